@@ -9,19 +9,19 @@ static class BattleScenarios
     public static Action Fight(int count)
     {
         var loop = Boot.Start(new Settings());
-        var arena = new Arena(loop);
+        var testBattle = new TestBattle(loop);
         var everybody = new List<StageUnitStatus>();
         for (int i = 0; i < count; i++)
         {
             bool isBlue = i < count / 2;
             int column = i % (count / 2) / 12;
-            everybody.Add(arena.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40)
+            everybody.Add(testBattle.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40)
                 .Get<StageUnitStatus>()!);
             everybody[i].herodata.Hp = 1_000_000; // Fifty who strike one man end anybody else within a second.
         }
         loop.Advance(1 / 30f);
-        arena.Preload();
-        arena.Fight();
+        testBattle.Preload();
+        testBattle.Fight();
         int frame = 0;
         return () =>
         {
@@ -37,15 +37,15 @@ static class BattleScenarios
     public static Func<bool> World(bool steadyOnly)
     {
         var loop = Boot.Start(new Settings());
-        var player = new Onlooker(loop);
+        var player = new NullRenderer(loop);
         BattleExhibit? battle = null;
         return () =>
         {
             if (battle is not { Result: null }) (battle = new()).Open(loop, new Settings());
-            var roll = Roll.Call();
+            var roll = UnitCounts.Call();
             loop.Advance(1 / 30f);
             player.Look();
-            return roll != null && Roll.Call() is { } now && (!steadyOnly || now == roll);
+            return roll != null && UnitCounts.Call() is { } now && (!steadyOnly || now == roll);
         };
     }
 
@@ -55,7 +55,7 @@ static class BattleScenarios
     {
         const int Battles = 100, Grounds = 15;
         var loop = Boot.Start(new Settings());
-        var player = new Onlooker(loop);
+        var player = new NullRenderer(loop);
         ScriptManager.LoadAllScripts(true);
         for (int i = 0; i < Battles; i++)
         {

@@ -8,10 +8,10 @@ sealed class FastRun
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
-    public LedTime Time { get; } = new(DateTime.UtcNow);
+    public ManualTimeProvider Time { get; } = new(DateTime.UtcNow);
 
     /// <summary>An answer that takes even longer is late for the game too.</summary>
-    public void LetAnswersCome(Loop loop)
+    public void WaitForServer(Loop loop)
     {
         loop.TakeExpected().Wait(patience);
         Time.Reach(loop.Clock.Utc);

@@ -22,7 +22,7 @@ static unsafe class FatalMessage
     /// <param name="why">For the terminal.</param>
     /// <param name="box">For a player, who waits for a window; none where nobody does.</param>
     /// <returns>What the program ends with.</returns>
-    public static int Say(string why, string? box)
+    public static int Show(string why, string? box)
     {
         Console.Error.WriteLine(why);
         if (box != null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, GameWindow.Title, box, null);
@@ -31,7 +31,7 @@ static unsafe class FatalMessage
 
     /// <summary>Leaves something to send to those who can mend it.</summary>
     /// <param name="isOpen">Whether there was a game to see: before that, hardly anything but its content can be wrong.</param>
-    public static void Say(Exception fault, bool isOpen)
+    public static void Show(Exception fault, bool isOpen)
     {
         string place = Path.Combine(FileInOutput.Folder, "fault.txt");
         try
@@ -43,13 +43,13 @@ static unsafe class FatalMessage
         {
             place = fault.Message;
         }
-        Say(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
+        Show(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
     }
 
     /// <summary>In the player's language and, because a bare system may have no letters for that, in English.</summary>
     static string Both(Func<(string Missing, string Stopped), string> choose)
     {
-        string own = HasLetters && Machine.Language() is { } spoken && said.ContainsKey(spoken) ? spoken : English;
+        string own = HasLetters && DeviceMonitor.Language() is { } spoken && said.ContainsKey(spoken) ? spoken : English;
         return own == English ? choose(said[own]) : $"{choose(said[own])}\n{choose(said[English])}";
     }
 

@@ -38,8 +38,8 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
 
     public void Keep(Settings settings)
     {
-        settings.Keep(Size, FormattableString.Invariant($"{Width}x{Height}"));
-        settings.Keep(Whole, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? Screen : Fills != 0 ? Desk : "");
+        settings.Save(Size, FormattableString.Invariant($"{Width}x{Height}"));
+        settings.Save(Whole, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? Screen : Fills != 0 ? Desk : "");
     }
 
     /// <summary>On a desk of that size: one that has no size yet, or would not lie on it, gets one that suits.</summary>

@@ -37,7 +37,7 @@ public abstract class GameBed
         Loop = Boot.Start(new Settings(), folder: folder);
         Loop.Clock.Utc = now;
         Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "it goes when the test ends");
-        Ui = Interface.Of(Loop);
+        Ui = Interface.Get(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };
     }

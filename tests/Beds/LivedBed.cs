@@ -26,11 +26,11 @@ public abstract class LivedBed : OnlineBed
 
     static string Log(int stage, int page, bool isWon)
     {
-        var heroes = HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!);
+        var heroes = LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!);
         int level = Math.Max(0, page - StageDataScript.GET(stage)!.SubStageCount - 1);
         var map = Loop.Current.Assets.Load<MapJsonManager.SaveFileClass>(level > 0 ? $"{stage}-challenge_{level}" : $"{stage}-{page}")!;
         var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(map.P.Select(placed => (placed.ID, Side: 1))).ToList();
-        string log = $"-2,0,Manager,25&{HeroInfoText.Write(heroes)}:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.Item1},1,0,{unit.Side}:"))
+        string log = $"-2,0,Manager,25&{LineupLogText.Write(heroes)}:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.Item1},1,0,{unit.Side}:"))
             + "0,900,4,11&null:";
         return isWon ? log + string.Concat(units.Select((unit, i) => unit.Side == 1 ? $"0,900,{i},11&0:" : "")) + $"0,{Length * 100},pc,13&0:" : log;
     }

@@ -12,9 +12,9 @@ public abstract class OnlineBed : GameBed
     protected GameServer Server { get; private set; } = null!;
 
     /// <summary>The server's: it follows the game's clock.</summary>
-    protected LedTime Time { get; private set; } = null!;
+    protected ManualTimeProvider Time { get; private set; } = null!;
 
-    protected static bool IsResultShown => Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
+    protected static bool IsResultShown => BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
 
     /// <summary>The faults that games have told the server of.</summary>
     protected List<string> Reports { get; } = [];
@@ -29,7 +29,7 @@ public abstract class OnlineBed : GameBed
     protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
-        Time = new LedTime(Loop.Clock.Utc);
+        Time = new ManualTimeProvider(Loop.Clock.Utc);
         Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content, firstDay: firstDay, dice: dice);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");

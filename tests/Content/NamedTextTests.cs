@@ -28,6 +28,6 @@ public sealed partial class NamedTextTests
     [GeneratedRegex("\\b(?:text|key)=\"([A-Z][A-Z0-9]*_\\w+)[\"|]")]
     private static partial Regex Shown();
 
-    [GeneratedRegex("\\bLang\\.(?:MSG|FILLED)\\(\"(\\w+)\"")]
+    [GeneratedRegex("\\bLang\\.(?:MSG|FORMAT)\\(\"(\\w+)\"")]
     private static partial Regex Asked();
 }

@@ -24,11 +24,11 @@ static class Agreement
         yield return ("wins", kept.Wins, Of(record, "wins"));
         yield return ("school", kept.School, record.School);
         yield return ("stones", kept.Tombstone, Of(record, "stones"));
-        yield return ("points on the Green", GreenSeason.Points(kept), record.LeagueWP);
+        yield return ("points on the Green", LeagueSeason.Points(kept), record.LeagueWP);
         yield return ("favours", kept.Today.WorldMissions, record.WorldMissionList);
         yield return ("errands", kept.Today.MissionsPaid.Select(paid => paid > 0), Of(record, "missionComplete"));
         yield return ("studies", kept.Researches.Order(), ((HashSet<int>)Of(record, "researchList")!).Order());
-        yield return ("lessons", kept.Lessons.Order(), ((HashSet<int>)Of(record, "schoolCompleteIDs")!).Order());
+        yield return ("lessons", kept.ClickSchool.Order(), ((HashSet<int>)Of(record, "schoolCompleteIDs")!).Order());
         yield return ("tales", kept.Stages.Select(stage => stage.stage_now), kept.Stages.Select(stage => user.GetStageNow(stage.id)));
         yield return ("weapons", Sorted(kept.Items), Sorted(user.GetAllItems()));
         yield return ("bookmarks", Sorted(kept.Mods), Sorted(user.GetAllMods()));
@@ -38,11 +38,11 @@ static class Agreement
             HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).OrderBy(hero => hero.ID)
                 .Select(hero => (int[])[hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, .. hero.ModID.Select(mod => (int)mod)]));
         yield return ("who rambles", kept.Work.exploration_hero, Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO));
-        yield return ("events", kept.Fair.Running.Select(run => (int)run.Kind), events.event_list.Select(one => one.id));
-        yield return ("words", kept.Fair.Runs(EVENT_KIND.WORD) ? kept.Fair.Words : null, events.event_word_completion_info);
-        yield return ("the blue hour", kept.Fair.Runs(EVENT_KIND.JPN_WORD) ? kept.Fair.BlueHour : null, events.event_play_point_completion);
-        yield return ("the present", kept.Fair.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? kept.Fair.DrumPresent : null, events.event_dazo_present);
-        yield return ("presents of tales", kept.Fair.Told.Order(), events.event_world_clear.Order());
+        yield return ("events", kept.Events.Running.Select(run => (int)run.Kind), events.event_list.Select(one => one.id));
+        yield return ("words", kept.Events.Runs(EVENT_KIND.WORD) ? kept.Events.Words : null, events.event_word_completion_info);
+        yield return ("the blue hour", kept.Events.Runs(EVENT_KIND.JPN_WORD) ? kept.Events.JpnWords : null, events.event_play_point_completion);
+        yield return ("the present", kept.Events.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? kept.Events.DrumPresent : null, events.event_dazo_present);
+        yield return ("presents of tales", kept.Events.RewardedStages.Order(), events.event_world_clear.Order());
     }
 
     static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);

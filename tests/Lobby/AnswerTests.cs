@@ -18,9 +18,9 @@ public sealed class AnswerTests : BagBed
             (player, _) => player.Give(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
         ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0),
             (player, _) => player.Give(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
-        ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Spray)),
-        ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Mod)),
-        ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Item)),
+        ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Spray)),
+        ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Mod)),
+        ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Item)),
         ["ModMix"] = (View.main, () => "", (player, _) => player.Combine(0)),
         ["ItemMix"] = (View.main, () => "", (player, _) => player.Combine(1)),
         ["HeroMix"] = (View.main, () => "", (player, _) => player.Combine(2)),
@@ -102,7 +102,7 @@ public sealed class AnswerTests : BagBed
         Seconds(1);
     }
 
-    void Unravel(Unravelling.Kind kind)
+    void Unravel(ToChipYield.Kind kind)
     {
         Lay(kind);
         Loop.Scenes.Get<ToChipManager>()!.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
@@ -111,7 +111,7 @@ public sealed class AnswerTests : BagBed
 
     void Combine(int kind)
     {
-        Lay(Unravelling.Kind.Mod);
+        Lay(ToChipYield.Kind.Mod);
         Tap("DivisionButton1");
         for (int i = 0; i < kind; i++) Tap("RightButton");
         var rows = Loop.Scenes.Get<MixManager>()!.SourceScroll;
@@ -119,7 +119,7 @@ public sealed class AnswerTests : BagBed
         Hold("CombinationAnimator/Hold", 2.1f);
     }
 
-    void Lay(Unravelling.Kind kind)
+    void Lay(ToChipYield.Kind kind)
     {
         ToChipMixPopup.SHOW(kind);
         Seconds(0.5f);

@@ -15,12 +15,12 @@ public abstract class BagBed : KeptBed
         Seconds(FrameTime);
         var (user, known) = (UserData.Instance, Known());
         Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
-            Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));
+            Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.GuaranteedHeroCount)));
         Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()],
             Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
         Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
             Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
-        Assert.That(known.Lessons.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
+        Assert.That(known.ClickSchool.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
         if (user.ValidStandardTime())
             Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
     }
@@ -28,17 +28,18 @@ public abstract class BagBed : KeptBed
     /// <summary>Somebody who has nearly everything, but for today's guest.</summary>
     internal static void Enrich(Account account)
     {
-        var world = World.Find();
+        var content = GameContent.Find();
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
         // A guest with a wardrobe.
         account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID;
-        foreach (int id in world.ModRanks.Keys) account.Mods[id] = 50;
-        foreach (int id in world.Items.Keys) account.Items[id] = 50;
-        foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
-        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16))
-            account.Join(id, world);
+        foreach (int id in content.ModRanks.Keys) account.Mods[id] = 50;
+        foreach (int id in content.Items.Keys) account.Items[id] = 50;
+        foreach (int id in content.SprayRanks.Keys) account.Sprays[id] = 50;
+        foreach (int id in content.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16))
+            account.Join(id, content);
         (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
-        account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
+        account.Stages = [.. content.Stages.Select(stage =>
+            new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1, s_f = new int[ChallengeLevels.Levels] })];
         (account.Today.Missions, account.Today.MissionsPaid, account.Records.DailyWorld) = ([1, 11, 21], [0, 0, 0], 5);
     }
 
@@ -75,7 +76,7 @@ public abstract class BagBed : KeptBed
     }
 
     /// <summary>The thing on the open shelf.</summary>
-    protected static SceneObject Cell(ThingsView view, Func<OwnedCell, bool> isWanted)
+    protected static SceneObject Cell(EquipmentView view, Func<OwnedCell, bool> isWanted)
     {
         var cells = new List<OwnedCell>();
         view.Shown.View.Object.CollectBelow(cells);
@@ -83,7 +84,7 @@ public abstract class BagBed : KeptBed
     }
 
     /// <summary>Touches a thing until the game asks whether the hero shall have it, and says yes.</summary>
-    protected void Give(ThingsView view, Func<OwnedCell, bool> isWanted)
+    protected void Give(EquipmentView view, Func<OwnedCell, bool> isWanted)
     {
         while (Loop.Scenes.Get<PopupMessage>() == null) Press(Cell(view, isWanted));
         Tap("Answers/Yes");

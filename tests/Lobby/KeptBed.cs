@@ -39,7 +39,7 @@ public abstract class KeptBed : OnlineBed
     internal static Account Change(string nickname, Action<Account> change)
     {
         using var store = new AccountStore(Accounts);
-        return store.Together(() =>
+        return store.RunTransaction(() =>
         {
             var account = store.ByNickname(nickname)!;
             change(account);

@@ -6,8 +6,8 @@ public sealed class EventRulesTests
     public void The_fifth_tale_of_a_day_is_a_point_and_letters_make_words()
     {
         var words = new EventWordCompletionInfo();
-        for (int i = 0; i < 6; i++) words.Add(EventBattle.World);
-        for (int i = 0; i < 3; i++) words.Add(EventBattle.Summon);
+        for (int i = 0; i < 6; i++) words.Add(EventBattleKind.World);
+        for (int i = 0; i < 3; i++) words.Add(EventBattleKind.Summon);
         Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)),
             Is.EqualTo((2, 2, 5, true, false)));
         words.BeginDay();
@@ -17,11 +17,11 @@ public sealed class EventRulesTests
         Assert.That((words.Points, words.IsEnableWordReward(0), words.IsEnableWordReward(1), words.IsEnableWordReward(2)), Is.EqualTo((6, true, true, false)));
     }
 
-    [TestCase(EventBattle.World, EventBattle.World, 2)]
-    [TestCase(EventBattle.World, EventBattle.League, 1)]
-    [TestCase(EventBattle.Defence, EventBattle.Defence, 5)]
-    [TestCase(EventBattle.None, EventBattle.None, 1)]
-    public void Only_the_named_battle_counts_and_the_bridge_by_what_was_held_today(EventBattle named, EventBattle fought, int count)
+    [TestCase(EventBattleKind.World, EventBattleKind.World, 2)]
+    [TestCase(EventBattleKind.World, EventBattleKind.League, 1)]
+    [TestCase(EventBattleKind.Defence, EventBattleKind.Defence, 5)]
+    [TestCase(EventBattleKind.None, EventBattleKind.None, 1)]
+    public void Only_the_named_battle_counts_and_the_bridge_by_what_was_held_today(EventBattleKind named, EventBattleKind fought, int count)
     {
         var present = new EventPresent { Kind = (int)named, Played = 1 };
         present.Add(fought, rounds: 7);
@@ -32,5 +32,5 @@ public sealed class EventRulesTests
     [TestCase(4, 9000, 18, 2)]
     [TestCase(4, 1999, 0, 0)]
     public void A_ware_ends_with_the_points_or_with_the_stock(int ware, int points, int bought, int left) =>
-        Assert.That(Milestones.Left(ware, points, bought), Is.EqualTo(left));
+        Assert.That(EventThresholds.Left(ware, points, bought), Is.EqualTo(left));
 }

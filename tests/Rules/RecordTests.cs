@@ -17,6 +17,6 @@ public sealed class RecordTests
     [TestCase(typeof(EventFoolsDay), "p_t l l_p l_b")]
     public void They_travel_and_are_kept_by_the_same_letters(Type record, string letters)
     {
-        Assert.That(JsonNode.Parse(Wire.Write(Activator.CreateInstance(record)!))!.AsObject().Select(one => one.Key), Is.EqualTo(letters.Split(' ')));
+        Assert.That(JsonNode.Parse(MessageJson.Write(Activator.CreateInstance(record)!))!.AsObject().Select(one => one.Key), Is.EqualTo(letters.Split(' ')));
     }
 }

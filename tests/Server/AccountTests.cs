@@ -52,7 +52,7 @@ public sealed class AccountTests
     public void Whom_another_device_follows_is_told_nothing_again_and_whoever_sleeps_is()
     {
         using var accounts = new AccountStore(null);
-        var all = new Sessions(accounts);
+        var all = new ActiveSessions(accounts);
         Session first = all.Open(), second = all.Open(), sleeper = all.Open();
         all.Enter(first, 1);
         all.Enter(sleeper, 2);
@@ -89,7 +89,7 @@ public sealed class AccountTests
         Assert.That((player.Refusal("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Refusal("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
             player.Refusal("Game/HeroSetLineup", Plan(five, 4))),
             Is.EqualTo((ErrorCode.Unclear, ErrorCode.HeroNotHere, ErrorCode.Locked)));
-        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo(ErrorCode.TooLittleGoldenYarn), "five golden yarns");
+        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo(ErrorCode.TooFewBallSuper), "five golden yarns");
 
         using var again = new Player(server);
         again.ExchangeKeys();

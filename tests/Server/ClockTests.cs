@@ -38,14 +38,14 @@ public sealed class ClockTests : KeptBed
 
         var now = Time.GetUtcNow().UtcDateTime;
         Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "errands, tries and guest are today's");
-        Assert.That((Known().Records.DailyDefencePlay, Known().SnackRipe), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
+        Assert.That((Known().Records.DailyDefencePlay, Known().NextTimeBox), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
         Time.Reach(now.AddHours(World.Economy.time_box.hours));
         Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("0", "0")));
 
         Time.Reach(now.AddDays(3));
         Player.Return();
         using var store = new AccountStore(Path);
-        Assert.That(store.Together(() => store.Companies.All.Select(one => one.RollCall.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
+        Assert.That(store.RunTransaction(() => store.Clans.All.Select(one => one.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
             "they go on living");
     }
 
@@ -60,10 +60,10 @@ public sealed class ClockTests : KeptBed
         Change(account =>
         {
             (account.Today.WorldMissions[0].c, account.Today.MissionsPaid[0], account.Records.DailyWorld) = (3, 1, 4);
-            (account.Fair.Stall.Spent, account.Fair.Quilt.Patches, account.Fair.Quilt.Missions, account.Today.TreasurePoints) = (500_000, 17, 1, 30);
-            account.Points[GreenTable.TableOf(account.Green.Season)] = 900;
-            account.Points[Period.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(Contest.Feet)] = 70;
-            account.Write(new(Origin.Place.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
+            (account.Events.JoeTrade.Spent, account.Events.Bingo.Patches, account.Events.Bingo.Missions, account.Today.TreasurePoints) = (500_000, 17, 1, 30);
+            account.Points[LeagueRanking.TableOf(account.League.Season)] = 900;
+            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)] = 70;
+            account.Write(new(RewardSource.Place.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
         });
         string before = Counted();
         Time.Off = TimeSpan.FromDays(days);
@@ -84,7 +84,7 @@ public sealed class ClockTests : KeptBed
             Player.Ask("Game/EventWorldClearPresent", ("id", 1));
             Player.Ask("Game/WeeklyRewardRecv", ("t", 1));
             Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
-            return Known().Gold + 100 * Known().Chip + Known().Fair.Quilt.Patches;
+            return Known().Gold + 100 * Known().Chip + Known().Events.Bingo.Patches;
         })];
         Assert.That(worth[2..].Distinct().Count(), Is.EqualTo(1), string.Join(' ', worth));
     }
@@ -94,7 +94,7 @@ public sealed class ClockTests : KeptBed
     {
         Look();
         var end = Time.GetUtcNow().UtcDateTime.AddDays(left);
-        Change(account => (account.PassEnd, account.Calendar.Step) = (end, 6));
+        Change(account => (account.PassEnd, account.Attendance.Step) = (end, 6));
         Time.Off = month;
         Look(); // The seventh footprint brings a day of it.
         Time.Off = default;
@@ -118,9 +118,9 @@ public sealed class ClockTests : KeptBed
         var (known, today) = (Known(), Known().Today);
         return System.Text.Json.JsonSerializer.Serialize(new
         {
-            known.Fair.Stall, known.Fair.Quilt, known.Fair.Running, today.TreasurePoints, today.WorldMissions, today.Missions, today.MissionsPaid,
-            known.Records.DailyWorld, Green = GreenSeason.Points(known), Letters = known.Mail.Count(letter => letter.gold == 700),
-            Feet = known.Points.GetValueOrDefault(Period.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(Contest.Feet)),
+            known.Events.JoeTrade, known.Events.Bingo, known.Events.Running, today.TreasurePoints, today.WorldMissions, today.Missions, today.MissionsPaid,
+            known.Records.DailyWorld, Green = LeagueSeason.Points(known), Letters = known.Mail.Count(letter => letter.gold == 700),
+            Feet = known.Points.GetValueOrDefault(RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)),
         });
     }
 }

@@ -15,7 +15,7 @@ public sealed class CountedTests : KeptBed
     {
         Change(Provide);
         Do("TimeUpdate");
-        foreach (int lesson in World.Lessons.Where(one => one.Value.Sort == Learning).Select(one => one.Key))
+        foreach (int lesson in World.ClickSchool.Where(one => one.Value.Sort == Learning).Select(one => one.Key))
             Do("ClickSchoolReward", ("click_school_id", lesson));
         FightEverywhere();
         Do("LeagueReward", ("box", 1));
@@ -26,25 +26,27 @@ public sealed class CountedTests : KeptBed
         Do("ModMix", ("mod_id", four));
         Do("ResearchReward",
             ("research_id",
-                World.Researches.First(one => one.Value is { Kind: 0 } study && study.Needs.AreMet(new Facts(Known(), World), new Facts(Known(), World))).Key));
+                World.Researches.First(one => one.Value is { Kind: 0 } research
+                && research.Requirements.AreMet(new AccountRulesAdapter(Known(), World), new AccountRulesAdapter(Known(), World))).Key));
         Do("HeroExplorationStart", ("hero_id", Known().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
         for (int i = 0; i < 99 && Known().School.OverclockFail == 0; i++)
             Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
-        Change(account => account.March = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // He was away when it ended.
+        Change(account => account.Conquest = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // He was away when it ended.
         Player.Return();
 
-        var facts = new Facts(Known(), World);
-        var asked = World.Lessons.Values.Select(lesson => lesson.Needs).Concat(World.Researches.Values.Select(study => study.Needs))
-            .SelectMany(needs => needs.All);
+        var adapter = new AccountRulesAdapter(Known(), World);
+        var asked = World.ClickSchool.Values.Select(lesson => lesson.Requirements).Concat(World.Researches.Values.Select(research => research.Requirements))
+            .SelectMany(requirements => requirements.All);
         string[] missing =
         [
-            .. asked.Where(CountsDeeds).GroupBy(need => need.Column).Where(column => column.All(need => need.Count(facts, facts) == 0))
+            .. asked.Where(CountsDeeds).GroupBy(requirement => requirement.Column)
+            .Where(column => column.All(requirement => requirement.Count(adapter, adapter) == 0))
                 .Select(column => column.Key),
-            .. World.Goals.missions.Where(errand => Errands.CountOf(errand.kind, 1, facts.Records) < 1).Select(errand => $"errand {errand.id}"),
+            .. World.Goals.missions.Where(errand => DailyMissions.CountOf(errand.kind, 1, adapter.Records) < 1).Select(errand => $"errand {errand.id}"),
             .. World.Goals.world_missions.Zip(Known().Today.WorldMissions)
-                .Where(one => Enum.IsDefined(typeof(Favour), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
+                .Where(one => Enum.IsDefined(typeof(WorldMissionCounter), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
         ];
         Assert.That(missing.Distinct(), Is.Empty);
     }
@@ -71,17 +73,17 @@ public sealed class CountedTests : KeptBed
         Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]), "that one only lets everybody write notes");
     }
 
-    long Grown(EVENT_KIND kind) => Known() is { Fair: var fair } account ? kind switch
+    long Grown(EVENT_KIND kind) => Known() is { Events: var eventProgress } account ? kind switch
     {
-        EVENT_KIND.WORD => fair.Words.WorldToday,
-        EVENT_KIND.JPN_WORD => fair.BlueHour.WorldToday,
-        EVENT_KIND.APRIL_FOOL => fair.UpsideDown.Battles.Played,
-        EVENT_KIND.JPN_DAZO_PRESENT => fair.DrumPresent.Played,
-        EVENT_KIND.JPN_WORLD_CLEAR => fair.Told.Count,
+        EVENT_KIND.WORD => eventProgress.Words.WorldToday,
+        EVENT_KIND.JPN_WORD => eventProgress.JpnWords.WorldToday,
+        EVENT_KIND.APRIL_FOOL => eventProgress.FoolsDay.Battles.Played,
+        EVENT_KIND.JPN_DAZO_PRESENT => eventProgress.DrumPresent.Played,
+        EVENT_KIND.JPN_WORLD_CLEAR => eventProgress.RewardedStages.Count,
         EVENT_KIND.TRESURE_HUNT => account.Today.TreasurePoints,
-        EVENT_KIND.BINGO => fair.Quilt.Patches,
-        EVENT_KIND.JOE_TRADE => fair.Stall.Spent,
-        EVENT_KIND.MONITORING_ROBOT => (long)fair.Lamp.Seconds,
+        EVENT_KIND.BINGO => eventProgress.Bingo.Patches,
+        EVENT_KIND.JOE_TRADE => eventProgress.JoeTrade.Spent,
+        EVENT_KIND.MONITORING_ROBOT => (long)eventProgress.MonitoringRobot.Seconds,
         _ => 0,
     } : 0;
 
@@ -89,7 +91,8 @@ public sealed class CountedTests : KeptBed
     void Provide(Account account)
     {
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (50_000_000, 500_000, 5000, 50, 5000);
-        foreach (var tale in account.Stages) tale.stage_now = World.Stages[tale.id].Pages + (tale.id == 1 ? 2 : 1); // The first is told again, a little darker.
+        foreach (var stage in account.Stages) stage.stage_now = World.Stages[stage.id].Pages + (stage.id == 1 ? 2
+            : 1); // The first is told again, a little darker.
         foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
         var rambler = account.Join(World.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), World);
         (rambler.r, rambler.t) = (30, 30);
@@ -100,9 +103,9 @@ public sealed class CountedTests : KeptBed
 
     void FightEverywhere()
     {
-        foreach (int tale in (int[])[1, 2])
+        foreach (int stage in (int[])[1, 2])
         {
-            var foes = World.Foes(World.Stages[tale], (int)Secretly("StageStart", new { stage_id = tale })["stage_now"]!);
+            var foes = World.EnemiesOf(World.Stages[stage], (int)Secretly("StageStart", new { stage_id = stage })["stage_now"]!);
             string falls = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
             End("StageEnd", BattleText.Against(Five(LineupKind.World), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
         }
@@ -112,13 +115,13 @@ public sealed class CountedTests : KeptBed
                 happens: $"0,0,0,39&{Five(LineupKind.League).First().id},1,0,0:0,100,0,6&11,2:"
                     + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
-        End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
+        End("DefenceEnd", BattleText.Against(Five(3), World.WarIsland.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
         Do("SummonInit", ("summon_rank", 0)); // Another one, should one have been calmed.
         Do("SummonInit", ("summon_rank", 1));
         Secretly("SummonStart", new { summon_id = Known().Records.SummonID, auto = 1 });
-        int[] whole = Call.Numbers(Known().Records.SummonHP, Known().Records.SummonHP.Split(',').Length);
+        int[] whole = RequestContext.Numbers(Known().Records.SummonHP, Known().Records.SummonHP.Split(',').Length);
         End("SummonEnd",
-            BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.SummonID].Body.Select(piece => piece.Unit),
+            BattleText.Against(Five(4), World.WarIsland.SuperMonsters[Known().Records.SummonID].Body.Select(piece => piece.Unit),
                 string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
     }
 
@@ -139,10 +142,10 @@ public sealed class CountedTests : KeptBed
     void Do(string what, params (string, object)[] fields) => Done(what, Player.Ask($"Game/{what}", fields));
 
     /// <summary>Whether it asks what somebody has done, not what he has.</summary>
-    bool CountsDeeds(Need need)
+    bool CountsDeeds(Requirement requirement)
     {
-        var done = DispatchProxy.Create<IDeeds, Listener>();
-        need.Count(new Facts(Known(), World), done);
+        var done = DispatchProxy.Create<IPlayerRecords, Listener>();
+        requirement.Count(new AccountRulesAdapter(Known(), World), done);
         return ((Listener)(object)done).IsAsked;
     }
 

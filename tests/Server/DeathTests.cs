@@ -21,15 +21,15 @@ public sealed class DeathTests
     {
         var chance = new Random(1);
         int gold = 0;
-        var world = World.Find();
-        string log = WorldBattleTests.Told(world, world.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item }),
+        var content = GameContent.Find();
+        string log = WorldBattleTests.Told(content, content.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item }),
             isWon: false, seconds: 1);
         for (int life = 0; life <= 10; life++)
         {
             using var process = Serve(out var address);
             using var player = new Player(address);
             var reply = life == 0 ? player.Begin("Phoenix") : player.Return();
-            if (life == 0) player.LiveFirstDay(world);
+            if (life == 0) player.LiveFirstDay(content);
             if (life > 0) Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay), "all of it or nothing");
 
             // What the last life may have missed is told again, and the next battle is fought.

@@ -61,11 +61,11 @@ public sealed class EventTests : KeptBed
     public void Letters_are_bought_once_each_word_pays_once_and_what_is_over_pays_no_more()
     {
         Come(0);
-        for (int i = 0; i < 6; i++) Change(account => account.Fair.Count(EventBattle.World));
-        Assert.That((Known().Fair.BlueHour.Points, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
+        for (int i = 0; i < 6; i++) Change(account => account.Events.Count(EventBattleKind.World));
+        Assert.That((Known().Events.JpnWords.Points, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventWordExchange", ("index", 0))),
             Is.EqualTo((1, "49", "14", "48")));
-        Change(account => account.Fair.BlueHour.Points = 7);
+        Change(account => account.Events.JpnWords.Points = 7);
         for (int i = 0; i < 7; i++) Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.Null);
         Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventPlayPointCompletion", ("index", 9))),
@@ -96,7 +96,7 @@ public sealed class EventTests : KeptBed
     public void A_quilt_is_sewn_field_by_field_and_the_next_one_follows()
     {
         Come(28);
-        Change(account => account.Fair.Quilt.Patches = 20);
+        Change(account => account.Events.Bingo.Patches = 20);
         int mail = Known().Mail.Count, lines = 0;
         Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
         for (int i = 0; i < 9; i++) lines += ((string)Ask("EventBingoReward")["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
@@ -124,7 +124,7 @@ public sealed class EventTests : KeptBed
     public void A_hundred_bookmarks_bought_at_once_arrive_and_what_can_be_taken_is_told()
     {
         Come(21);
-        Change(account => account.Fair.Stall.Spent = 1_000_000);
+        Change(account => account.Events.JoeTrade.Spent = 1_000_000);
         Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero, "he may be saving");
         Assert.That(Error("JoesDealReward", ("idx", 1), ("count", 100)), Is.Null);
         Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
@@ -135,10 +135,10 @@ public sealed class EventTests : KeptBed
             Change(earn);
             return [.. Come(day, 2)["event_ripe"]!.AsArray().Select(kind => (int)kind!)];
         }
-        Change(account => account.Fair.Stall.Spent += 1_000_000);
+        Change(account => account.Events.JoeTrade.Spent += 1_000_000);
         Assert.That(Ripe(33, _ => { }), Does.Contain((int)EVENT_KIND.JOE_TRADE).And.Contain((int)EVENT_KIND.BINGO));
         Assert.That(Ripe(44, account => account.Today.TreasurePoints = 500), Does.Contain((int)EVENT_KIND.TRESURE_HUNT));
-        Assert.That(Ripe(56 + 8, account => account.Fair.Lamp.Seconds = 700), Does.Contain((int)EVENT_KIND.MONITORING_ROBOT));
+        Assert.That(Ripe(56 + 8, account => account.Events.MonitoringRobot.Seconds = 700), Does.Contain((int)EVENT_KIND.MONITORING_ROBOT));
     }
 
     [Test]
@@ -150,13 +150,13 @@ public sealed class EventTests : KeptBed
         int pieces = net.Sum(prize => (int)prize!["c"]!);
         Change(account => account.Ball = 100 * pieces);
         for (int i = 0; i < pieces; i++) Assert.That((string?)Ask("TreasureShipDraw")["kind"], Is.Not.Null);
-        Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().Ship.Points), Is.EqualTo((0, "34", 1, pieces)));
+        Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
         Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "no yarn is left");
-        Change(account => (account.Ship.Points, account.BallSuper) = (250, 9));
+        Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
-        Assert.That(((int)trade["t_ball_super"]!, Known().Ship.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
+        Assert.That(((int)trade["t_ball_super"]!, Known().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
     }
 
     [Test]
@@ -164,8 +164,8 @@ public sealed class EventTests : KeptBed
     {
         Come(14);
         Assert.That(Error("EventDazoPresent"), Is.EqualTo("14"));
-        var kind = (EventBattle)Known().Fair.DrumPresent.Kind;
-        for (int i = 0; i < 5; i++) Change(account => account.Fair.Count(kind));
+        var kind = (EventBattleKind)Known().Events.DrumPresent.Kind;
+        for (int i = 0; i < 5; i++) Change(account => account.Events.Count(kind));
         Assert.That((Ask("EventDazoPresent")["result"]!.AsArray().Count, Known().Mods.Values.Sum(), Error("EventDazoPresent")), Is.EqualTo((5, 15, "13")));
         Come(49);
         var box = Ask("EventFoolsDayBox");

@@ -12,7 +12,7 @@ public sealed class HeroRecordTests : KeptBed
         var told = Player.Ask("Game/HeroRecord");
         long[] Of(string field) => [.. told[field]!.AsArray().Select(count => (long)count!)];
         Assert.That(Of("id"), Is.EquivalentTo(World.Heroes.Keys));
-        var marching = World.People.All.SelectMany(person => person.lineup).ToHashSet();
+        var marching = World.Bots.All.SelectMany(bot => bot.lineup).ToHashSet();
         Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
         Assert.That(Of("p"), Has.All.Zero, "the contest is still to come");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
@@ -26,16 +26,16 @@ public sealed class HeroRecordTests : KeptBed
     [Test]
     public void Ones_own_marches_are_in_the_book()
     {
-        int[] five = [.. Known().Lineup(LineupKind.World).Select(hero => hero.id)];
-        long before = Marches(five[0]);
-        for (int i = 0; i < Ledger.Fewest; i++)
+        int[] lineup = [.. Known().Lineup(LineupKind.World).Select(hero => hero.id)];
+        long before = Marches(lineup[0]);
+        for (int i = 0; i < LineupStatistics.Fewest; i++)
         {
             Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
             Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
         }
-        Assert.That(Marches(five[0]) - before, Is.EqualTo(Ledger.Fewest));
+        Assert.That(Marches(lineup[0]) - before, Is.EqualTo(LineupStatistics.Fewest));
         var table = Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", 1), ("v1", 1), ("v2", 0), ("sort", 1))["list"]!.AsArray();
-        Assert.That(table.Select(row => (string)row!["line_up"]!), Does.Contain(Note.KeyOf(five)));
+        Assert.That(table.Select(row => (string)row!["line_up"]!), Does.Contain(StoredReview.KeyOf(lineup)));
     }
 
     long Marches(int hero)
@@ -54,6 +54,6 @@ public sealed class HeroRecordTests : KeptBed
         Change(account => account.Heroes[4].m4 = 2);
         int gold = Known().Gold;
         Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")), "a rare one counts for two errands");
-        Assert.That((Known().Gold - gold, Known().ErrandsPaid), Is.EqualTo((10_500, 2)));
+        Assert.That((Known().Gold - gold, Known().MissionsPaid), Is.EqualTo((10_500, 2)));
     }
 }

@@ -23,13 +23,13 @@ public sealed class KeepingTests : KeptBed
         {
             before();
             using var store = new AccountStore(Path);
-            store.Together(() => (store.ByNickname("Aladdin")!.Gold -= gold, store.ByNickname("Sindbad")!.Gold += gold));
+            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold -= gold, store.ByNickname("Sindbad")!.Gold += gold));
         }
 
         (int, int) Gold()
         {
             using var store = new AccountStore(Path);
-            return store.Together(() => (store.ByNickname("Aladdin")!.Gold, store.ByNickname("Sindbad")!.Gold));
+            return store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.ByNickname("Sindbad")!.Gold));
         }
     }
 
@@ -44,9 +44,9 @@ public sealed class KeepingTests : KeptBed
         {
             await File.WriteAllBytesAsync(Path, whole[..(whole.Length * cut / 100)]);
             using var store = new AccountStore(Path);
-            int gold = store.Together(() => store.ByNickname("Aladdin")!.Gold);
-            Assert.That(gold, Is.EqualTo(store.BackAt.HasValue ? 3000 : 1), $"after a cut at {cut} %");
-            if (store.BackAt.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
+            int gold = store.RunTransaction(() => store.ByNickname("Aladdin")!.Gold);
+            Assert.That(gold, Is.EqualTo(store.RestoredFrom.HasValue ? 3000 : 1), $"after a cut at {cut} %");
+            if (store.RestoredFrom.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
         }
         File.Delete(Path);
         await Serve();
@@ -56,15 +56,15 @@ public sealed class KeepingTests : KeptBed
     [Test]
     public async Task Accounts_that_cannot_be_opened_stay_as_they_are()
     {
-        Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.InUse), "a second game");
-        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsClosedException.Cause.Unwritable), "no folder can be there");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "a second game");
+        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsUnavailableException.Reason.Unwritable), "no folder can be there");
         await Server.DisposeAsync();
         Sql("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
-        Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer));
-        Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer), "it has let go of them");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer));
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer), "it has let go of them");
 
-        static async Task<AccountsClosedException.Cause> Why(string path) =>
-            (await Assert.ThrowsAsync<AccountsClosedException>(() => GameServer.Start(accounts: path)))!.Why;
+        static async Task<AccountsUnavailableException.Reason> Why(string path) =>
+            (await Assert.ThrowsAsync<AccountsUnavailableException>(() => GameServer.Start(accounts: path)))!.Why;
     }
 
     [Test]
@@ -108,8 +108,8 @@ public sealed class KeepingTests : KeptBed
         string Kept()
         {
             using var store = new AccountStore(Path);
-            return store.Together(() =>
-                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Companies.All, Parties = store.Parties.All }));
+            return store.RunTransaction(() =>
+                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.All, Parties = store.Parties.All }));
         }
     }
 
@@ -123,7 +123,7 @@ public sealed class KeepingTests : KeptBed
         await Serve();
         var reply = Player.Return();
         Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
-            Is.EqualTo(("Sesame", 3000 - Rules.CompanyLimits.Price, (DateTime?)null)), "his own is another");
+            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.Price, (DateTime?)null)), "his own is another");
         await Server.DisposeAsync();
 
         File.Delete(Path + ".copy");

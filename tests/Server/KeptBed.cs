@@ -6,10 +6,10 @@ public abstract class KeptBed
     string folder = "";
 
     internal string Path => System.IO.Path.Combine(folder, "accounts.db");
-    internal LedTime Time { get; private set; } = null!;
+    internal ManualTimeProvider Time { get; private set; } = null!;
     internal GameServer Server { get; private set; } = null!;
 
-    internal World World { get; } = World.Find();
+    internal GameContent World { get; } = GameContent.Find();
     internal Player Player { get; private set; } = null!;
 
     /// <summary>Whether newcomers begin with their first day; else they find five heroes.</summary>
@@ -19,7 +19,7 @@ public abstract class KeptBed
     public async Task Start()
     {
         folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
-        Time = new LedTime(new(2026, 5, 4, 12, 0, 0));
+        Time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
         await Serve();
         Player.Begin("Aladdin");
     }
@@ -42,7 +42,7 @@ public abstract class KeptBed
     /// <summary>Changes the file itself.</summary>
     internal void Sql(string change)
     {
-        using var file = SafeFile.Connect(Path);
+        using var file = BackedUpDatabaseFile.Connect(Path);
         file.Run(change);
     }
 
@@ -51,7 +51,7 @@ public abstract class KeptBed
     internal Account Change(Action<Account> change)
     {
         using var store = new AccountStore(Path);
-        return store.Together(() =>
+        return store.RunTransaction(() =>
         {
             var account = store.ByNickname("aladdin")!;
             change(account);

@@ -13,8 +13,8 @@ public sealed class LeftBattleTests : KeptBed
     [TestCase("the clock was set forward", 0)]
     public void A_match_without_an_end_is_lost_as_soon_as(string then, int lost)
     {
-        int table = GreenTable.TableOf(GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime));
-        Change(account => (account.Green.Season, account.Points[table]) = (-table, 50));
+        int table = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime));
+        Change(account => (account.League.Season, account.Points[table]) = (-table, 50));
         var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         string log = BattleText.Won(Known().Lineup(LineupKind.League), begun["enemy_hero_info"]!);
         if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
@@ -25,7 +25,7 @@ public sealed class LeftBattleTests : KeptBed
         Player.Ask("Game/SessionCheck", ("t", 1));
         var known = Known();
         Assert.That((known.Records.TotalLeague, known.Records.DailyLeague, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
-        Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
+        Assert.That((known.League.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
             Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
         if (!then.EndsWith("next", StringComparison.Ordinal))
             Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null), "what is settled stays so");

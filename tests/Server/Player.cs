@@ -19,7 +19,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     public string Cookie { get; private set; } = "";
 
     /// <summary>Led by as long as the longest battle takes, before its end is told.</summary>
-    public LedTime? Time { get; init; }
+    public ManualTimeProvider? Time { get; init; }
 
     /// <summary>Of what he asks now. Asked again with the same, it is the same order.</summary>
     public int? Order { get; set; }
@@ -58,13 +58,13 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
         Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(300));
-        var answer = AskSecretly(path, new { value = packetCount * packetBase }, [.. fields, ("result", SmallText.Pack(log))]);
+        var answer = AskSecretly(path, new { value = packetCount * packetBase }, [.. fields, ("result", CompressedText.Pack(log))]);
         if (counts && answer["E"] == null) packetCount++;
         return answer;
     }
 
     public JsonNode Login(string otp) =>
-        JsonNode.Parse(SmallText.Unpack((string)Ask("Game/Login", ("lang", 1),
+        JsonNode.Parse(CompressedText.Unpack((string)Ask("Game/Login", ("lang", 1),
             ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
 
     /// <summary>Keys, a new account and the login.</summary>
@@ -75,9 +75,9 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     }
 
     /// <summary>Tells of every step of his first day; of two heroes the left one comes along.</summary>
-    public void LiveFirstDay(World world)
+    public void LiveFirstDay(GameContent content)
     {
-        foreach (var step in world.Guidance.Day)
+        foreach (var step in content.TutorialSteps.Day)
             Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
     }
 

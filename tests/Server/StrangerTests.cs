@@ -14,7 +14,7 @@ public sealed class StrangerTests : KeptBed
     [Test]
     public async Task Every_request_has_an_answer_to_whatever_it_is_asked()
     {
-        foreach (string path in Endpoint.All.Keys.Order())
+        foreach (string path in RequestRoute.All.Keys.Order())
         {
             if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // It would end the others.
             foreach (string value in odd)
@@ -55,7 +55,7 @@ public sealed class StrangerTests : KeptBed
         context.Features.Set<IFormFeature>(new FormFeature(form));
         using var body = new MemoryStream();
         context.Response.Body = body;
-        await Server.Desk.Answer(context);
+        await Server.Dispatcher.Answer(context);
         return (context.Response.StatusCode, body.Length == 0 ? null : JsonNode.Parse(body.ToArray()));
     }
 

@@ -30,17 +30,18 @@ public sealed class WorldBattleTests : KeptBed
     public void A_tale_ends_with_a_weapon_for_whoever_has_no_legendary_one()
     {
         const int Tale = 9; // On its last page somebody stands apart, and is left when it is won.
-        var five = Known().Five(LineupKind.World);
+        var lineup = Known().LineupOf(LineupKind.World);
         int Legendary(int hero) => World.Items.First(item => item.Value.Rank == Rarity.Legendary && World.ItemKinds[item.Value.Kind].Contains(hero)).Key;
 
-        Equip(five[0]);
+        Equip(lineup[0]);
         var found = World.Items[End()];
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
-        Assert.That(World.ItemKinds[found.Kind], Contains.Item(five[1]), "the first who has none");
-        Equip(five);
+        Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first who has none");
+        Equip(lineup);
         Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 
-        void Equip(params int[] heroes) => Change(account => account.Heroes.FindAll(hero => heroes.Contains(hero.id)).ForEach(hero => hero.i = Legendary(hero.id)));
+        void Equip(params int[] heroes) =>
+            Change(account => account.Heroes.FindAll(hero => heroes.Contains(hero.id)).ForEach(hero => hero.i = Legendary(hero.id)));
 
         int End()
         {
@@ -162,7 +163,7 @@ public sealed class WorldBattleTests : KeptBed
             "one list");
         Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!), Is.EqualTo((10, 1 + People())), "the invented players are in it");
 
-        int People() => BestMarches.Points(World.People, 1).Count(points => points > Points);
+        int People() => ChallengeRanking.Points(World.Bots, 1).Count(points => points > Points);
     }
 
     [Test]
@@ -186,19 +187,19 @@ public sealed class WorldBattleTests : KeptBed
         Told(World, Known().Lineup(LineupKind.World), isWon, stage, page, seconds, rank);
 
     /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, only bystanders are left.</summary>
-    internal static string Told(World world, IEnumerable<HeroInfo> five, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
+    internal static string Told(GameContent content, IEnumerable<HeroInfo> lineup, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
     {
         const int Crow = 1003;
-        var heroes = five.ToList();
+        var heroes = lineup.ToList();
         string team = string.Join(',',
             heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{rank},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
         var units = heroes.Select(hero => (hero.id, Side: 0))
-            .Concat(world.Foes(world.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
+            .Concat(content.EnemiesOf(content.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
         string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:"
             + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
         log += $"0,100,0,6&2,1234:0,100,0,6&8,3:0,200,0,6&11,2:0,200,{units.Count - 1},11&0:0,250,{units.Count - 2},11&0:0,{seconds * 100},4,11&null:";
         if (!isWon) return log;
-        var left = world.Bystanders(world.Stages[stage], page);
+        var left = content.Bystanders(content.Stages[stage], page);
         return log + string.Concat(units.Select((unit, i) => unit.Side == 1 && !left.Contains(unit.id) ? $"0,{seconds * 100},{i},11&0:" : ""))
             + $"0,{seconds * 100},pc,13&0:";
     }

@@ -6,22 +6,22 @@ public sealed class WorldRewardTests
 {
     [TestCase(1, 0)]
     [TestCase(10, 9)]
-    public void What_is_found_comes_as_often_as_the_list_says(int tale, int level)
+    public void What_is_found_comes_as_often_as_the_list_says(int stage, int level)
     {
         const int Battles = 300_000;
-        var world = World.Find();
+        var content = GameContent.Find();
         var dice = new Random(7);
-        var found = new Dictionary<(FindKind, int), int>();
+        var found = new Dictionary<(DropKind, int), int>();
         for (int i = 0; i < Battles; i++)
         {
-            var reward = WorldReward.Of(world, world.Stages[tale], level, isWon: true, isFirst: false, [], dice);
-            foreach (var one in ((FindKind, int)[])[(FindKind.Mod, reward.Mod), (FindKind.Item, reward.Item), (FindKind.Spray, reward.Spray)])
+            var reward = WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, [], dice);
+            foreach (var one in ((DropKind, int)[])[(DropKind.Mod, reward.Mod), (DropKind.Item, reward.Item), (DropKind.Spray, reward.Spray)])
                 found[one] = found.GetValueOrDefault(one) + 1;
         }
-        foreach (var find in world.Finds.World(tale, level))
+        foreach (var chance in content.DropRates.World(stage, level))
         {
-            double expected = find.Chance * Battles;
-            Assert.That(found.GetValueOrDefault((find.Kind, find.Id)), Is.EqualTo(expected).Within(5 * Math.Sqrt(expected)), $"{find}");
+            double expected = chance.Chance * Battles;
+            Assert.That(found.GetValueOrDefault((chance.Kind, chance.Id)), Is.EqualTo(expected).Within(5 * Math.Sqrt(expected)), $"{chance}");
         }
     }
 }

@@ -17,7 +17,7 @@ sealed class Comparison
         if (results.Length == 0) return stage + faults;
         double won = results.Average(one => one.IsWon ? 1 : 0), life = results.Average(one => one.Heroes.Average(hero => hero.Life));
         rows.Add((hand, won, life));
-        BattleResult.Ending[] told = [.. results.Select(one => one.Own).Where(one => one.At != null)];
+        BattleResult.ChainAttackUsage[] told = [.. results.Select(one => one.Own).Where(one => one.At != null)];
         return string.Create(CultureInfo.InvariantCulture,
             $"{stage,-16}{outcomes[0].Progress.Rank,5} {hand.Things,-7}{hand.Endings,-7}{won,5:0%}{life,11:0%}{results.Average(one => one.Seconds),9:0}{results.Average(one => one.Own.Offered),11:0.0}{results.Average(one => one.Own.Longest),11:0.0}{results.Select(one => one.Own.Longest).Where(time => time > 0).DefaultIfEmpty().Min(),7:0.0}{(double)told.Length / results.Length,6:0%}")
             + (told.Length == 0 ? "" : string.Create(CultureInfo.InvariantCulture,

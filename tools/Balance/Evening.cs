@@ -9,7 +9,7 @@ namespace Fablemarch.Balance;
 /// each way to it brings, as the server pays, less its prices.</summary>
 static class Evening
 {
-    const int Length = MarchClasses.Length;
+    const int Length = ConquestRanks.Length;
 
     /// <summary>From the end of a fight to the next loading screen. In seconds.</summary>
     const int Between = 12;
@@ -17,7 +17,7 @@ static class Evening
     /// <summary>On the bridge and against colossals, a day.</summary>
     const int Tries = 5;
 
-    static readonly World world = World.Find();
+    static readonly GameContent content = GameContent.Find();
 
     public static string Head => $"{"stage",-12}{"march",9}{"tale",9}{"bridge",9}{"green",9}{"colossals",11}";
 
@@ -41,29 +41,29 @@ static class Evening
 
     sealed class Player(Process game, int rank, string lineup, int seed)
     {
-        readonly Progress strength = Progress.ForMarch(rank);
+        readonly Progress strength = Progress.ForConquest(rank);
         double passed;
 
         /// <summary>As long as his feet carry him. Where he has lost he tries the next place.</summary>
         public async Task<double> March()
         {
-            var (wins, feet, place) = (new int[world.MarchPlaces.Count], MarchClasses.FirstFeet, 0);
-            for (passed = 0; feet > 0 && wins.Sum() < MarchClasses.WholeShare;)
+            var (wins, feet, place) = (new int[content.ConquestRows.Count], ConquestRanks.StartActionPoints, 0);
+            for (passed = 0; feet > 0 && wins.Sum() < ConquestRanks.WinsForFullReward;)
             {
                 bool isWon = (await Fight($"{Stages.March}-{place + 1}-{Stages.Classes[rank]}")).Result?.IsWon == true;
                 if (passed > Length) break;
                 if (isWon) wins[place]++;
                 else feet--;
-                if (isWon && wins[place] < world.MarchPlaces[place + 1].Wins) continue;
-                do place = (place + 1) % wins.Length; while (wins[place] == world.MarchPlaces[place + 1].Wins);
+                if (isWon && wins[place] < content.ConquestRows[place + 1].Wins) continue;
+                do place = (place + 1) % wins.Length; while (wins[place] == content.ConquestRows[place + 1].Wins);
             }
-            return world.Economy.conquest.gold_by_rank[rank] * wins.Sum() / MarchClasses.WholeShare - BattlePrices.Conquest(rank);
+            return content.Economy.conquest.gold_by_rank[rank] * wins.Sum() / ConquestRanks.WinsForFullReward - BattlePrices.Conquest(rank);
         }
 
         /// <summary>The page that pays best of all for which he is up.</summary>
         public async Task<double> Tale()
         {
-            var pay = world.Economy.world;
+            var pay = content.Economy.world;
             var (page, gold) = (from tale in StageDataScript.GET_LIST()
                                 from level in Enumerable.Range(0, pay.challenge_gold.Length)
                                 where tale.AdvisedFor(level == 0 ? tale.SubStageCount : 1, level).Rank <= strength.Rank
@@ -86,9 +86,9 @@ static class Evening
             for (int run = -Tries; run < Tries; run++)
             {
                 if (run == 0) passed = sum = 0;
-                int start = BridgeRounds.StartAfter(best), held = Math.Max(start - 1, (int)(await Fight($"{Stages.Bridge}-{start}")).Reached);
+                int start = DefenceRounds.StartAfter(best), held = Math.Max(start - 1, (int)(await Fight($"{Stages.Bridge}-{start}")).Reached);
                 if (run >= 0 && passed > Length) break;
-                for (int round = start; round <= held; round++) sum += BridgePay.GoldOf(round);
+                for (int round = start; round <= held; round++) sum += DefencePayout.GoldOf(round);
                 if (held < Math.Min(start, best)) sum -= BattlePrices.Defence(start, 1, 1);
                 best = Math.Max(best, held);
             }
@@ -99,7 +99,7 @@ static class Evening
         /// He stops when the next one costs more than it brings.</summary>
         public double Green()
         {
-            var pay = world.Economy.league;
+            var pay = content.Economy.league;
             double one = 0.6 * (pay.win.gold * pay.grade_gold[$"{Stages.Classes[rank]}"] + (pay.box.gold[0] + pay.box.gold[1]) / 2.0) + 0.4 * pay.loss.gold;
             return Enumerable.Range(0, Length / (60 + Between)).Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
         }
@@ -107,7 +107,7 @@ static class Evening
         /// <summary>As strong a one as there is for him, until it is calm; then the next.</summary>
         public async Task<double> Colossals()
         {
-            var pay = world.Economy.summon;
+            var pay = content.Economy.summon;
             double sum = 0;
             passed = 0;
             for (int tries = 0; tries < Tries; tries++)

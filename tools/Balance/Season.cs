@@ -23,20 +23,20 @@ static class Season
     {
         int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture), won = 0;
         var (rank, tech, gear) = accounts[day];
-        var (people, dice, met, outcomes) = (World.Find().People, new Random(day), new Queue<People.Person>(), new List<Outcome>());
+        var (bots, dice, met, outcomes) = (GameContent.Find().Bots, new Random(day), new Queue<Bots.Bot>(), new List<Outcome>());
         double points = 0, sum = 0;
         using var game = Workers.Begin();
         for (int i = 0; i < matches; i++)
         {
             int today = i / ADay % AWeek;
             if (i % ADay == 0) points = today == 0 ? points / 2 : points + AtHome;
-            double Now(People.Person one) => one.wp * (1 + (today + 0.5) / AWeek) / 2;
-            People.Person[] near = [.. people.All.Where(one => !met.Contains(one)).OrderBy(one => Math.Abs(Now(one) - points)).Take(Near)];
+            double Now(Bots.Bot one) => one.wp * (1 + (today + 0.5) / AWeek) / 2;
+            Bots.Bot[] near = [.. bots.All.Where(one => !met.Contains(one)).OrderBy(one => Math.Abs(Now(one) - points)).Take(Near)];
             var rival = near[dice.Next(near.Length)];
             met.Enqueue(rival);
             if (met.Count > JustMet) met.Dequeue();
             string foes = string.Join(',',
-                people.Of(rival).Lineup(LineupKind.League)
+                bots.Of(rival).Lineup(LineupKind.League)
                     .Select(hero =>
                         FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
             var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes, string.Join(',', rival.formation));
@@ -44,7 +44,7 @@ static class Season
             outcomes.Add(outcome);
             bool isWon = outcome.Result?.IsWon == true;
             if (isWon) won++;
-            points = Math.Max(0, points + Server.GreenSeason.Change((int)points, (int)Now(rival), isWon));
+            points = Math.Max(0, points + Server.LeagueSeason.Change((int)points, (int)Now(rival), isWon));
             sum += points;
         }
         game.StandardInput.Close();

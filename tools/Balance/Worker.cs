@@ -24,7 +24,7 @@ static class Worker
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
-        FoughtExhibit.TellsSkills = true;
+        AutoBattleExhibit.TellsSkills = true;
         loop.Log.Written += line =>
         {
             if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
@@ -43,19 +43,19 @@ static class Worker
         var progress = Known(fight);
         var settings = new Settings();
         string[] place = fight.Stage.Split('-');
-        FoughtExhibit battle = place[0] switch
+        AutoBattleExhibit battle = place[0] switch
         {
-            Stages.Bridge => new BridgeExhibit(),
-            Stages.Colossal => new ColossalExhibit(),
-            Stages.Green => new GreenExhibit(),
+            Stages.Bridge => new DefenceExhibit(),
+            Stages.Colossal => new SummonExhibit(),
+            Stages.Green => new LeagueExhibit(),
             Stages.March => new ConquestExhibit(),
             _ => new BattleExhibit()
         };
         string[] where = battle switch
         {
-            BridgeExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
-            ColossalExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
-            GreenExhibit => [$"foes={fight.Foes}", $"places={fight.Places}", $"hero={progress.Rank}"],
+            DefenceExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
+            SummonExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
+            LeagueExhibit => [$"foes={fight.Foes}", $"places={fight.Places}", $"hero={progress.Rank}"],
             ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
@@ -71,14 +71,14 @@ static class Worker
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
         var mode = battle switch
         {
-            BridgeExhibit => Server.OpenBattle.Kind.Defence,
-            ColossalExhibit => Server.OpenBattle.Kind.Summon,
-            GreenExhibit => Server.OpenBattle.Kind.League,
-            _ => Server.OpenBattle.Kind.World
+            DefenceExhibit => Server.CurrentBattle.Kind.Defence,
+            SummonExhibit => Server.CurrentBattle.Kind.Summon,
+            LeagueExhibit => Server.CurrentBattle.Kind.League,
+            _ => Server.CurrentBattle.Kind.World
         };
-        if (result.IsWon && !Server.Fought.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible)
+        if (result.IsWon && !Server.FinishedBattle.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible)
             faults.Add("won, and no server would believe it");
-        if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes)
+        if (battle is LeagueExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
             (loop.Clock.Utc - begun).TotalSeconds);
@@ -91,7 +91,7 @@ static class Worker
 
     static Progress Known(Fight fight)
     {
-        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1]))
+        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForConquest(Stages.Classes.IndexOf(fight.Stage[^1]))
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);

@@ -16,7 +16,7 @@ static class TestRead
 
         loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add(line.Text); };
         Try("tables", () => ScriptManager.LoadAllScripts(true));
-        foreach (string language in Texts.Languages) Try($"texts in {language}", () => Words.Of(loop).Speak(language));
+        foreach (string language in Texts.Languages) Try($"texts in {language}", () => InterfaceLanguage.Get(loop).SetLanguage(language));
         foreach (string pack in packs)
             foreach (string file in Directory.GetFiles(pack, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
                 Try(Path.GetRelativePath(source, file), () => Read(loop, Path.GetRelativePath(pack, file).Replace('\\', '/')));

@@ -130,7 +130,8 @@ static class Seal
     {
         int count = BitConverter.ToInt32(program, 16);
         for (int i = 0, at = 32; i < count; i++, at += BitConverter.ToInt32(program, at + 4))
-            if (BitConverter.ToInt32(program, at) == kind && (segment == "" || program.AsSpan(at + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(segment))))
+            if (BitConverter.ToInt32(program, at) == kind
+                && (segment == "" || program.AsSpan(at + 8, 16).TrimEnd((byte)0).SequenceEqual(Encoding.ASCII.GetBytes(segment))))
                 return at;
         return -1;
     }

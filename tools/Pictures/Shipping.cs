@@ -9,7 +9,9 @@ static class Shipping
 {
     const float Usual = 2;
 
-    /// <summary>Pixels for each unit, where it is not two: large pictures with soft shapes need fewer, and things that are also shown large need more.</summary>
+    /// <summary>
+    /// Pixels for each unit, where it is not two: large pictures with soft shapes need fewer, and things that are also shown large need more.
+    /// </summary>
     static readonly (string Start, float Scale)[] Scales = [("scene/", 1), ("title/", 1.5f), ("icons/hero/", 1.4f), ("icons/banner/b_p", 1),
         ("icons/portrait/", 1), ("icons/race/floor", 1),
         ("icons/mark/burst", 4), ("icons/mod/", 2.25f), ("icons/item/", 2.25f), ("icons/etc/", 2.25f), ("icons/", 1.5f)];

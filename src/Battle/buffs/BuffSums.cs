@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What a unit's buffs add up to, by kind. The battle asks many times a frame, while buffs change a few times a second.</summary>
 sealed class BuffSums

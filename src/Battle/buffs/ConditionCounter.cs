@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A bonus for each time that something happened, up to ten times, for each ability by itself.</summary>
 /// <param name="heal">Heals each time it happens.</param>

@@ -1,16 +1,16 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 public sealed partial class ActorFxEvent
 {
     static readonly Color heroHit = new(255, 248, 226), monsterHit = new(240, 74, 48), red = new(255, 0, 0), yellow = new(255, 153, 0);
 
-    readonly Steps<Color> flashing, blinking;
-    Routine? flash, coSetHPBlinkShader;
+    readonly PooledCoroutine<Color> flashing, blinking;
+    Coroutine? flash, coSetHPBlinkShader;
     double flashed = double.MinValue;
 
     public ActorFxEvent() => (flashing, blinking) = (new(Flash), new(Blink));
 
-    [Named] public void SetShader() => ReturnShader();
+    [FixedName] public void SetShader() => ReturnShader();
 
     /// <summary>Without any flash, as it is by itself.</summary>
     public void ReturnShader() => Paint(Color.None);
@@ -42,7 +42,7 @@ public sealed partial class ActorFxEvent
     bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit
         && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 
-    IEnumerable<Wait> Flash(Given<Color> color)
+    IEnumerable<Wait> Flash(CoroutineArguments<Color> color)
     {
         const float Whole = 0.06f, Length = 0.15f;
         float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // Of his own, and of a boss, the player wants to see the faces.
@@ -54,7 +54,7 @@ public sealed partial class ActorFxEvent
         ReturnShader();
     }
 
-    IEnumerable<Wait> Blink(Given<Color> color)
+    IEnumerable<Wait> Blink(CoroutineArguments<Color> color)
     {
         for (float passed = 0; ; passed += Clock.Delta)
         {
@@ -65,10 +65,10 @@ public sealed partial class ActorFxEvent
 
     void Paint(Color color)
     {
-        if (Object.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } part && core.Get<Figure>() is { Model: { } model } giant)
+        if (Object.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } part && core.Get<Figure>() is { Model: { } model } monster)
         {
             if (part.partsIndex + 1 < model.Pieces.Length && model.Pieces[part.partsIndex + 1].Name is var piece)
-                giant.Paint(piece, giant.MaterialOf(piece) with { Flash = color });
+                monster.Paint(piece, monster.MaterialOf(piece) with { Flash = color });
             return;
         }
         foreach (var figure in charRenderer) figure.Material = figure.Material with { Flash = color };

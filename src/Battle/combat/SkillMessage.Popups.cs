@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 public sealed partial class SkillMessage
 {
@@ -25,7 +25,7 @@ public sealed partial class SkillMessage
     /// <summary>A label with the unit's face and the skill's name, over the unit for a moment.</summary>
     public void makeMsg(SceneObject? unit, string skillname)
     {
-        if (unit == null || !unit.Loop.View.Watched || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
+        if (unit == null || !unit.Loop.View.HasWindow || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
         if (ObjectPool.Instance.doInstantiate(skillmsgTemplate) is not { } msg) return;
         if (msg.Find("thumbnail") is not { } face || msg.Find("skill") is not { } label)
         {
@@ -41,11 +41,11 @@ public sealed partial class SkillMessage
         sign.Tail!.Object.Get<Image>()!.Color = image.Color;
         if (label.GetBelow<Label>(hiddenToo: true) is { } text)
         {
-            (text.Text, text.Color) = (skillname, Interface.Of(Loop).Palette[isOwn ? "ink" : "cream"]);
+            (text.Text, text.Color) = (skillname, Interface.Get(Loop).Palette[isOwn ? "ink" : "cream"]);
             var place = msg.Get<Rect>()!;
             place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
         }
-        msg.SetParent(Battle.Field.getEffect2dSkillParent(isOwn));
+        msg.SetParent(BattleContext.Field.getEffect2dSkillParent(isOwn));
         msg.SiblingIndex = 0; // It rises above the earlier ones: its thread must pass behind them.
         msg.Transform.LocalScale = Vector3.One;
         var shown = spare.TryPop(out var used) ? used : new();
@@ -82,7 +82,7 @@ public sealed partial class SkillMessage
 
     internal static void Sound(SoundManager.UISound sound)
     {
-        if (Battle.Field.soundMananger is { Destroyed: false } sounds) sounds.PlayUISound(sound);
+        if (BattleContext.Field.soundMananger is { Destroyed: false } sounds) sounds.PlayUISound(sound);
     }
 
     static TweenPlayer? Animate(SceneObject shown, string state, float speed)

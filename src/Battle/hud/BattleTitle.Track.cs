@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // How far the battle has come.
 public sealed partial class BattleTitle
@@ -11,7 +11,7 @@ public sealed partial class BattleTitle
     /// <summary>In a box of its own.</summary>
     public Label roundText { get; set; } = null!;
 
-    public Label taleText { get; set; } = null!;
+    public Label stageText { get; set; } = null!;
     public Label pageText { get; set; } = null!;
 
     /// <summary>Of the way that lies behind.</summary>
@@ -23,10 +23,10 @@ public sealed partial class BattleTitle
     public BossBar bossBar { get; set; } = null!;
 
     /// <summary>Where in the book we are.</summary>
-    public void SetPage(string tale, string page)
+    public void SetPage(string stage, string page)
     {
-        (taleText.Text, pageText.Text) = (tale, page);
-        taleText.Object.Active = pageText.Object.Active = true;
+        (stageText.Text, pageText.Text) = (stage, page);
+        stageText.Object.Active = pageText.Object.Active = true;
     }
 
     /// <summary>Shows who waits at the end.</summary>
@@ -62,5 +62,5 @@ public sealed partial class BattleTitle
         roundText.Object.Parent!.Active = true;
     }
 
-    public void UpdateRoundText(int round) => roundText.Text = Lang.FILLED("BRIDGE_ROUND", round);
+    public void UpdateRoundText(int round) => roundText.Text = Lang.FORMAT("BRIDGE_ROUND", round);
 }

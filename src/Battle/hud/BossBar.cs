@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A boss's face, name and hit points at the upper right, for as long as he fights.</summary>
 public sealed class BossBar : Component
@@ -14,7 +14,7 @@ public sealed class BossBar : Component
     public Image Frame { get; set; } = null!;
     public Image Face { get; set; } = null!;
 
-    static Signs? Signs => Battle.IsOpen ? Battle.Field.Object.Get<Signs>() : null;
+    static BattleLabelLayout? LabelLayout => BattleContext.IsOpen ? BattleContext.Field.Object.Get<BattleLabelLayout>() : null;
 
     /// <summary>His picture, framed in the colour of his race. A giant is known by his shape: where others have a face he has a neck.</summary>
     public static void Portray(StageUnitScript unit, Image frame, Image face) => (frame.Sprite, face.Sprite) =
@@ -33,7 +33,7 @@ public sealed class BossBar : Component
         ShowHP(status);
         var corner = Transform.Position.AsVector2();
         var size = Object.Get<Rect>()!.Size;
-        Signs.OrNull()?.Taken = new(corner.X - size.X, corner.Y - size.Y - below, corner.X, corner.Y);
+        LabelLayout.OrNull()?.Taken = new(corner.X - size.X, corner.Y - size.Y - below, corner.X, corner.Y);
     }
 
     protected override void OnLate()
@@ -42,7 +42,7 @@ public sealed class BossBar : Component
         else if (boss.GetCurrentHP() != shownHP) ShowHP(boss);
     }
 
-    protected override void OnHide() => Signs.OrNull()?.Taken = default;
+    protected override void OnHide() => LabelLayout.OrNull()?.Taken = default;
 
     void ShowHP(StageUnitStatus status)
     {

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Counts gold, stones and souls that a fight gives. Nothing in a battle feeds it yet, so it stands only where it can be looked at.</summary>
 public sealed class ResourcePanel : Component

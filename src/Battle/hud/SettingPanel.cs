@@ -1,7 +1,7 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What is seen and heard of a battle, on a sheet that hangs from the upper right corner; also the way to pause and to leave.</summary>
-public sealed class SettingPanel : BattleSwitch
+public sealed class SettingPanel : BattleDisplayOption
 {
     const int High = 2, Fair = 1, Low = 0;
 
@@ -30,7 +30,7 @@ public sealed class SettingPanel : BattleSwitch
             if (toggles[i] is { Destroyed: false } toggle)
                 toggle.On = i == (int)SETTING_TYPE.CHAIN_EFFECT ? Settings.chainSkill == 1 : Settings.battleSettings[i];
         if (sliders[0] != null) (sliders[0].Value, sliders[1].Value) = (Settings.soundBGMVolume, Settings.soundEffectVolume);
-        BattleSwitches.ApplyAll();
+        BattleDisplayOptions.ApplyAll();
     }
 
     public void SetEffect(int index)
@@ -38,7 +38,7 @@ public sealed class SettingPanel : BattleSwitch
         if (toggles[index] is not { Destroyed: false } toggle) return;
         Settings.battleSettings[index] = toggle.On;
         if (index == (int)SETTING_TYPE.CHAIN_EFFECT) Settings.chainSkill = toggle.On ? 1 : 0;
-        BattleSwitches.Apply((SETTING_TYPE)index);
+        BattleDisplayOptions.Apply((SETTING_TYPE)index);
     }
 
     /// <param name="index">0 the music, 1 the effects.</param>
@@ -77,7 +77,7 @@ public sealed class SettingPanel : BattleSwitch
     {
         LoadSetting();
         ShowPause(willPause: Clock.Scale == 0);
-        Object.Part<Button>("SettingPanel/EndButton").Enabled = !LobbyCalls.IsTutorialPlaying() && !LobbyCalls.IsTutorialPaused();
+        Object.Part<Button>("SettingPanel/EndButton").Enabled = !LobbyHooks.IsTutorialPlaying() && !LobbyHooks.IsTutorialPaused();
     }
 
     protected override void OnHide()

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The ground of a round arena, which several battles share: each shows its own picture of it.</summary>
 static class ArenaGround

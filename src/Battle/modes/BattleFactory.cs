@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Puts the parts of a battle together. A mode says how it is seen, how its stage is set up and whose death is
 /// slow, and changes the clock or the heroes' manager if it needs others.</summary>

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What the loading screen tells of the coming battle. Whatever is left empty it does not show.</summary>
 public sealed record BattlePreview(GameMaster.SceneType Mode)
@@ -15,14 +15,14 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
     public IReadOnlyList<string> Enemies { get; init; } = [];
 
     /// <summary>The colossal's figure.</summary>
-    public string Colossal { get; init; } = "";
+    public string SummonFigure { get; init; } = "";
 
     public Side? Own { get; init; }
 
     public Side? Other { get; init; }
 
     /// <summary>Between two blocks of a defence: the round that comes next.</summary>
-    public int Bridge { get; init; }
+    public int DefenceRound { get; init; }
 
     /// <summary>Two lineups, each under its banner.</summary>
     public static BattlePreview OfDuel(BattleMode mode, string ownBanner, string otherBanner, HeroInfo[] others)
@@ -33,8 +33,8 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
             Other = Lead(otherBanner, others.Select(info => new HeroData(info, isOwn: false))),
         };
 
-        static Side Lead(string banner, IEnumerable<HeroData?> five) =>
-            new(banner, GameMaster.GetTeamTemplateStrings(five), five.FirstOrDefault(hero => hero != null));
+        static Side Lead(string banner, IEnumerable<HeroData?> lineup) =>
+            new(banner, GameMaster.GetTeamTemplateStrings(lineup), lineup.FirstOrDefault(hero => hero != null));
     }
 
     /// <param name="Banner">As the server has it.</param>

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Who stands where before the battle begins.
 public sealed partial class MapSettingManager
@@ -23,12 +23,12 @@ public sealed partial class MapSettingManager
     }
 
     /// <summary>A defence goes on with its next wave on every new field.</summary>
-    static int StartWave => BattleMode.Now.IsDefence ? DefenceManager.Instance.wave : 1;
+    static int StartWave => BattleMode.Current.IsDefence ? DefenceManager.Instance.wave : 1;
 
     static IEnumerator<Wait> coPreloadUI()
     {
         foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
-        ObjectPool.Instance.Stock(Resources.Load<SceneObject>("talk_02"), SpeakersAtOnce);
+        ObjectPool.Instance.Preload(Resources.Load<SceneObject>("talk_02"), SpeakersAtOnce);
         yield return Wait.Frame;
     }
 
@@ -46,13 +46,13 @@ public sealed partial class MapSettingManager
         var lineup = (isBlue ? blueInfos : redInfos)!;
         var rotation = settingManager.GetHeroRotation();
         if (!isBlue) rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI) * rotation;
-        int[] formation = isBlue ? Battle.Display.GetFormation() : LineupManager.Instance.enemy_formation;
+        int[] formation = isBlue ? BattleContext.Display.GetFormation() : LineupManager.Instance.enemy_formation;
         float share = redInfos != null ? 0.15f : 0.3f;
         for (int i = 0; i < formation.Length; i++)
         {
             var hero = i >= lineup.Count ? null : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
             var place = new Vector3(originX + Shift, 0, originZ) + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
-            Battle.Field.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
+            BattleContext.Field.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
             LoadingGauge = getHeroLoadingAmount((float)i / formation.Length, share);
             yield return Wait.Frame;
         }
@@ -64,10 +64,10 @@ public sealed partial class MapSettingManager
     {
         SetCameraData(stage!.CT);
         if (placements != null) yield return Wait.For(Watched(SpawnSections(placements)));
-        if (Battle.Field.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
-        Loop.View.Rehearses = Loop.View.Watched;
+        if (BattleContext.Field.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
+        Loop.View.IsPrewarming = Loop.View.HasWindow;
         yield return Wait.Frame;
-        if (Loop.View.Watched) Rehearsal.Hold(Battle.Field, Battle.Units.Placed);
+        if (Loop.View.HasWindow) BattlePreloader.Preload(BattleContext.Field, BattleContext.Units.Placed);
         settingManager.AddPlayController(Object);
         GameMaster.Instance.hideLoadingPanel();
     }
@@ -96,10 +96,10 @@ public sealed partial class MapSettingManager
     IEnumerator<Wait> coSetInteraction(List<MapJsonManager.InteractionSpotLocationData>? spots)
     {
         if (spots is not { Count: > 0 }) yield break;
-        Battle.Field.SetInteractionManager();
+        BattleContext.Field.SetInteractionManager();
         foreach (var spot in spots)
             yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, Portal, 1));
-        Battle.Field.interactionManager!.SetInteracionEffect();
+        BattleContext.Field.interactionManager!.SetInteracionEffect();
     }
 
     /// <summary>How many sections are placed before the battle; the loading gauge counts by it.</summary>

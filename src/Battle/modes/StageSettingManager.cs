@@ -1,10 +1,10 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What all modes do alike when they set up their stage: the lineups as they enter the log,
 /// the units of the map, the grid on which the heroes stand.</summary>
 public abstract class StageSettingManager : ISettingManager
 {
-    static BattleMode Mode => BattleMode.Now;
+    static BattleMode Mode => BattleMode.Current;
 
     /// <summary>The opposing lineup; null where there is none.</summary>
     protected virtual HeroData?[]? Foes => null;
@@ -21,7 +21,7 @@ public abstract class StageSettingManager : ISettingManager
         if (Foes is { } foes) Send(Command.Type.commandRedInfo, manager.GetHeroInfoToString(manager.GetHeroInfos(foes)));
         else Send(Command.Type.commandRedInfo);
         Send(Command.Type.commandCRC, Mathfx.DATA_CRC);
-        foreach (var hero in lineup) if (hero != null) LobbyCalls.Field(Mode.Lineup, hero);
+        foreach (var hero in lineup) if (hero != null) LobbyHooks.Field(Mode.Lineup, hero);
     }
 
     public override void PreadingEventActor() { }
@@ -32,14 +32,14 @@ public abstract class StageSettingManager : ISettingManager
     {
         var hero = new HeroData(placement.ID, RankOf(placement.ID, wave), 0);
         var kind = hero.UNIT_SCRIPT.kind;
-        var placed = Battle.Field.placementmanager;
+        var placed = BattleContext.Field.placementmanager;
         var unit = kind == Unit.KIND.NPC ? placed.InitNPC(hero, placement) : placed.InitMobObject(placement, wave, hero);
         if (unit == null) yield break;
         manager.PreloadUnit(hero, unit);
         if (kind == Unit.KIND.BOSS)
         {
-            Battle.Units.boss = unit;
-            if (Battle.Field.ResultUIManager != null) Battle.Field.ResultUIManager.bossTemplateName = hero.UNIT_SCRIPT.template;
+            BattleContext.Units.boss = unit;
+            if (BattleContext.Field.ResultUIManager != null) BattleContext.Field.ResultUIManager.bossTemplateName = hero.UNIT_SCRIPT.template;
         }
         manager.SetDialog(unit, placement);
         Placed(unit);
@@ -49,7 +49,7 @@ public abstract class StageSettingManager : ISettingManager
     {
         yield return Wait.Frame;
         var hero = new HeroData(unitId, RankOf(unitId, wave), 0);
-        if (Battle.Field.placementmanager.InitInteraction(hero, new(spot.PX, 0, spot.PZ), wave) is not { } unit) yield break;
+        if (BattleContext.Field.placementmanager.InitInteraction(hero, new(spot.PX, 0, spot.PZ), wave) is not { } unit) yield break;
         yield return Wait.Frame;
         manager.PreloadUnit(hero, unit);
         yield return Wait.Frame;
@@ -87,5 +87,5 @@ public abstract class StageSettingManager : ISettingManager
     /// <param name="aside">In columns.</param>
     protected abstract Vector3 PlaceOf(float ahead, float aside);
 
-    protected void Send(Command.Type type, params Parameters parameters) => Command.send(Command.KIND.HERO_INFO, manager.Object, type, parameters);
+    protected void Send(Command.Type type, params CommandParameters parameters) => Command.send(Command.KIND.HERO_INFO, manager.Object, type, parameters);
 }

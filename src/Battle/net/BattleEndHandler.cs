@@ -1,4 +1,6 @@
-namespace Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 /// <summary>The end of a battle of any kind. What it brought is not given up for one bad answer: the player sends the same log again, or leaves.</summary>
 public abstract class BattleEndHandler : HttpHandler
@@ -60,9 +62,9 @@ public abstract class BattleEndHandler : HttpHandler
     }
 
     /// <summary>The server may have counted the battle before the line broke; then it answers the same log as it did before.</summary>
-    public override bool Lost()
+    public override bool OfferRetry()
     {
-        OfferAgain(Excuse);
+        OfferAgain(FailureText);
         return true;
     }
 

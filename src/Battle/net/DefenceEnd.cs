@@ -1,4 +1,6 @@
-namespace Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 /// <summary>The end of a round, and of the run with its last one.</summary>
 public sealed class DefenceEnd : BattleEndHandler
@@ -23,7 +25,7 @@ public sealed class DefenceEnd : BattleEndHandler
     {
         base.Succeed();
         UserData.Instance.IncResouce(RecordManager.Place.Defence,
-            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)),
+            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)),
             FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
     }
 

@@ -1,4 +1,6 @@
-namespace Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 /// <summary>It pays nothing: only the company's board tells of it.</summary>
 public sealed class FriendlyEnd : BattleEndHandler

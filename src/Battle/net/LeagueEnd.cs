@@ -1,4 +1,6 @@
-namespace Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 public sealed class LeagueEnd : BattleEndHandler
 {
@@ -31,7 +33,7 @@ public sealed class LeagueEnd : BattleEndHandler
         UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
         UserRecord.Instance.UpdateResearchClearLeague();
         UserData.Instance.IncResouce(RecordManager.Place.League,
-            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)).AddItem(InHand(r_item_id, item_message)), "", true);
+            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)).AddItem(NotByMail(r_item_id, item_message)), "", true);
     }
 
     protected override void Leave() => GameMaster.Instance.ToLeagueSelection();

@@ -1,4 +1,6 @@
-namespace Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 public sealed class SummonEnd : BattleEndHandler
 {
@@ -20,9 +22,9 @@ public sealed class SummonEnd : BattleEndHandler
     public override void Succeed()
     {
         base.Succeed();
-        var (user, tale) = (UserData.Instance, FormattableString.Invariant($"{s_id},{s_rank}"));
+        var (user, stage) = (UserData.Instance, FormattableString.Invariant($"{s_id},{s_rank}"));
         UserRecord.Instance.UpdateSummondRankFellowship(s_id, t_s_r);
-        user.IncResouce(RecordManager.Place.Summon, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)), tale, true);
-        if (loot_gold > 0) user.IncResouce(RecordManager.Place.SummonLoot, new AddResourceData().AddGold(loot_gold), tale, true);
+        user.IncResouce(RecordManager.Place.Summon, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)), stage, true);
+        if (loot_gold > 0) user.IncResouce(RecordManager.Place.SummonLoot, new AddResourceData().AddGold(loot_gold), stage, true);
     }
 }

@@ -1,4 +1,6 @@
-namespace Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 public sealed class TombstoneEnd : BattleEndHandler
 {
@@ -25,7 +27,7 @@ public sealed class TombstoneEnd : BattleEndHandler
         base.Succeed();
         if (detox_mod_id > 0) UserRecord.Instance.UpdateDecryptionMod(detox_mod_id, detox_mod_time);
         UserRecord.Instance.SetDailyTombstone(d_t_p);
-        var found = new AddResourceData().AddMod(InHand(r_mod_id, mod_message)).AddChip(r_chip).AddGold(r_gold).AddBall(r_ball);
+        var found = new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)).AddChip(r_chip).AddGold(r_gold).AddBall(r_ball);
         UserData.Instance.IncResouce(RecordManager.Place.Tombstone, found, "", true);
     }
 

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 public sealed partial class MobAppearDirection
 {
@@ -6,7 +6,7 @@ public sealed partial class MobAppearDirection
     IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
     {
         mind.mobMoveStartSetting();
-        var (controller, camera, place) = (Battle.Controller!, Battle.Camera, monster.Transform);
+        var (controller, camera, place) = (BattleContext.Controller!, BattleContext.Camera, monster.Transform);
         var entrance = place.Position;
         var kind = monster.Get<StageUnitStatus>()!.getUnit().kind;
         monster.Get<Body>()?.Velocity = default;
@@ -30,7 +30,7 @@ public sealed partial class MobAppearDirection
             {
                 yield return Wait.Seconds(actor.playComeScale(0));
                 if (!IsThere(monster)) yield break;
-                if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(Battle.Units);
+                if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(BattleContext.Units);
                 if (HasArrived())
                 {
                     actor.playIdle();

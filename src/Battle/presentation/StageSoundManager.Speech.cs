@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Who speaks, and when. The same hero never speaks twice in a row while others could.
 public sealed partial class StageSoundManager
@@ -7,8 +7,8 @@ public sealed partial class StageSoundManager
     const int ChancePerHero = 8;
 
     readonly List<SceneObject> speechUnits = new(8), heros = new(8);
-    readonly Steps<SceneObject?> speaking;
-    readonly Steps<(SceneObject, SceneObject, float)> bubbling;
+    readonly PooledCoroutine<SceneObject?> speaking;
+    readonly PooledCoroutine<(SceneObject, SceneObject, float)> bubbling;
     SceneObject? beforeSpeechUnit, hero, bubble;
     float speechTime;
     bool isSpeech;
@@ -16,7 +16,7 @@ public sealed partial class StageSoundManager
     public StageSoundManager() => (speaking, bubbling) = (new(playHeroSound), new(playSpeechImage, atOnce: 2));
 
     /// <summary>Shows or hides the speech bubble, unless one of these heroes speaks.</summary>
-    [Named] public void turnSpeechImage(List<SceneObject> heroes, bool on)
+    [FixedName] public void turnSpeechImage(List<SceneObject> heroes, bool on)
     {
         if (bubble == null || hero != null && heroes.Contains(hero)) return;
         var visuals = new List<Visual>();
@@ -26,11 +26,11 @@ public sealed partial class StageSoundManager
 
     protected override void OnFrame()
     {
-        if (isSpeech || Battle.Controller.OrNull() is not { isStart: true, isOver: false }) return;
+        if (isSpeech || BattleContext.Controller.OrNull() is not { isStart: true, isOver: false }) return;
         speechTime += Clock.Delta;
         if (speechTime <= Pause) return;
         SetHeros();
-        if (Loop.Dice.Below(100) < ChancePerHero * heros.Count) Start(speaking.With(getSpeechHero()));
+        if (Loop.VisualDice.Below(100) < ChancePerHero * heros.Count) Start(speaking.With(getSpeechHero()));
         else speechTime = 0;
     }
 
@@ -51,35 +51,35 @@ public sealed partial class StageSoundManager
             return null;
         }
         if (heros.Count > 1 && beforeSpeechUnit != null) heros.Remove(beforeSpeechUnit);
-        return Loop.Dice.Pick(heros);
+        return Loop.VisualDice.Pick(heros);
     }
 
-    static bool checkHeroSound() => Battle.Controller.OrNull() is { isPlay: true, isEvent: false };
+    static bool checkHeroSound() => BattleContext.Controller.OrNull() is { isPlay: true, isEvent: false };
 
-    IEnumerable<Wait> playHeroSound(Given<SceneObject?> given)
+    IEnumerable<Wait> playHeroSound(CoroutineArguments<SceneObject?> arguments)
     {
-        var speaker = given.Value;
+        var speaker = arguments.Value;
         if (speaker == null) yield break;
         isSpeech = true;
         try
         {
             while (!checkHeroSound())
             {
-                if (Battle.Controller.OrNull() is not { isOver: false }) yield break; // Nobody will ask for silence any more.
+                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break; // Nobody will ask for silence any more.
                 yield return Wait.Frame;
             }
             speechUnits.Add(speaker);
             beforeSpeechUnit = speaker;
             if (speaker == null || !speaker.ActiveInScene || speaker.Get<StageUnitStatus>() is not { } status || status.isDie()) yield break;
 
-            int index = 1 + Loop.Dice.Below(3);
+            int index = 1 + Loop.VisualDice.Below(3);
             float length = StartHeroSound(status.GetHeroData(), index);
             if (length > 0)
             {
                 if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(bubbling.With((speaker, shown, length)));
                 for (float left = length; left > 0; left -= Clock.Delta)
                 {
-                    if (Battle.Controller.OrNull() is not { isOver: false })
+                    if (BattleContext.Controller.OrNull() is not { isOver: false })
                         heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
                     yield return Wait.Frame;
                 }
@@ -99,9 +99,9 @@ public sealed partial class StageSoundManager
         return talk.Object;
     }
 
-    IEnumerable<Wait> playSpeechImage(Given<(SceneObject, SceneObject, float)> given)
+    IEnumerable<Wait> playSpeechImage(CoroutineArguments<(SceneObject, SceneObject, float)> arguments)
     {
-        var (speaker, shown, seconds) = given.Value;
+        var (speaker, shown, seconds) = arguments.Value;
         (hero, bubble) = (speaker, shown);
         shown.Get<BubbleTalkHandler>()!.PlaceOver(speaker);
         try

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Scenes that follow no section: those of a defence and of the league's lesson.
 public sealed partial class EventSceneHandler
@@ -10,7 +10,7 @@ public sealed partial class EventSceneHandler
     public void PlayEvent(StageEventScript.DEFENCE_KIND kind, int id)
     {
         Begin(StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR);
-        if (Battle.Controller.OrNull() is { isOver: true }) Done();
+        if (BattleContext.Controller.OrNull() is { isOver: true }) Done();
         else
             Play(kind == StageEventScript.DEFENCE_KIND.WAVE_EVENT
                 ? StageEventScript.FindDefenceWaveEvent(kind, id)
@@ -28,9 +28,10 @@ public sealed partial class EventSceneHandler
 
     /// <summary>Whether the player is told what he can do now: the words stand until he has done it.</summary>
     public bool IsAskedNext =>
-        (BattleMode.Now.IsTale ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
+        (BattleMode.Current.HasStory ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
         && (next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
-            || next.screen_direction == StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION && Battle.Field.interactionManager is { Destroyed: false, CanSend: true });
+            || next.screen_direction == StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION
+            && BattleContext.Field.interactionManager is { Destroyed: false, CanSend: true });
 
     public bool isExistNextEvent() => stageEventIdList != null && eventIndex + 1 < stageEventIdList.Count;
 
@@ -58,7 +59,7 @@ public sealed partial class EventSceneHandler
     static void StartLeague()
     {
         StageAIHandler.startAllAINextEvent();
-        if (Battle.Controller.OrNull() is { } controller) controller.isStart = true;
+        if (BattleContext.Controller.OrNull() is { } controller) controller.isStart = true;
     }
 
     void PlayNextOfList()
@@ -75,7 +76,7 @@ public sealed partial class EventSceneHandler
 
     StageEventScript? GetLeagueScript(StageEventScript.SECTION_KIND kind, bool isRemove)
     {
-        if (!BattleMode.Now.IsDuel || !LobbyCalls.IsTutorialPlaying()) return null;
+        if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) return null;
         for (int i = 0; i < eventScripts.Count; i++)
             if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
         return null;

@@ -1,14 +1,14 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // From one row to the next.
 public sealed partial class EventSceneHandler
 {
-    static bool IsBossToCome => Battle.Controller is { Destroyed: false, IsBossToCome: true };
+    static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
 
     /// <summary>What is said amid a fight would be lost under an ending. Nothing of the fight waits for it.</summary>
     static bool IsUnderEnding(StageEventScript row) =>
         row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
-        && Battle.Field.chainAttackManager is { Destroyed: false, IsShown: true };
+        && BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true };
 
     /// <summary>The next row of the running section for that moment.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
@@ -22,7 +22,7 @@ public sealed partial class EventSceneHandler
         curEventScript = row;
         if (kind == StageEventScript.SECTION_KIND.START_FIRST_HERO)
         {
-            Battle.Camera.playDefaultCamera();
+            BattleContext.Camera.playDefaultCamera();
             StageAIHandler.setHeroIdle();
         }
         bool isSilent = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG && row.description_kind != StageEventScript.DESCRIPTION_KIND.NORMAL;
@@ -43,7 +43,7 @@ public sealed partial class EventSceneHandler
         {
             // What he may do himself he may do each time.
             if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) told?.Add(eventScript.ID);
-            if (Battle.Display != null) Battle.Display.CloseHeroInfo(); // It would lie over who speaks.
+            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // It would lie over who speaks.
         }
         switch (eventScript.direction_kind)
         {
@@ -181,5 +181,5 @@ public sealed partial class EventSceneHandler
         return mark > 0 && name.Length >= mark + 6 ? $"<color=#{name.Substring(mark, 6)}>{nickname}</color>" : nickname;
     }
 
-    string GetRandomDescription(List<string> descriptions) => descriptions.Count == 0 ? "" : Loop.Dice.Pick(descriptions);
+    string GetRandomDescription(List<string> descriptions) => descriptions.Count == 0 ? "" : Loop.VisualDice.Pick(descriptions);
 }

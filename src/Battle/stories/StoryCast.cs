@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Who acts in a battle's scenes without being part of the fight. Each set of actors is built once and used again.</summary>
 sealed class StoryCast

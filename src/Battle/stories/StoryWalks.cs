@@ -1,22 +1,22 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>How actors walk through a scene, and what they say on their way.</summary>
-sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
+sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
     const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
 
     /// <summary>From beyond the next section to where he is seen as he speaks.</summary>
     const float Beyond = 47, WayIn = 30;
 
-    public IEnumerator<Wait> March(StageEventScript row, List<SceneObject> actors, StoryMarch march)
+    public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)
     {
-        var walks = new List<Routine>();
+        var walks = new List<Coroutine>();
         for (int i = 0; i < actors.Count; i++)
         {
             var actor = actors[i];
             stage.Show(actor);
             if (march.Talks) PlayBubble(actor, row, BeforeBubble / PaceOf(actors[0], row), i);
-            var (from, way) = march.Of(i, actor.Transform.LocalPosition, StoryStage.SectionStart);
+            var (from, way) = march.Of(i, actor.Transform.LocalPosition, StoryDirector.SectionStart);
             walks.Add(scene.Start(PlayMove(actor, from, way, row, isLeaving: true)));
         }
         foreach (var walk in walks) yield return walk;
@@ -25,7 +25,7 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
     public IEnumerator<Wait> ComeIn(SceneObject actor, StageEventScript row)
     {
         stage.Show(actor);
-        yield return Wait.For(PlayMove(actor, new(StoryStage.SectionStart + Beyond, 0, StoryStage.SectionMiddle), new(-WayIn, 0, 0), row, isLeaving: false));
+        yield return Wait.For(PlayMove(actor, new(StoryDirector.SectionStart + Beyond, 0, StoryDirector.SectionMiddle), new(-WayIn, 0, 0), row, isLeaving: false));
         if (stage.IsTouchedAway()) yield break;
         PlayBubble(actor, row, 0, 0);
         yield return Wait.For(stage.Pause(AfterBubble));
@@ -36,9 +36,9 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
     {
         const float Far = 24;
         stage.Show(actor);
-        using var heroes = scene.Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(false, heroes);
-        bool isBeforeAll = Battle.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
+        using var heroes = scene.Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        bool isBeforeAll = BattleContext.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
         scene.Start(PlayMove(actor, actor.Transform.LocalPosition, new(isBeforeAll ? -Far : Far, 0, 0), row, isLeaving: true));
         yield break;
     }
@@ -80,9 +80,9 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
             bubble.SetBubbleText(row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count], isAbbreviation: false);
             try
             {
-                if (StoryStage.IsShown(actor)) bubble.PlaceOver(actor);
+                if (StoryDirector.IsShown(actor)) bubble.PlaceOver(actor);
                 for (double end = row.description_cycle > 0 ? scene.Clock.Now + BubbleTime : double.MaxValue; scene.Clock.Now < end
-                    && StoryStage.IsShown(actor);)
+                    && StoryDirector.IsShown(actor);)
                     yield return Wait.FrameEnd;
             }
             finally
@@ -91,6 +91,6 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
             }
             yield return Wait.Seconds(row.description_cycle);
         }
-        while (row.description_cycle > 0 && StoryStage.IsShown(actor));
+        while (row.description_cycle > 0 && StoryDirector.IsShown(actor));
     }
 }

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // What the talk box has beside its line: taps, an arrow, a light on one spot, and a bubble for those who stand in the field.
 public sealed partial class TalkEvent
@@ -10,7 +10,7 @@ public sealed partial class TalkEvent
     static readonly Vector2 FocusSize = new(45.1f, 88);
 
     BubbleTalkHandler? bubble;
-    Routine? arrow;
+    Coroutine? arrow;
 
     public void ArrowDeactive()
     {
@@ -29,14 +29,14 @@ public sealed partial class TalkEvent
 
     public void CloseAlphaPanel() => ShowFocus(false);
 
-    [Named] public void MakeBubble(string description, SceneObject? unit)
+    [FixedName] public void MakeBubble(string description, SceneObject? unit)
     {
         if (unit == null) return;
         Object.Active = true;
         bubble = BubbleTalkHandler.Take(isEventScene: true);
         if (bubble == null) return;
         bubble.SetBubbleText(description, isAbbreviation: false);
-        bubble.Object.SetParent(Battle.Field.HeroHPUI, keepPlace: false);
+        bubble.Object.SetParent(BattleContext.Field.HeroHPUI, keepPlace: false);
         bubble.PlaceOver(unit);
         Start(Stay());
 
@@ -89,8 +89,8 @@ public sealed partial class TalkEvent
     /// <summary>Anywhere on the ground; a button keeps its own meaning.</summary>
     internal static bool IsTouched(Loop loop)
     {
-        var ui = Interface.Of(loop);
-        return ui.Pointer.Pressed && ui.Sight(ui.Pointer.At) is (_, { Y: < 0 }) && ui.Pointer.Under.OrNull()?.GetAbove<Button>() == null;
+        var ui = Interface.Get(loop);
+        return ui.Pointer.Pressed && ui.ScreenRay(ui.Pointer.At) is (_, { Y: < 0 }) && ui.Pointer.Under.OrNull()?.GetAbove<Button>() == null;
     }
 
     IEnumerator<Wait> GetTouch()

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The talk box: up to two speakers and a line that types itself.</summary>
 public sealed partial class TalkEvent : TalkStyle
@@ -18,8 +18,8 @@ public sealed partial class TalkEvent : TalkStyle
 
     TalkSpeaker left = null!, right = null!;
     TalkFade back = null!, panel = null!;
-    TalkPaper? paper;
-    Routine? prompt, closing, touches;
+    TalkPanel? paper;
+    Coroutine? prompt, closing, touches;
     bool isClick;
 
     /// <summary>A tutorial line is typed out: taps count again.</summary>

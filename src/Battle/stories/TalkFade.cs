@@ -1,9 +1,9 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A part of the talk box that comes and goes softly, and may change its mind halfway.</summary>
 sealed class TalkFade(Group group)
 {
-    Routine? running;
+    Coroutine? running;
     bool isLeaving;
 
     public bool IsShown => group.Object.Active && !isLeaving;
@@ -17,7 +17,7 @@ sealed class TalkFade(Group group)
     }
 
     /// <summary>Hidden when it has ended.</summary>
-    public Routine? Go(float seconds) => IsShown ? Fade(0, seconds) : running;
+    public Coroutine? Go(float seconds) => IsShown ? Fade(0, seconds) : running;
 
     public void Hide()
     {
@@ -32,7 +32,7 @@ sealed class TalkFade(Group group)
         else group.Alpha = 1;
     }
 
-    Routine Fade(float to, float seconds)
+    Coroutine Fade(float to, float seconds)
     {
         running?.Stop();
         isLeaving = to == 0;

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>One side of the talk box: who stands there, and his name.</summary>
 sealed class TalkSpeaker(Group stand, Image picture, Label name)

@@ -9,10 +9,10 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     public bool Close => close;
 
     /// <summary>A closed outline, filled. Higher layers lie on lower ones.</summary>
-    public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on, Mark mark = Mark.None)
+    public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on, VertexSurface surface = VertexSurface.None)
     {
         int count = edge.Count;
-        uint skin = bone(on) | (uint)mark << 24;
+        uint skin = bone(on) | (uint)surface << 24;
         var faces = new List<(int, int, int)>();
         if (!close)
         {
@@ -32,7 +32,8 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         mesh.Patch([.. all.Select(point => face.On(point, Lift(layer)))], faces, i => paint(all[i]), skin);
     }
 
-    public void Fill(List<Vector2> edge, uint paint, int layer, string on, Mark mark = Mark.None) => Fill(edge, _ => paint, layer, on, mark);
+    public void Fill(List<Vector2> edge, uint paint, int layer, string on, VertexSurface surface = VertexSurface.None) =>
+        Fill(edge, _ => paint, layer, on, surface);
 
     /// <summary>A line that may end in points.</summary>
     /// <param name="taper">From 0, equally wide everywhere, to 1.</param>

@@ -36,7 +36,7 @@ sealed class Eye
         switch (eyes.Text("kind", "open"))
         {
             case "closed": Closed(); break;
-            case "glow": brush.Fill(brush.Oval(at, size, Cut), iris, 2, "eyes", Mark.Glow); break;
+            case "glow": brush.Fill(brush.Oval(at, size, Cut), iris, 2, "eyes", VertexSurface.Glow); break;
             case "dot": Dot(); break;
             default: Open(); break;
         }
@@ -67,22 +67,22 @@ sealed class Eye
     void Dot()
     {
         brush.Fill(brush.Oval(at, size, Cut), dark, 2, "eyes");
-        brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes", Mark.Glow);
+        brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes", VertexSurface.Glow);
     }
 
     // From afar an eye is white, colour and a spark.
     void Open()
     {
-        uint white = color(eyes.Text("white", "#fffaf0")), deep = Paint.Mix(iris, dark, 0.62f);
-        brush.Fill(brush.Oval(at, size, Cut), point => Paint.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y), 1, "eyes", Mark.Flat);
+        uint white = color(eyes.Text("white", "#fffaf0")), deep = ColorGradient.Mix(iris, dark, 0.62f);
+        brush.Fill(brush.Oval(at, size, Cut), point => ColorGradient.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y), 1, "eyes", VertexSurface.Flat);
 
         var look = at + new Vector2(-side * size.X * 0.12f + eyes.Number("look") * size.X, eyes.Number("up") * size.Y);
         var big = new Vector2(MathF.Min(size.X * 0.74f, size.Y * 0.72f), size.Y * 0.8f) * eyes.Number("pupil", 1);
         bool slit = eyes.Flag("slit");
-        brush.Fill(brush.Oval(look, big, Cut), point => Paint.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y), 2, "eyes", Mark.Flat);
-        if (brush.Close || slit) brush.Fill(brush.Oval(look, slit ? new Vector2(big.X * 0.22f, big.Y * 0.8f) : big * 0.5f, Cut), dark, 3, "eyes", Mark.Flat);
-        brush.Fill(brush.Oval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, Cut), ~0u, 4, "eyes", Mark.Glow);
-        if (brush.Close) brush.Fill(brush.Oval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, Cut), ~0u, 4, "eyes", Mark.Glow);
+        brush.Fill(brush.Oval(look, big, Cut), point => ColorGradient.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y), 2, "eyes", VertexSurface.Flat);
+        if (brush.Close || slit) brush.Fill(brush.Oval(look, slit ? new Vector2(big.X * 0.22f, big.Y * 0.8f) : big * 0.5f, Cut), dark, 3, "eyes", VertexSurface.Flat);
+        brush.Fill(brush.Oval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, Cut), ~0u, 4, "eyes", VertexSurface.Glow);
+        if (brush.Close) brush.Fill(brush.Oval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, Cut), ~0u, 4, "eyes", VertexSurface.Glow);
         brush.Stroke(Lash, lash, dark, 5, "eyes", 0.8f);
     }
 

@@ -16,7 +16,7 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
         {
             var root = Line(0.5f + side * 0.32f);
-            brush.Fill([root + new Vector2(-0.035f, 0), root + new Vector2(0.035f, 0), root - new Vector2(0, fangs.GetSingle())], ~0u, 5, "mouth", Mark.Flat);
+            brush.Fill([root + new Vector2(-0.035f, 0), root + new Vector2(0.035f, 0), root - new Vector2(0, fangs.GetSingle())], ~0u, 5, "mouth", VertexSurface.Flat);
         }
     }
 
@@ -30,13 +30,13 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
     {
         uint inside = color("mouth"), tongue = color("tongue");
         float middle = Line(0.5f).Y;
-        brush.Fill(Below(0, 0, open), point => Paint.Mix(inside, tongue, (middle - point.Y) / open * 1.2f - 0.3f), 2, "mouth", Mark.Flat);
+        brush.Fill(Below(0, 0, open), point => ColorGradient.Mix(inside, tongue, (middle - point.Y) / open * 1.2f - 0.3f), 2, "mouth", VertexSurface.Flat);
         if (!mouth.Flag("teeth")) return;
         float deep = MathF.Min(0.085f, open * 0.45f);
-        brush.Fill(Below(1, 0.004f, deep), ~0u, 3, "mouth", Mark.Flat);
+        brush.Fill(Below(1, 0.004f, deep), ~0u, 3, "mouth", VertexSurface.Flat);
         if (!brush.Close || mouth.Get("gap") is not { } gap) return;
         Vector2 tooth = Line(gap.GetSingle()), aside = new(0.016f, 0);
-        brush.Fill([tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)], inside, 4, "mouth", Mark.Flat);
+        brush.Fill([tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)], inside, 4, "mouth", VertexSurface.Flat);
     }
 
     /// <summary>What lies between the line and a bow below it.</summary>

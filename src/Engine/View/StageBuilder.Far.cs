@@ -79,7 +79,7 @@ sealed partial class StageBuilder
         Vector3 Color(int i, float x, bool edge)
         {
             if (hill.Get("colors") is not { } many) return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
-            var own = Tone(many[(int)(Scatter.Share(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!) * tint;
+            var own = Tone(many[(int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!) * tint;
             return edge ? Vector3.Lerp(own, Vector3.One, 0.3f) : own;
         }
     }
@@ -87,10 +87,10 @@ sealed partial class StageBuilder
     /// <summary>How high a silhouette is at a place, from 0 to 1.</summary>
     static float Ridge(string shape, float x, int i, int seed) => shape switch
     {
-        "pine" => 0.45f + 0.3f * Scatter.Share(i / 2, seed) + (i % 2 == 0 ? 0.32f : -0.1f),
-        "shelf" => 0.55f + 0.45f * Scatter.Share(i / 2, seed),
+        "pine" => 0.45f + 0.3f * HashNoise.ValueAt(i / 2, seed) + (i % 2 == 0 ? 0.32f : -0.1f),
+        "shelf" => 0.55f + 0.45f * HashNoise.ValueAt(i / 2, seed),
         "dune" => 0.5f + 0.3f * MathF.Sin(x * 0.11f + seed) + 0.2f * MathF.Sin(x * 0.23f + seed * 2),
-        "broken" => i % 3 == 0 ? 0.12f : 0.4f + 0.6f * Scatter.Share(i / 3, seed),
+        "broken" => i % 3 == 0 ? 0.12f : 0.4f + 0.6f * HashNoise.ValueAt(i / 3, seed),
         _ => 0.55f + 0.25f * MathF.Sin(x * 0.21f + seed) + 0.2f * MathF.Abs(MathF.Sin(x * 0.37f + seed * 1.7f)),
     };
 }

@@ -44,10 +44,10 @@ sealed partial class StageBuilder
         int seed = (int)kind.Number("seed", 1);
         for (int i = 0; i < (int)kind.Number("count"); i++)
         {
-            var at = new Vector3(float.Lerp(box[0], box[2], Scatter.Share(i, seed)), 0, float.Lerp(box[1], box[3], Scatter.Share(i, seed + 50)));
+            var at = new Vector3(float.Lerp(box[0], box[2], HashNoise.ValueAt(i, seed)), 0, float.Lerp(box[1], box[3], HashNoise.ValueAt(i, seed + 50)));
             if (new Vector2(at.X / clear.X, (at.Z + 0.4f) / clear.Y).Length() < 1) continue;
-            float turn = kind.Get("turn") is { } given ? given.GetSingle() : Scatter.Share(i, seed + 90) * 360;
-            float size = float.Lerp(0.7f, 1.3f, Scatter.Share(i, seed + 70)) * kind.Number("size", 1);
+            float turn = kind.Get("turn") is { } given ? given.GetSingle() : HashNoise.ValueAt(i, seed + 90) * 360;
+            float size = float.Lerp(0.7f, 1.3f, HashNoise.ValueAt(i, seed + 70)) * kind.Number("size", 1);
             Put(things[kind.Text("what")], at + new Vector3(shift, kind.Number("height"), 0), turn, size);
         }
     }
@@ -63,9 +63,9 @@ sealed partial class StageBuilder
             var normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, place));
             var point = Vector3.Transform(vertex.Pos, place);
             var tone = Tone(vertex.Color);
-            var mark = (Mark)(vertex.Skin >> 24);
-            if ((mark & (Mark.Shell | Mark.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
-            tone = Vector3.Lerp(tone, light.Fog, air * ((mark & Mark.Shell) != 0 ? 0.6f : (mark & Mark.Glow) != 0 ? 0.1f : 0.3f));
+            var surface = (VertexSurface)(vertex.Skin >> 24);
+            if ((surface & (VertexSurface.Shell | VertexSurface.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
+            tone = Vector3.Lerp(tone, light.Fog, air * ((surface & VertexSurface.Shell) != 0 ? 0.6f : (surface & VertexSurface.Glow) != 0 ? 0.1f : 0.3f));
             mesh.Vertices.Add(new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
         }
         foreach (uint index in thing.Indices) mesh.Indices.Add(start + index);

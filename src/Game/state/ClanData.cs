@@ -6,8 +6,8 @@ namespace Fablemarch.Game;
 /// <summary>With which company the player marches, or at whose door he waits, and what he may do there.</summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {
-    public const int CLAN_CREATE_PRICE = CompanyLimits.Price, CLAN_NAME_MAX = CompanyLimits.Name, CLAN_GREETING_TEXT_MAX = CompanyLimits.Greeting,
-        CLAN_NOTICE_TEXT_MAX = CompanyLimits.Notice, CLAN_JOIN_COUNT_MAX = CompanyLimits.Members;
+    public const int CLAN_CREATE_PRICE = ClanLimits.Price, CLAN_NAME_MAX = ClanLimits.Name, CLAN_GREETING_TEXT_MAX = ClanLimits.Greeting,
+        CLAN_NOTICE_TEXT_MAX = ClanLimits.Notice, CLAN_JOIN_COUNT_MAX = ClanLimits.Members;
 
     public enum State { None, JoinWait, Join }
 
@@ -47,7 +47,7 @@ public sealed partial class ClanData : Singleton<ClanData>
     public event Action AttendanceChanged = delegate { };
 
     /// <summary>Somebody has done something: whoever shows the company asks how it stands now.</summary>
-    public event Action? Renewed;
+    public event Action? Changed;
 
     /// <summary>Something that the player should not forget.</summary>
     public event Action<string> NoticeAdded = delegate { };
@@ -56,7 +56,7 @@ public sealed partial class ClanData : Singleton<ClanData>
     internal bool IsAddNotice { get; set; }
 
     /// <summary>What everybody works at, as he was last told.</summary>
-    internal int Errand { get; set; }
+    internal int MissionId { get; set; }
 
     public string GetJoinedClanName() => state == State.Join ? clan_name : "";
 
@@ -112,11 +112,11 @@ public sealed partial class ClanData : Singleton<ClanData>
     /// <summary>Somebody has changed the company: perhaps the player is no longer in it.</summary>
     public void RefreshDatas()
     {
-        if (Renewed != null) Renewed();
+        if (Changed != null) Changed();
         else ClanInfo.Request(null);
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         TimeUpdate.DayChanged += _ =>
@@ -127,10 +127,10 @@ public sealed partial class ClanData : Singleton<ClanData>
         {
             Instance.setClanData("", "", false); // The connections of an earlier login have ended.
             Instance.setClanData(login.clan_name ?? "", login.clan_master_nickname ?? "", login.clan_wait);
-            if (login.clan_buff_info is { } studies) Instance.SetClanBuffs(studies.a_b_l, studies.p_b_l, null);
+            if (login.clan_buff_info is { } researches) Instance.SetClanBuffs(researches.a_b_l, researches.p_b_l, null);
         };
-        Connect.Came += said => Instance.Hear(said);
-        ExitMember.Came += said => Instance.Miss(said.nickname);
+        Connect.Received += said => Instance.Hear(said);
+        ExitMember.Received += said => Instance.Miss(said.nickname);
         ClanChat.Doubted += () => ClanInfo.Request(null);
     }
 }

@@ -10,7 +10,7 @@ sealed class Exploration
     public Exploration(HeroWorkInfo info)
     {
         for (int i = 0; i < places.Length; i++)
-            this[i] = new(info.exploration_hero.ElementAtOrDefault(i), ServerText.Seconds(info.exploration_time.ElementAtOrDefault(i)),
+            this[i] = new(info.exploration_hero.ElementAtOrDefault(i), ServerNumbers.Seconds(info.exploration_time.ElementAtOrDefault(i)),
                 info.exploration_hour.ElementAtOrDefault(i));
     }
 

@@ -14,6 +14,6 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
         if (!IsTelling) return $"{title}\n· {Lang.MSG("COLLECTING_DATA")}\n";
         string rank = Rank.ToString(Lang.Notation), wins = Wins.ToString("N0", Lang.Notation);
         if (Rank <= Podium) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
-        return $"{title}\n· {Lang.FILLED("RECORD_STR", Count, rank, wins)}\n";
+        return $"{title}\n· {Lang.FORMAT("RECORD_STR", Count, rank, wins)}\n";
     }
 }

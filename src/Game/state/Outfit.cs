@@ -4,7 +4,7 @@ namespace Fablemarch.Game;
 public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScript? Spray, ItemScript? Item)
 {
     /// <summary>What he has on.</summary>
-    public static Outfit Of(HeroData hero) => new(hero, hero.activeSkinScript, hero.activeSprayScript, hero.Item);
+    public static Outfit From(HeroData hero) => new(hero, hero.activeSkinScript, hero.activeSprayScript, hero.Item);
 
     /// <summary>What he tries on, or else has on.</summary>
     public static Outfit Tried(HeroData hero) => new(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
@@ -13,7 +13,7 @@ public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScrip
     public string Figure => Skin?.GetFace() ?? Hero.UNIT_SCRIPT.template;
 
     /// <summary>Gives that figure the rest. A legendary costume keeps the weapon that belongs to it.</summary>
-    public void PutOn(SceneObject body)
+    public void ApplyTo(SceneObject body)
     {
         if (body.Get<Figure>() is { } figure) figure.Material = figure.Material with { Dye = Spray?.NewColor ?? default };
         if (Item == null) return;
@@ -24,8 +24,8 @@ public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScrip
     /// <summary>The same for whoever stands in a picture or a place that sees one layer alone, perhaps after somebody else.</summary>
     public void Show(SceneObject body)
     {
-        FigureHands.TakeOwn(body);
-        PutOn(body);
+        HandAttachments.RestoreDefault(body);
+        ApplyTo(body);
         body.SetLayerBelow(body.Layer);
     }
 }

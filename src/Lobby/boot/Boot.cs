@@ -20,7 +20,7 @@ public static class Boot
         catch (Exception fault) when (PackFolder.Names.Count > 0)
         {
             var loop = Start(settings, files, folder, withPacks: false);
-            loop.Post(() => Packs.Of(loop).Refuse(fault.Message)); // By then somebody hears of it.
+            loop.Post(() => Packs.Of(loop).Reject(fault.Message)); // By then somebody hears of it.
             return loop;
         }
     }
@@ -30,12 +30,12 @@ public static class Boot
         StaticState.Reset(Floors);
         if (folder != null) FileInOutput.Folder = folder;
         var loop = new Loop((ulong)settings.Number("seed", 1));
-        var packs = loop.Scenes.Kept.Add<Packs>();
+        var packs = loop.Scenes.Persistent.Add<Packs>();
         packs.Own = files ?? Content();
         loop.Assets.Files = new LayeredFiles(packs, packs.Own);
         if (withPacks) packs.OpenAll();
         loop.Device.Id = IdOf(settings);
-        foreach (var floor in Floors) loop.Templates.Teach(floor);
+        foreach (var floor in Floors) loop.Templates.RegisterComponents(floor);
         TableAssets.Teach(loop.Assets);
         MapAssets.Teach(loop.Assets);
         UnitTemplates.Teach(loop);
@@ -44,24 +44,24 @@ public static class Boot
         loop.Layers.Add("portrait"); // Figures that are only seen in panels.
         foreach (string layer in Enum.GetNames<EffectLayerManager.LAYER>()) loop.Layers.Add(layer);
 
-        var ui = loop.Scenes.Kept.Add<Interface>();
+        var ui = loop.Scenes.Persistent.Add<Interface>();
         packs.ListLook();
         Portraits.Teach(loop);
         ButtonEffector.Listen(ui);
 
-        var words = loop.Scenes.Kept.Add<Words>();
+        var interfaceLanguage = loop.Scenes.Persistent.Add<InterfaceLanguage>();
         string language = settings.Said("language");
-        words.IsTold = language != "";
-        words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
-        foreach (string flaw in settings.Flaws) loop.Log.Warn(flaw);
-        if (packs.AreOpen) PackTrial.Begin(loop);
+        interfaceLanguage.IsForced = language != "";
+        interfaceLanguage.SetLanguage(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
+        foreach (string flaw in settings.Errors) loop.Log.Warn(flaw);
+        if (packs.AreOpen) PackRollback.Begin(loop);
         return loop;
     }
 
     /// <summary>The game's own number for this machine, drawn at the first start and then kept.</summary>
     static string IdOf(Settings settings)
     {
-        if (settings.Text("device") == "") settings.Keep("device", RandomNumberGenerator.GetHexString(32, lowercase: true));
+        if (settings.Text("device") == "") settings.Save("device", RandomNumberGenerator.GetHexString(32, lowercase: true));
         return settings.Text("device");
     }
 

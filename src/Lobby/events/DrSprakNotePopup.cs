@@ -23,6 +23,6 @@ public sealed class DrSprakNotePopup : Screen
     {
         View.Offset = default;
         RecordManager.Instance.ReadSparkNote();
-        NewMarks.Tell("SparkNote");
+        NotificationBadges.Refresh("SparkNote");
     }
 }

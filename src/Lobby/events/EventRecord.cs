@@ -30,13 +30,13 @@ public sealed class EventRecord : Singleton<EventRecord>
     public DateTime EndEventFoolsDayTimeBox { get; private set; }
 
     /// <summary>What runs now, in the order of the schedule.</summary>
-    public IEnumerable<EVENT_KIND> Now => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
+    public IEnumerable<EVENT_KIND> ActiveEvents => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
     /// <summary>What runs and has something ready to be taken.</summary>
-    public IEnumerable<EVENT_KIND> Ripe => Now.Where(kind => kind switch
+    public IEnumerable<EVENT_KIND> ClaimableEvents => ActiveEvents.Where(kind => kind switch
     {
         EVENT_KIND.JPN_WORLD_CLEAR =>
-            Enumerable.Range(1, WorldClearPresent.All.Count).Any(tale => UserData.Instance.IsCompletedStage(tale) && !event_world_clear.Contains(tale)),
+            Enumerable.Range(1, WorldClearPresent.All.Count).Any(stage => UserData.Instance.IsCompletedStage(stage) && !event_world_clear.Contains(stage)),
         EVENT_KIND.WORD => event_word_completion_info?.HasRipe == true,
         EVENT_KIND.JPN_WORD => event_play_point_completion?.HasRipe == true,
         EVENT_KIND.APRIL_FOOL => event_fools_day?.IsReady() == true,
@@ -56,22 +56,22 @@ public sealed class EventRecord : Singleton<EventRecord>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
 
     /// <summary>Once a login: the board has something to show that nobody has opened yet.</summary>
-    [Named] public bool IsFirstEventBoardOn()
+    [FixedName] public bool IsFirstEventBoardOn()
     {
-        if (!isEventBoardFirst || !Now.Any()) return false;
+        if (!isEventBoardFirst || !ActiveEvents.Any()) return false;
         isEventBoardFirst = false;
         return true;
     }
 
     /// <summary>A hub shows Rubadub upside down while its battles count.</summary>
-    public bool IsDazoKindView(EventBattle battle) =>
+    public bool IsDazoKindView(EventBattleKind battle) =>
         Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
 
     public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = ServerTime.Now.AddSeconds(seconds);
 
     static DateTime ToUtc(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
-    bool Counts(EVENT_KIND kind, EventPresent? present, EventBattle battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
+    bool Counts(EVENT_KIND kind, EventPresent? present, EventBattleKind battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
 
     void Init(TestLogin login)
     {
@@ -87,13 +87,13 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>Whatever a reply says of the events holds from then on.</summary>
     void Hear(HttpHandler reply)
     {
-        event_list = reply.Heard("event_list", event_list);
-        event_word_completion_info = reply.Heard("event_word_completion", event_word_completion_info);
-        event_play_point_completion = reply.Heard("event_play_point_completion", event_play_point_completion);
-        if (reply.Heard<string?>("event_world_clear", null) is { } tales) event_world_clear = Tales(tales);
-        if (reply.Heard("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
-        event_dazo_present = reply.Heard("event_dazo_present", event_dazo_present);
-        event_ripe = reply.Heard("event_ripe", event_ripe);
+        event_list = reply.ReadOr("event_list", event_list);
+        event_word_completion_info = reply.ReadOr("event_word_completion", event_word_completion_info);
+        event_play_point_completion = reply.ReadOr("event_play_point_completion", event_play_point_completion);
+        if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = Tales(stages);
+        if (reply.ReadOr("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
+        event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
+        event_ripe = reply.ReadOr("event_ripe", event_ripe);
         Told();
     }
 
@@ -105,7 +105,7 @@ public sealed class EventRecord : Singleton<EventRecord>
 
     static List<int> Tales(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         TestLogin.RecordsFilled += login => Instance.Init(login);

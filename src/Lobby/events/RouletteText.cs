@@ -9,7 +9,7 @@ public sealed class RouletteText : Component
     /// <summary>In seconds: when the ones are to stop, and how much later each further digit.</summary>
     const float FirstStop = 0.4f, NextStop = 0.1f;
 
-    readonly List<Strip> strips = [];
+    readonly List<DigitReel> reels = [];
 
     /// <summary>The strips of digits, the ones first, each with two labels below each other.</summary>
     public List<SceneObject> Rect { get; set; } = [];
@@ -17,20 +17,20 @@ public sealed class RouletteText : Component
     /// <param name="num">Of no more digits than there are strips.</param>
     public void SetText(int num)
     {
-        strips.Clear();
+        reels.Clear();
         for (int i = 0, rest = num; i < Rect.Count; i++, rest /= 10)
         {
             Rect[i].Active = i == 0 || rest > 0;
-            if (Rect[i].Active) strips.Add(new(Rect[i], rest % 10, FirstStop + NextStop * i));
+            if (Rect[i].Active) reels.Add(new(Rect[i], rest % 10, FirstStop + NextStop * i));
         }
     }
 
     protected override void OnStep()
     {
-        foreach (var strip in strips) strip.Step();
+        foreach (var reel in reels) reel.Step();
     }
 
-    sealed class Strip(SceneObject holder, int digit, float stopAfter)
+    sealed class DigitReel(SceneObject holder, int digit, float stopAfter)
     {
         int upper;
         float moved, time;

@@ -6,7 +6,7 @@ public sealed partial class Hero3DViewer
     const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
     const float Fading = 0.25f, Reading = 3.5f, GettingUp = 1.85f;
 
-    Routine? acting;
+    Coroutine? acting;
     SceneObject? effect;
     double silentAt;
 
@@ -31,7 +31,7 @@ public sealed partial class Hero3DViewer
     public void PlaySpeechSound()
     {
         if (Speaks || LastUpdateHeroData is not { } hero) return;
-        int line = 1 + Loop.Dice.Below(3);
+        int line = 1 + Loop.VisualDice.Below(3);
         string? clip = SoundManager.instance.GetHeroSound(hero, line);
         SoundManager.PlayAudioClip(Voice, clip, isStop: true);
         Say(hero.UNIT_SCRIPT.GetHeroSpeech(line), clip == null ? 0 : Loop.Sounds.LengthOf(clip));

@@ -18,8 +18,8 @@ public sealed class CampfireEffect : Effect
     {
         var at = Transform.Position;
         float flicker = 1 + 0.04f * MathF.Sin(Age * 9) + 0.03f * MathF.Sin(Age * 17.3f), reach = Size * Reach * flicker;
-        quads.Ground(Stamp.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0, Quads.Rgba(Warm, 0.5f, 1));
-        quads.Billboard(Stamp.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0, Quads.Rgba(Warm, 0.34f, 1));
+        quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0, Quads.Rgba(Warm, 0.5f, 1));
+        quads.Billboard(EffectSprite.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0, Quads.Rgba(Warm, 0.34f, 1));
         Tongue(quads, at, 0.8f, 1.5f, Edge, 0);
         Tongue(quads, at + new Vector3(-0.3f, 0, -0.01f) * Size, 0.46f, 0.95f, Edge, 2);
         Tongue(quads, at + new Vector3(0.32f, 0, -0.01f) * Size, 0.44f, 1.1f, Edge, 4);
@@ -29,7 +29,7 @@ public sealed class CampfireEffect : Effect
         {
             float s = (Age * (0.22f + 0.16f * Noise(i, 7)) + Noise(i, 8)) % 1;
             var way = new Vector3((Noise(i, 9) - 0.5f) * (0.7f + s * 1.6f) + 0.14f * MathF.Sin(Age * 2 + i), 0.5f + s * 3.4f, (Noise(i, 10) - 0.5f) * 0.6f);
-            quads.Billboard(Stamp.Dot, at + way * Size, Size * 0.035f * (1.3f - s), 0, Quads.Rgba(Flame, (1 - s) * MathF.Min(1, s * 6), 0.8f));
+            quads.Billboard(EffectSprite.Dot, at + way * Size, Size * 0.035f * (1.3f - s), 0, Quads.Rgba(Flame, (1 - s) * MathF.Min(1, s * 6), 0.8f));
         }
     }
 
@@ -43,7 +43,7 @@ public sealed class CampfireEffect : Effect
             float s = i / (Steps - 1f),
                 round = MathF.Sqrt(MathF.Max(0, 1 - s)) * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
             float sway = s * s * 0.3f * MathF.Sin(Age * 5.2f + seed - s * 2.4f);
-            quads.Billboard(Stamp.Dot, at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size, Size * wide * round * 0.9f, 0,
+            quads.Billboard(EffectSprite.Dot, at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size, Size * wide * round * 0.9f, 0,
                 Quads.Rgba(color, 1));
         }
     }

@@ -44,13 +44,13 @@ public sealed class CandleEffect : Effect
             float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i), size = Size * flicker;
             var at = Transform.Position + (i < Points.Count ? Points[i] : Row > 0 ? InRow(i - Points.Count) : default);
             if (Pool > 0)
-                quads.Ground(Stamp.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool, size * 1.5f * Pool, 0,
+                quads.Ground(EffectSprite.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool, size * 1.5f * Pool, 0,
                     Quads.Rgba(color, Light * 0.5f, 1));
-            quads.Billboard(Stamp.Soft, at, size, 0, Quads.Rgba(color, Light * 0.7f, 1));
-            quads.Billboard(Stamp.Soft, at, size * 0.32f, 0, Quads.Rgba(1, 0.95f, 0.78f, Light, 1));
+            quads.Billboard(EffectSprite.Soft, at, size, 0, Quads.Rgba(color, Light * 0.7f, 1));
+            quads.Billboard(EffectSprite.Soft, at, size * 0.32f, 0, Quads.Rgba(1, 0.95f, 0.78f, Light, 1));
             if (Flame <= 0) continue;
-            quads.Billboard(Stamp.Dot, at, Flame * flicker, 0, Quads.Rgba(1, 0.66f, 0.2f, 1), 1.8f);
-            quads.Billboard(Stamp.Dot, at - new Vector3(0, Flame * 0.4f, 0), Flame * 0.5f, 0, Quads.Rgba(1, 0.95f, 0.72f, 1), 1.5f);
+            quads.Billboard(EffectSprite.Dot, at, Flame * flicker, 0, Quads.Rgba(1, 0.66f, 0.2f, 1), 1.8f);
+            quads.Billboard(EffectSprite.Dot, at - new Vector3(0, Flame * 0.4f, 0), Flame * 0.5f, 0, Quads.Rgba(1, 0.95f, 0.72f, 1), 1.5f);
         }
     }
 

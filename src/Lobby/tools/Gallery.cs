@@ -26,13 +26,13 @@ public sealed class Gallery : Component
     public IEnumerable<string> Unheard =>
     [
         .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
-        .. Loop.Scenes.Kept.Get<Taps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
+        .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
     ];
 
     /// <summary>The gallery of an engine; settings replace those that it had.</summary>
     public static Gallery Start(Loop loop, Settings? settings = null)
     {
-        var gallery = loop.Scenes.Kept.GetOrAdd<Gallery>();
+        var gallery = loop.Scenes.Persistent.GetOrAdd<Gallery>();
         gallery.Settings = settings ?? gallery.Settings;
         return gallery;
     }
@@ -52,7 +52,7 @@ public sealed class Gallery : Component
         return wanted;
     }
 
-    protected override void OnCreate() => Interface.Of(Loop).BackPressed += GoBack;
+    protected override void OnCreate() => Interface.Get(Loop).BackPressed += GoBack;
 
     /// <summary>As in the game: first the newest popup, and nothing while a shield is up.</summary>
     void GoBack()
@@ -61,7 +61,7 @@ public sealed class Gallery : Component
     }
 
     /// <summary>Who leaves a battle without having signed in comes back to the list: the lobby has nothing to show him.</summary>
-    [Attaches]
+    [RunsAtStart]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
         if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery)

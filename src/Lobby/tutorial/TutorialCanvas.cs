@@ -33,10 +33,10 @@ public sealed class TutorialCanvas : Screen
 
     float startTime;
     bool isComplete, isReading;
-    Routine presenting;
+    Coroutine presenting;
     TalkEvent? speaking;
 
-    public required LessonLight Light { get; set; }
+    public required TutorialSpotlight Light { get; set; }
 
     /// <summary>Takes every touch that is not meant for the light.</summary>
     public required TouchArea FocusArea { get; set; }
@@ -127,7 +127,7 @@ public sealed class TutorialCanvas : Screen
     {
         FocusArea.Tapped = pointer =>
         {
-            if (isReading && Manager.tutorialScript is { } row && BoxOf(LessonDeeds.ControlOf(row)?.Invoke()).Contains(pointer.At))
+            if (isReading && Manager.tutorialScript is { } row && BoxOf(TutorialActions.ControlOf(row)?.Invoke()).Contains(pointer.At))
                 Manager.goNext(); // He knows the way already.
             else clickCanvas();
         };
@@ -144,14 +144,14 @@ public sealed class TutorialCanvas : Screen
     IEnumerator<Wait> Present(TutorialScript row, string[]? words)
     {
         isComplete = true; // Until there is something to touch.
-        var control = LessonDeeds.ControlOf(row);
+        var control = TutorialActions.ControlOf(row);
         if ((control?.Invoke()).OrNull() is { } meant) meant.GetAbove<ScrollArea>()?.Show(meant.Get<Rect>()!);
         for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks)
             yield return Wait.Seconds(BetweenLooks);
 
         (startTime, isComplete) = (0, false);
-        if (control != null && CanPress(control())) Light.Shine(() => BoxOf(control()), asksForTouch: true);
-        else if (control == null && row.IsAlhaPanel()) Light.Shine(() => BoxOf(row), row.select != SELECT.NO_EVENT);
+        if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
+        else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
         bool isHigh = Light.IsOn && Hides(Light.Place);
         PlaceSkip(isHigh);
@@ -167,7 +167,7 @@ public sealed class TutorialCanvas : Screen
 
     void StartTalkEvent(TutorialScript row, string[]? words, bool isHigh)
     {
-        var talk = LanternNight.IsOn ? Whisper : Voice;
+        var talk = LanternScene.IsOn ? Whisper : Voice;
         if (speaking != null && speaking != talk) Silence();
         speaking = talk;
         talk.Object.Part<TweenPlayer>("TalkGroup").Play(isHigh ? "high" : "low");
@@ -177,7 +177,7 @@ public sealed class TutorialCanvas : Screen
         {
             try
             {
-                text = Particles.Fit(string.Format(Lang.Notation, text, words));
+                text = KoreanParticles.Fit(string.Format(Lang.Notation, text, words));
             }
             catch (FormatException fault)
             {
@@ -231,8 +231,8 @@ public sealed class TutorialCanvas : Screen
 
     void PlaceSkip(bool isHigh)
     {
-        if (LanternNight.IsOn) SkipButtion.Rect.Hang(Anchor.BottomLeft, SkipInDark, SkipButtion.Rect.Size);
-        else SkipButtion.Rect.Hang(Anchor.Bottom, SkipOnPaper + new Vector2(0, isHigh ? Risen : 0), SkipButtion.Rect.Size);
+        if (LanternScene.IsOn) SkipButtion.Rect.AnchorTo(Anchor.BottomLeft, SkipInDark, SkipButtion.Rect.Size);
+        else SkipButtion.Rect.AnchorTo(Anchor.Bottom, SkipOnPaper + new Vector2(0, isHigh ? Risen : 0), SkipButtion.Rect.Size);
     }
 
     void ShowSkipButton() => SkipButtion.Object.Active = true;

@@ -19,8 +19,8 @@ public sealed class TutorialHeroSelectView : Screen
 
     public sealed record InitData(int tutorialId, int leftHeroId, int rightHeroId, string leftHeroDesc, string rightHeroDesc);
 
-    public required HeroPage LeftHero { get; set; }
-    public required HeroPage RightHero { get; set; }
+    public required StarterHeroPage LeftHero { get; set; }
+    public required StarterHeroPage RightHero { get; set; }
     public required StageView Ground { get; set; }
 
     /// <summary>Who walks along: those who were chosen, and the one who is now.</summary>
@@ -95,7 +95,7 @@ public sealed class TutorialHeroSelectView : Screen
         Object.Get<TweenPlayer>()?.Play("on");
     }
 
-    void Choose(HeroPage chosen, HeroPage other)
+    void Choose(StarterHeroPage chosen, StarterHeroPage other)
     {
         if (chosen.IsChosen || other.IsFading || IsSendLock) return;
         selectHeroId = chosen.Unit.id;
@@ -112,7 +112,7 @@ public sealed class TutorialHeroSelectView : Screen
         OkButton.Usable = false;
         var (manager, sounds) = (TutorialManager.Instance, SoundManager.instance);
         manager.goGuideTutorialSort(getTutorialEventSort(selectHeroId));
-        if (HeroData.GET(selectHeroId) is { } hero && sounds.GetHeroSound(hero, Loop.Dice.Pick([1, 2, 3])) is { } word)
+        if (HeroData.GET(selectHeroId) is { } hero && sounds.GetHeroSound(hero, Loop.VisualDice.Pick([1, 2, 3])) is { } word)
             SoundManager.PlayAudioClip(sounds.getUIAudioSource(), word, false);
         sounds.PlayUISound(SoundManager.UISound.tutorial_hero_come);
         yield return Wait.Seconds(BeforeReport);

@@ -13,7 +13,7 @@ public sealed partial class TutorialManager
     /// <summary>The player looks at what he has done, before anybody speaks of it.</summary>
     const float Look = 0.8f;
 
-    Routine steps, beginning, trying;
+    Coroutine steps, beginning, trying;
 
     /// <summary>Its press leads into another scene. It is told of as soon as that begins to load: until then it may be refused.</summary>
     TutorialScript? leaving;
@@ -78,16 +78,16 @@ public sealed partial class TutorialManager
     public void goNext()
     {
         if (tutorialScript is not { } row || leaving != null) return;
-        if (!LessonDeeds.LeadsAway(row.select))
+        if (!TutorialActions.LeadsAway(row.select))
         {
-            LessonDeeds.Do(row);
+            TutorialActions.Do(row);
             if (!LetsTry) Tell(row);
             return;
         }
         (isPause, leaving) = (true, row);
         steps.Stop();
         if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) steps = Start(AskAgain(row)); // A battle says itself when it does not begin.
-        LessonDeeds.Do(row);
+        TutorialActions.Do(row);
     }
 
     /// <summary>What the lesson has waited for is there.</summary>
@@ -98,7 +98,7 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>Something is shown that wants the whole screen: it calls <see cref="goTutorialNext"/> when it is over.</summary>
-    public void StandBack()
+    public void Suspend()
     {
         isPause = true;
         close(immediately: false);
@@ -127,7 +127,7 @@ public sealed partial class TutorialManager
     public bool LetsTry => !trying.Ended;
 
     /// <summary>Nobody speaks while the player tries it himself; then the lesson goes on. It ends where he leaves the place instead.</summary>
-    public void LetTry(Func<bool> isDone, Func<bool> isLeft)
+    public void WaitForPlayer(Func<bool> isDone, Func<bool> isLeft)
     {
         if (!IsShown || tutorialScript is not { next_Id: > 0 and var next }) return;
         close(immediately: false);
@@ -182,8 +182,8 @@ public sealed partial class TutorialManager
         isPause = false;
         FirebaseAnalytics.Instance.SendTutorial(isComplete: true);
         EndTutorialLogin();
-        DayArrival.Owe();
-        if (UIViewManager.IsOpen && UIViewManager.Instance.IsMain()) DayArrival.CatchUp();
+        DailyPopupQueue.ScheduleMissed();
+        if (UIViewManager.IsOpen && UIViewManager.Instance.IsMain()) DailyPopupQueue.ShowMissed();
     }
 
     /// <summary>The first day asks whether to quit: there a touch too many loses what is said only once.</summary>
@@ -198,10 +198,10 @@ public sealed partial class TutorialManager
     {
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
         if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
-        yield return Wait.Until(LessonPlaces.IsReached);
+        yield return Wait.Until(TutorialScreens.IsReached);
         if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The book has the screen for itself.
-        LessonPlaces.Go(row);
-        yield return Wait.Until(LessonPlaces.IsReached);
+        TutorialScreens.Go(row);
+        yield return Wait.Until(TutorialScreens.IsReached);
         if (row.screen_after_time > Shortest)
         {
             tutorialCanvas.Clear(staysDark: false);
@@ -269,8 +269,8 @@ public sealed partial class TutorialManager
     IEnumerator<Wait> SetScene()
     {
         yield return Wait.Frame;
-        yield return Wait.Until(LessonPlaces.IsReached);
-        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) LessonPlaces.Go(row);
+        yield return Wait.Until(TutorialScreens.IsReached);
+        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.Go(row);
     }
 
     /// <summary>Explains a place or answers a question.</summary>
@@ -290,34 +290,34 @@ public sealed partial class TutorialManager
     {
         yield return Wait.Frame;
         yield return Wait.Until(() =>
-            GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached() && !WorldView.IsPainting && !PopupReward.IsOn());
+            GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached() && !WorldView.IsPainting && !PopupReward.IsOn());
         goEventTutorial();
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         Game.Net.Http.TestLogin.StateFilled += login => setTutorialInfo(login.tutorial);
         Game.Net.Http.StageStart.PausedTutorial = () => Instance.isPause ? Instance.getTutorialID() : 0;
-        UserData.LessonSync = () => Instance.GetSync();
-        Guides.Asked = (sort, words) => Instance.goGuideTutorialSort(sort, words);
+        UserData.TutorialSync = () => Instance.GetSync();
+        GuideHelp.Explain = (sort, words) => Instance.goGuideTutorialSort(sort, words);
         ResultUIManager.Made += result =>
         {
-            result.LessonGoesOn += () =>
+            result.TutorialContinues += () =>
             {
                 if (Instance.isPause) Instance.goTutorialNext();
             };
         };
-        LobbyCalls.IsTutorialPlaying = () => Instance.isPlayTutorial();
-        LobbyCalls.TutorialHurries = () => Instance.Hurry();
-        LobbyCalls.IsTutorialPaused = () => Instance.isPause;
-        LobbyCalls.IsTutorialDue = () => getActiveTutorialID() != 0;
-        LobbyCalls.TutorialWanted += sort => Instance.Want(sort);
-        LobbyCalls.ViewOpened += (_, _) =>
+        LobbyHooks.IsTutorialPlaying = () => Instance.isPlayTutorial();
+        LobbyHooks.TutorialAcceptsBack = () => Instance.Hurry();
+        LobbyHooks.IsTutorialPaused = () => Instance.isPause;
+        LobbyHooks.IsTutorialDue = () => getActiveTutorialID() != 0;
+        LobbyHooks.TutorialWanted += sort => Instance.Want(sort);
+        LobbyHooks.ViewOpened += (_, _) =>
         {
             if (!GameMaster.Instance.isLoadingComplete) Instance.Start(Instance.SetScene());
         };
-        Upstairs.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
+        GameHooks.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
         GameMaster.Made += master =>
         {
             master.SceneLoadStarted += _ => Instance.Leave();
@@ -327,8 +327,8 @@ public sealed partial class TutorialManager
             };
             master.SceneLoaded += scene =>
             {
-                if (scene == GameMaster.SceneType.UIFLOW) Arrivals.Afterwards(Instance.Arrive);
-                else if (Battle.IsOpen) Battle.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
+                if (scene == GameMaster.SceneType.UIFLOW) RevealQueue.WhenDone(Instance.Arrive);
+                else if (BattleContext.IsOpen) BattleContext.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
             };
         };
     }

@@ -35,7 +35,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
         return waiting[0];
     }
 
-    [Named] public int GetStartTutorialID() => getActiveTutorialID();
+    [FixedName] public int GetStartTutorialID() => getActiveTutorialID();
 
     public bool isPlayTutorial() => isPause || IsShown;
 
@@ -44,9 +44,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     public bool IsFirstLoginTutorialEnd() => isCompleteTutorialSort(SORT.FIRST_LOGIN);
 
     /// <summary>Whether first visits may be explained.</summary>
-    [Named] public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
+    [FixedName] public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
 
-    [Named] public bool IsEventTutorial() => IsFirstLoginTutorialEnd() && getActiveTutorialID() != 0;
+    [FixedName] public bool IsEventTutorial() => IsFirstLoginTutorialEnd() && getActiveTutorialID() != 0;
 
     public int getTutorialID() => tutorialScript?.tutorial_Id ?? 0;
 

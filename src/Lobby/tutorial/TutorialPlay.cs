@@ -42,20 +42,20 @@ public sealed class TutorialPlay : HttpHandler
     public override void Resend()
     {
         if (requestId == 0) return;
-        Courier.Instance.After(pause, Send);
+        HttpTransport.Instance.After(pause, Send);
         pause = MathF.Min(2 * pause, LongestPause);
     }
 
     public override void Succeed()
     {
-        int told = Asked("play_id");
+        int told = SentInt("play_id");
         if (told == requestId && Sent.ContainsKey("select") == (requestSelectHeroId != 0))
         {
             var heard = callbackFunc;
             (requestId, requestSelectHeroId, callbackFunc) = (0, 0, null);
             heard?.Invoke(this);
         }
-        if (Came("r_super_pass")) UserData.Instance.UpdateSuperPassTime(r_super_pass);
+        if (HasMembers("r_super_pass")) UserData.Instance.UpdateSuperPassTime(r_super_pass);
         TutorialManager.Instance.Follow(told, play_id);
     }
 

@@ -17,7 +17,7 @@ public sealed class TutorialSkip : HttpHandler
     public override void Succeed()
     {
         var manager = TutorialManager.Instance;
-        int skipped = Asked("play_id");
+        int skipped = SentInt("play_id");
         if (play_id != 0 && play_id != TutorialScript.LAST_TUTORIAL_ID)
         {
             manager.isPlay = false;

@@ -8,7 +8,7 @@ public sealed class ButtonEffector : Component
     const int Frames = 5; // Down, and as many up again.
     const float Shrink = 0.05f;
 
-    Routine bounce;
+    Coroutine bounce;
 
     public CLICK_EFFECT ClickEffect { get; set; } = CLICK_EFFECT.NORMAL;
 

@@ -11,7 +11,7 @@ public sealed class ImageBlink : Component
 
     Image Image => Object.Get<Image>()!;
 
-    [Named] public void StartBlinking()
+    [FixedName] public void StartBlinking()
     {
         StopAll();
         Starting = true;

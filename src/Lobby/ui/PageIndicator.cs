@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Moves a row of pages left and right, a whole page at a time.</summary>
 public class PageIndicator : Component
 {
-    Routine? move;
+    Coroutine? move;
 
     /// <summary>What moves.</summary>
     public Rect? _pageView { get; set; }
@@ -41,7 +41,7 @@ public class PageIndicator : Component
         move = Start(effect.CoExecute());
     }
 
-    [Named] public void MoveRight(bool isPlus) => OnStateChange(isPlus ? 1 : -1);
+    [FixedName] public void MoveRight(bool isPlus) => OnStateChange(isPlus ? 1 : -1);
 
     protected override void OnCreate() => Init();
 }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>A button that counts on for as long as it is held.</summary>
-public sealed class PressSettingCountButton : Component, IHold
+public sealed class PressSettingCountButton : Component, IRepeatPress
 {
     public Action? Held { get; set; }
 
-    void IHold.OnHold(Pointer pointer) => Held?.Invoke();
+    void IRepeatPress.OnHold(Pointer pointer) => Held?.Invoke();
 }

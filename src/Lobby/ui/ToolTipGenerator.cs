@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class ToolTipGenerator : Component, IPress
 {
     Group cg = null!;
-    Routine fade;
+    Coroutine fade;
 
     /// <summary>What is shown, with a label in it.</summary>
     public required SceneObject Tooltip { get; set; }

@@ -70,7 +70,7 @@ public sealed class TopPanel : Screen
         else UIViewManager.Instance.PopView();
     }
 
-    public void OnClickChatting() => LobbyCalls.ShowChatWindow(true);
+    public void OnClickChatting() => LobbyHooks.ShowChatWindow(true);
 
     public void OnClickSetupButton() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SETTING)?.Active = true;
 
@@ -78,7 +78,7 @@ public sealed class TopPanel : Screen
 
     public void OnClickStampButton()
     {
-        if (CheckStandardTime(notice: true)) DayArrival.Begin(DayArrival.Stop.Calendar, () => { });
+        if (CheckStandardTime(notice: true)) DailyPopupQueue.Begin(DailyPopupQueue.PopupKind.Calendar, () => { });
     }
 
     public void ShowGoldChipToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.GOLD_CHIP)?.Active = true;
@@ -111,16 +111,17 @@ public sealed class TopPanel : Screen
         if (!execNotice) return;
         execNotice = false;
         if (UserRecord.Instance.AttendanceReward
-            || !DayArrival.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons))
+            || !DailyPopupQueue.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels
+            : DailyPopupQueue.PopupKind.Calendar, WantBondLessons))
             WantBondLessons();
     }
 
     /// <summary>Each step of the bond opens something, which a lesson explains.</summary>
     static void WantBondLessons()
     {
-        int bond = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
+        int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
         foreach (var (lesson, from) in bondLessons)
-            if (bond >= from && !Upstairs.IsTutorialComplete(lesson)) LobbyCalls.WantTutorial(lesson);
+            if (sync >= from && !GameHooks.IsTutorialComplete(lesson)) LobbyHooks.RequestTutorial(lesson);
     }
 
     protected override void OnCreate()
@@ -132,12 +133,12 @@ public sealed class TopPanel : Screen
     protected override void OnShow()
     {
         HttpAgent.INIT_TIME_CHECK();
-        Right.Part("Chat").Active = LobbyCalls.HasChat;
+        Right.Part("Chat").Active = LobbyHooks.HasChat;
         Right.Part("Goggles").Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
-        Right.Part("Calendar").Active = DayArrival.Has(DayArrival.Stop.Calendar);
+        Right.Part("Calendar").Active = DailyPopupQueue.Has(DailyPopupQueue.PopupKind.Calendar);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
-        LobbyCalls.MoveChatToast(ChattingAlarm);
+        LobbyHooks.MoveChatToast(ChattingAlarm);
         After(0.1f, () => CheckStandardTime(notice: false));
     }
 
@@ -154,7 +155,7 @@ public sealed class TopPanel : Screen
     /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
     void LookForDay()
     {
-        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || LobbyCalls.IsTutorialPlaying()) return;
+        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || LobbyHooks.IsTutorialPlaying()) return;
         nextLook = Clock.RealNow + LookAgain;
         CheckStandardTime(notice: false);
     }
@@ -169,8 +170,8 @@ public sealed class TopPanel : Screen
     void ShowPlayer(UserData user)
     {
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
-        Rate.Object.Parent!.Active = user.HasBond;
-        Name.Rect.Offset = Name.Rect.Offset with { Y = user.HasBond ? OverBond : Alone };
+        Rate.Object.Parent!.Active = user.ShowsSync;
+        Name.Rect.Offset = Name.Rect.Offset with { Y = user.ShowsSync ? OverBond : Alone };
         Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
             ?? "marigold";
     }
@@ -178,14 +179,14 @@ public sealed class TopPanel : Screen
     void OnNewDay(TimeUpdate day)
     {
         if (!day.IsSucceed()) return;
-        if (LobbyCalls.IsTutorialDue()) return;
+        if (LobbyHooks.IsTutorialDue()) return;
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (IsThere && scene == GameMaster.SceneType.UIFLOW) Arrivals.Afterwards(Instance.CheckNotice);
+        if (IsThere && scene == GameMaster.SceneType.UIFLOW) RevealQueue.WhenDone(Instance.CheckNotice);
     };
 }

@@ -7,7 +7,7 @@ public sealed class UIView : Widget
     const float AtFirst = 0.4f;
 
     readonly ViewStack pages;
-    Routine fade;
+    Coroutine fade;
 
     public UIView() => pages = new(this, page => page < ViewList.Count ? ViewList[page] : null);
 
@@ -76,12 +76,12 @@ public sealed class UIView : Widget
     public void PushView(int page, string? data = null) => pages.Push(page, data);
 
     /// <summary>The same at once; whoever comes back finds the page below as he left it.</summary>
-    [Named] public void PushViewDirect(int page, string? data = null) => pages.Push(page, data, atOnce: true);
+    [FixedName] public void PushViewDirect(int page, string? data = null) => pages.Push(page, data, atOnce: true);
 
     /// <summary>Opens a page in place of all others.</summary>
     public void GoView(int page, string? data = null) => pages.Go(page, data);
 
-    [Named] public void GoViewDirect(int page, string? data = null) => pages.Go(page, data, atOnce: true);
+    [FixedName] public void GoViewDirect(int page, string? data = null) => pages.Go(page, data, atOnce: true);
 
     /// <summary>Back by one page; false when the way back leads out of the screen.</summary>
     public bool DoPopView()
@@ -91,7 +91,7 @@ public sealed class UIView : Widget
         return false;
     }
 
-    [Named] public void ClearViewData() => pages.Clear();
+    [FixedName] public void ClearViewData() => pages.Clear();
 
     protected override void OnCreate()
     {

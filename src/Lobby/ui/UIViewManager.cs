@@ -66,7 +66,7 @@ public sealed class UIViewManager : Screen
     }
 
     /// <summary>The same; what the screen that is left will be handed when the player comes back is that save text.</summary>
-    [Named] public void SaveDataPushView(string? save, View view, string? data = null)
+    [FixedName] public void SaveDataPushView(string? save, View view, string? data = null)
     {
         views.Keep(save);
         Open(view, views.Push((int)view, data));
@@ -91,7 +91,7 @@ public sealed class UIViewManager : Screen
         if (IsMain()) views.Current.InitAction?.Invoke(data);
     }
 
-    [Named] public void ClearViewData() => views.Clear();
+    [FixedName] public void ClearViewData() => views.Clear();
 
     /// <summary>For the bars that are drawn on screens and boxes.</summary>
     public void GoHome() => TopPanel.Instance.OnClickBackButton();
@@ -132,17 +132,17 @@ public sealed class UIViewManager : Screen
         else TopPanel.SetBackButtonShowAnimation();
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
-        LobbyCalls.GoesBack = () =>
+        LobbyHooks.HandleBack = () =>
         {
             if (!IsOpen) return false;
             if (Instance.IsMain()) return MoreMenu.RollUp();
             Instance.GoHome();
             return true;
         };
-        LobbyCalls.ViewOpened += (name, data) =>
+        LobbyHooks.ViewOpened += (name, data) =>
         {
             if (IsOpen && Enum.TryParse(name, out View view)) Instance.Enter(view, data);
         };

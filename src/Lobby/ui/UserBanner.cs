@@ -39,12 +39,12 @@ public sealed class UserBanner : Component
     /// <param name="text">Number; company; name; what it boasts of.</param>
     public void SetData(string text)
     {
-        if (text.Split(';') is not [var number, var company, var name, var boast, ..]) return;
+        if (text.Split(';') is not [var number, var clan, var name, var boast, ..]) return;
         string digits = string.Concat(number.Where(char.IsAsciiDigit));
         if (!int.TryParse(digits, out int id)) return;
         NickName = name;
         Write("Name", name);
-        Write("Clan", company);
+        Write("Clan", clan);
         var row = BannerScript.GET(id) ?? BannerScript.GET(Unknown);
         Show("Icon", row == null ? null : GET_ICON_IMAGE(row.ID));
         Show("Emblem", row is { b_p_c_id: > 0 } ? GET_ACTOR_IMAGE(row.b_p_c_id) : null);
@@ -82,6 +82,6 @@ public sealed class UserBanner : Component
     {
         if (Object.Find(part) is not { } there) return;
         there.Active = true;
-        there.GetBelow<Label>(hiddenToo: true)!.Quote(text);
+        there.GetBelow<Label>(hiddenToo: true)!.ShowVerbatim(text);
     }
 }

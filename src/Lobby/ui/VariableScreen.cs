@@ -5,7 +5,7 @@ public sealed class VariableScreen : Widget
 {
     Image? Back;
     Group cg = null!;
-    Routine? coGlow;
+    Coroutine? coGlow;
     bool isDone;
 
     /// <summary>How long it fades, in real seconds.</summary>

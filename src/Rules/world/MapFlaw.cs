@@ -25,7 +25,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         for (int i = 0; i < units.Count; i++)
         {
             var unit = units[i];
-            if (!TaleField.Holds(unit.X - TaleField.Length * (first + unit.Section - 2), unit.Z, TaleField.Length))
+            if (!StageField.Holds(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z, StageField.Length))
                 yield return new(Kinds.Outside, i, unit.Section);
             for (int j = 0; j < i; j++)
                 if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave && unit.Entrance != ByVine
@@ -35,7 +35,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         int NumberOf(Stand unit) => isWaves ? unit.Wave + 1 : unit.Section;
         int end = units.Max(NumberOf), started = isWaves ? waves - 1 : last - first + 1;
         if (end > started) yield return new(Kinds.NeverStarts, -1, started);
-        if (last > TaleField.Sections) yield return new(Kinds.TooLong, -1, TaleField.Sections);
+        if (last > StageField.Sections) yield return new(Kinds.TooLong, -1, StageField.Sections);
         for (int number = 1; number < end; number++)
             if (units.All(unit => NumberOf(unit) != number)) yield return new(Kinds.Nobody, -1, number);
     }

@@ -1,3 +1,4 @@
+using System.Text.Json.Serialization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -7,7 +8,7 @@ sealed class Account
 {
     const int MostLeftDays = 4;
 
-    public const int Slots = 5, Rambles = 9;
+    public const int Slots = 5, ExplorationPlaces = 9;
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
@@ -22,7 +23,7 @@ sealed class Account
     public Dictionary<string, string> Platforms { get; set; } = [];
 
     /// <summary>What opens his lines since the last login, unreadable: they are found again after the server was away.</summary>
-    public string LineKey { get; set; } = "";
+    [JsonPropertyName("LineKey")] public string ConnectionKeyHash { get; set; } = "";
 
     public DateTime Begun { get; set; }
     public DateTime LastLogin { get; set; }
@@ -30,12 +31,12 @@ sealed class Account
     public int Banner { get; set; } = 1;
 
     /// <summary>When he last left a company of his own will: he pauses for a day.</summary>
-    public DateTime LeftCompany { get; set; }
+    [JsonPropertyName("LeftCompany")] public DateTime LeftClan { get; set; }
 
     /// <summary>When he last wrote about a hero: once a day is enough.</summary>
-    public DateTime WroteOfHero { get; set; }
+    [JsonPropertyName("WroteOfHero")] public DateTime LastHeroReview { get; set; }
 
-    public DateTime WroteOfFive { get; set; }
+    [JsonPropertyName("WroteOfFive")] public DateTime LastLineupReview { get; set; }
 
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }
@@ -49,24 +50,25 @@ sealed class Account
     public int PassDays { get; set; }
 
     /// <summary>When the snack box can be opened next: for somebody new, at once.</summary>
-    public DateTime SnackRipe { get; set; } = DateTime.UnixEpoch;
+    [JsonPropertyName("SnackRipe")] public DateTime NextTimeBox { get; set; } = DateTime.UnixEpoch;
 
     /// <summary>Of golden yarn, from 1 to 30: with the last a new hero comes along.</summary>
-    public int Scraps { get; set; }
+    [JsonPropertyName("Scraps")] public int GuaranteedHeroCount { get; set; }
 
     public List<StageInfo> Stages { get; set; } = [];
     public List<HeroInfo> Heroes { get; set; } = [];
     public List<int> Skins { get; set; } = [];
-    public Stock Items { get; set; } = [];
-    public Stock Mods { get; set; } = [];
-    public Stock Sprays { get; set; } = [];
+    public ItemCounts Items { get; set; } = [];
+    public ItemCounts Mods { get; set; } = [];
+    public ItemCounts Sprays { get; set; } = [];
 
     /// <summary>By kind of battle.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
 
     public HeroWorkInfo Work { get; set; } = new()
     {
-        exploration_hero = new int[Rambles], exploration_hour = new int[Rambles], exploration_time = [.. Enumerable.Repeat("0", Rambles)]
+        exploration_hero = new int[ExplorationPlaces], exploration_hour = new int[ExplorationPlaces],
+        exploration_time = [.. Enumerable.Repeat("0", ExplorationPlaces)]
     };
     public RecordInfo Records { get; set; } = new();
 
@@ -75,24 +77,24 @@ sealed class Account
     public SchoolInfo School { get; set; } = new();
 
     /// <summary>How often each giant was beaten, by rank from D to S.</summary>
-    public Dictionary<int, int[]> Giants { get; set; } = [];
+    [JsonPropertyName("Giants")] public Dictionary<int, int[]> SuperMonsterWins { get; set; } = [];
 
-    public OpenBattle? Battle { get; set; }
+    public CurrentBattle? Battle { get; set; }
 
     /// <summary>The march together that he has paid for, until he has heard that it is over for him.</summary>
-    public PaidMarch? March { get; set; }
+    [JsonPropertyName("March")] public PaidConquest? Conquest { get; set; }
 
     /// <summary>The best of each stage that was told again, and of whatever else has a table.</summary>
     public Dictionary<int, int> Points { get; set; } = [];
 
-    public Green Green { get; set; } = new();
-    public Contestant Contests { get; set; } = new();
+    [JsonPropertyName("Green")] public LeagueProgress League { get; set; } = new();
+    [JsonPropertyName("Contests")] public WeeklyRewardProgress WeeklyRewards { get; set; } = new();
     public TombstoneInfo Tombstone { get; set; } = new();
 
     /// <summary>Null for whoever was never at the stones.</summary>
-    public StoneCircle? Stones { get; set; }
+    [JsonPropertyName("Stones")] public ShownOpponents? TombstoneOpponents { get; set; }
     public List<int> Researches { get; set; } = [];
-    public List<int> Lessons { get; set; } = [];
+    [JsonPropertyName("Lessons")] public List<int> ClickSchool { get; set; } = [];
 
     /// <summary>The step of his first day that comes next; 0 when that day lies behind him.</summary>
     public int DueStep { get; set; }
@@ -101,7 +103,7 @@ sealed class Account
     public List<int>? Explained { get; set; }
 
     /// <summary>How many of Rubadub's errands were paid.</summary>
-    public int ErrandsPaid { get; set; }
+    [JsonPropertyName("ErrandsPaid")] public int MissionsPaid { get; set; }
 
     public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
 
@@ -114,28 +116,28 @@ sealed class Account
     /// <summary>What he has asked, the oldest first.</summary>
     public List<Question> Questions { get; set; } = [];
 
-    public Day Today { get; set; } = new();
+    public DailyProgress Today { get; set; } = new();
 
     /// <summary>The one that was left last comes last.</summary>
-    public List<LeftDay> LeftDays { get; set; } = [];
-    public Calendar Calendar { get; set; } = new();
-    public Fair Fair { get; set; } = new();
-    public Ship Ship { get; set; } = new();
+    public List<StoredDay> LeftDays { get; set; } = [];
+    [JsonPropertyName("Calendar")] public AttendanceProgress Attendance { get; set; } = new();
+    [JsonPropertyName("Fair")] public EventProgress Events { get; set; } = new();
+    [JsonPropertyName("Ship")] public TreasureShipProgress TreasureShip { get; set; } = new();
 
     /// <summary>The highest level at which most tales were told again; each one allows another try a day elsewhere.</summary>
-    public int ToldLevel => Retelling.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
+    public int ChallengeLevel => ChallengeLevels.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
 
-    /// <exception cref="Refusal">It has not joined yet.</exception>
-    public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
+    /// <exception cref="RequestRefusedException">It has not joined yet.</exception>
+    public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
 
     /// <summary>Who is set out for a kind of battle, place by place; 0 where nobody stands.</summary>
-    public int[] Five(int kind) => Call.Numbers(Lineups[kind].InUse().Heroes, Slots);
+    public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].InUse().Heroes, Slots);
 
     /// <summary>What they wear.</summary>
-    public int[] Worn(int kind) => [.. Five(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
+    public int[] SkinsOf(int kind) => [.. LineupOf(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
 
     /// <summary>The same without the empty places.</summary>
-    public IEnumerable<HeroInfo> Lineup(int kind) => Five(kind).Where(id => id != 0).Select(Hero);
+    public IEnumerable<HeroInfo> Lineup(int kind) => LineupOf(kind).Where(id => id != 0).Select(Hero);
 
     /// <summary>Nobody pays what he does not have, so whoever has less than nothing has counted past the last number.</summary>
     static int Purse(int value) => value < 0 ? int.MaxValue : value;
@@ -143,15 +145,15 @@ sealed class Account
     /// <summary>Pays, or refuses for want of money.</summary>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)
     {
-        if (gold > Gold) throw new Refusal(ErrorCode.TooLittleGold);
-        if (chip > Chip) throw new Refusal(ErrorCode.TooFewChips);
-        if (ballSuper > BallSuper) throw new Refusal(ErrorCode.TooLittleGoldenYarn);
-        if (ball > Ball) throw new Refusal(ErrorCode.TooLittleYarn);
+        if (gold > Gold) throw new RequestRefusedException(ErrorCode.TooLittleGold);
+        if (chip > Chip) throw new RequestRefusedException(ErrorCode.TooFewChips);
+        if (ballSuper > BallSuper) throw new RequestRefusedException(ErrorCode.TooFewBallSuper);
+        if (ball > Ball) throw new RequestRefusedException(ErrorCode.TooFewBalls);
         Gold -= gold;
         Chip -= chip;
         BallSuper -= ballSuper;
         Ball -= ball;
-        if (Fair.Runs(EVENT_KIND.JOE_TRADE)) Fair.Stall.Spent += gold;
+        if (Events.Runs(EVENT_KIND.JOE_TRADE)) Events.JoeTrade.Spent += gold;
     }
 
     /// <summary>The same for a battle: nobody with a travel pass pays for one.</summary>
@@ -162,10 +164,10 @@ sealed class Account
 
     /// <summary>However somebody comes along, he begins small and with his first weapon.</summary>
     /// <returns>Him, also when he was here before.</returns>
-    public HeroInfo Join(int id, World world)
+    public HeroInfo Join(int id, GameContent content)
     {
         if (Heroes.Find(hero => hero.id == id) is { } known) return known;
-        var hero = new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item };
+        var hero = new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item };
         Heroes.Add(hero);
         return hero;
     }
@@ -177,7 +179,7 @@ sealed class Account
         foreach (var lineup in Lineups)
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {
-                int[] five = Call.Numbers(lineup.line_up[slot], Slots);
+                int[] five = RequestContext.Numbers(lineup.line_up[slot], Slots);
                 if (!five.Contains(id)) continue;
                 lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
                 lineup.chain_attack[slot] = "0,0,0";
@@ -193,32 +195,32 @@ sealed class Account
 
     /// <summary>What counts by the day starts anew with its first request. A day further ahead than
     /// tomorrow is none: the clock of this machine has been wrong.</summary>
-    public void BeginDay(DateTime now, World world)
+    public void BeginDay(DateTime now, GameContent content)
     {
         var date = DateOnly.FromDateTime(now);
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;
         var (last, again) = (Today, LeftDays.Find(one => one.Day.Date == date));
-        Day[] known = [.. LeftDays.Select(one => one.Day), last];
-        if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain) this.WriteAsWarden("second", world, date.ToDateTime(default));
-        Fair.EndDay(last);
+        DailyProgress[] known = [.. LeftDays.Select(one => one.Day), last];
+        if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain) this.WriteAsAdmin("second", content, date.ToDateTime(default));
+        Events.EndDay(last);
         // Nothing old goes on the word of one start: the clock may be wrong.
-        if (last.Date.AddDays(1) == date) Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
+        if (last.Date.AddDays(1) == date) Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, DailyProgress.Text(date.ToDateTime(default))) <= 0);
         else
         {
             var before = again ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
-            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostLeftDays - 1), LeftDay.Of(this)];
+            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostLeftDays - 1), StoredDay.Of(this)];
             if (before != null) TakeUpPass(before, now);
         }
 
         Records.BeginDay(again?.Records ?? new());
-        Tombstone.BeginDay(again?.Stones ?? new());
-        (Wins, Green.Tries) = (again?.Wins ?? new(), again?.Matches ?? 0);
-        Today = Day.After(known, date, this, world);
-        Fair.BeginDay(this, date, world);
+        Tombstone.BeginDay(again?.Tombstone ?? new());
+        (Wins, League.Tries) = (again?.Wins ?? new(), again?.Matches ?? 0);
+        Today = DailyProgress.After(known, date, this, content);
+        Events.BeginDay(this, date, content);
     }
 
     /// <summary>As long as it was then, and by what has lengthened it since: where the clock has been meanwhile does not count.</summary>
-    void TakeUpPass(LeftDay before, DateTime now)
+    void TakeUpPass(StoredDay before, DateTime now)
     {
         if (before.PassEnd is not { } end) return;
         int since = PassDays - before.PassDays;

@@ -9,7 +9,7 @@ sealed class AccountStore : IDisposable
 {
     readonly Lock turn = new();
     readonly SqliteConnection file;
-    readonly SafeFile? safe;
+    readonly BackedUpDatabaseFile? safe;
 
     /// <summary>Those that the present request has asked for, with what is kept of them.</summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
@@ -22,16 +22,16 @@ sealed class AccountStore : IDisposable
     /// <param name="path">None keeps them only as long as the server runs.</param>
     public AccountStore(string? path)
     {
-        if (path != null) safe = new SafeFile(path);
-        file = SafeFile.Connect(path ?? ":memory:");
+        if (path != null) safe = new BackedUpDatabaseFile(path);
+        file = BackedUpDatabaseFile.Connect(path ?? ":memory:");
         file.Run("PRAGMA journal_mode = WAL");
-        Versions.Upgrade(file);
-        safe?.Mend(file);
+        AccountMigrations.Upgrade(file);
+        safe?.RestoreRows(file);
         isAhead = safe?.HasCopy == false;
-        Notes = new(file, () => isAhead = true);
-        Marches = new(file, () => isAhead = true);
+        Reviews = new(file, () => isAhead = true);
+        LineupStatistics = new(file, () => isAhead = true);
         Sessions = new(file);
-        Companies = new(file, "company");
+        Clans = new(file, "company");
         Parties = new(file, "party");
     }
 
@@ -39,26 +39,26 @@ sealed class AccountStore : IDisposable
     public bool HasChanged { get; private set; }
 
     /// <summary>They are read and kept in the same turns.</summary>
-    public Shelf<Company> Companies { get; }
+    public SharedTable<Clan> Clans { get; }
 
     /// <summary>Those who meet for a march, or are on it.</summary>
-    public Shelf<Party> Parties { get; }
+    public SharedTable<ConquestParty> Parties { get; }
 
     /// <summary>What players have written about heroes.</summary>
-    public NoteStore Notes { get; }
+    public ReviewStore Reviews { get; }
 
     /// <summary>With whom players have marched, and where.</summary>
-    public MarchStore Marches { get; }
+    public LineupStatisticsStore LineupStatistics { get; }
 
     /// <summary>Who plays now.</summary>
-    public SessionStore Sessions { get; }
+    public SavedSessions Sessions { get; }
 
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
-    public DateTime? BackAt => safe?.BackAt;
+    public DateTime? RestoredFrom => safe?.RestoredFrom;
 
     /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here,
     /// unless it throws. An answer runs in one; so must an alarm.</summary>
-    public T Together<T>(Func<T> change)
+    public T RunTransaction<T>(Func<T> change)
     {
         using var mine = turn.EnterScope();
         using var all = file.BeginTransaction(deferred: true);
@@ -68,7 +68,7 @@ sealed class AccountStore : IDisposable
             var result = change();
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
-            isAhead |= Companies.Keep() | Parties.Keep();
+            isAhead |= Clans.Save() | Parties.Save();
             HasChanged = Written != written;
             if (HasChanged) withChange.ForEach(also => also());
             all.Commit();
@@ -78,22 +78,22 @@ sealed class AccountStore : IDisposable
         finally
         {
             known.Clear();
-            Companies.Forget();
-            Parties.Forget();
+            Clans.ClearCache();
+            Parties.ClearCache();
             withChange.Clear();
             whenKept.Clear();
         }
     }
 
     /// <summary>What is kept beside whatever the present turn changes, if it changes anything.</summary>
-    public void WithChange(Action also) => withChange.Add(also);
+    public void OnCommit(Action also) => withChange.Add(also);
 
     /// <summary>What others hear of the present turn. They never hear of one that was refused.</summary>
-    public void WhenKept(Action tell) => whenKept.Add(tell);
+    public void AfterCommit(Action tell) => whenKept.Add(tell);
 
     public Account? Find(long id) => Find("id", id);
 
-    public Account Get(long id) => Find(id) ?? throw new Refusal(ErrorCode.NoAccount);
+    public Account Get(long id) => Find(id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
 
     public Account? ByGuest(string guest) => Find("guest", guest);
 
@@ -112,7 +112,7 @@ sealed class AccountStore : IDisposable
     public void Delete(long id)
     {
         known.Remove(id);
-        Notes.Forget(id);
+        Reviews.Forget(id);
         file.Run("DELETE FROM account WHERE id = $id", ("id", id));
         isAhead = true;
     }
@@ -133,22 +133,23 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
-    /// <param name="company">0 for what everybody hears.</param>
-    public void Keep(Saying saying, long company = 0)
+    /// <param name="clan">0 for what everybody hears.</param>
+    public void Keep(ChatEntry entry, long clan = 0)
     {
         // Also what was said while the clock was ahead.
-        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", saying.Time.Ticks), ("lasts", Saying.Lasts.Ticks));
+        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", entry.Time.Ticks), ("lasts", ChatEntry.Lasts.Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
-            ("time", saying.Time.Ticks), ("company", company), ("nickname", saying.Nickname), ("kind", (int)saying.Kind), ("body", saying.Body));
+            ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind), ("body", entry.Body));
         isAhead = true;
     }
 
     /// <summary>What was said after a moment, in its order. A day later is no time at all.</summary>
-    public List<Saying> Said(DateTime after, long company = 0)
+    public List<ChatEntry> ChatSince(DateTime after, long clan = 0)
     {
         using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time",
-            ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", company));
-        return command.Rows(static row => new Saying(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (Saying.Of)row.GetInt32(2), row.GetString(3)));
+            ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", clan));
+        return command.Rows(static row =>
+            new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
     }
 
     /// <summary>Brings the second copy up to date.</summary>

@@ -42,10 +42,10 @@ sealed class BattleLog
     }
 
     /// <summary>What its last record of an ending says; null when it has none.</summary>
-    public string[]? Ending { get; private set; }
+    public string[]? ChainAttack { get; private set; }
 
     /// <summary>For battles that are over once the heroes have nobody left to fight.</summary>
-    public bool IsWon => Ending != null;
+    public bool IsWon => ChainAttack != null;
 
     /// <summary>Who fought and how strong: <see cref="TeamOf"/>.</summary>
     public string Team => StrengthOf(team);
@@ -91,7 +91,7 @@ sealed class BattleLog
     {
         try
         {
-            return new BattleLog(SmallText.Unpack(packed, Longest));
+            return new BattleLog(CompressedText.Unpack(packed, Longest));
         }
         catch (Exception fault) when (fault is FormatException or OverflowException or BZip2Exception or IOException)
         {
@@ -137,7 +137,7 @@ sealed class BattleLog
                 units[record.target] = (Number(parameters[0]), parameters[3] == "1");
                 break;
             case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
-            case BattleCommand.Type.commandPlayHeroScene: Ending = parameters; break;
+            case BattleCommand.Type.commandPlayHeroScene: ChainAttack = parameters; break;
             case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
             case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Number(parameters[1]))); break;
             case BattleCommand.Type.commandUpdateStat when parameters.Length == 2: Count(record.target, (Stat)Number(parameters[0]), Number(parameters[1])); break;

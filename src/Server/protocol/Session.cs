@@ -59,6 +59,6 @@ sealed class Session
     /// </summary>
     public void CheckPacket(int value)
     {
-        if (value % PacketBase != 0) throw new Refusal(ErrorCode.Unclear);
+        if (value % PacketBase != 0) throw new RequestRefusedException(ErrorCode.Unclear);
     }
 }

@@ -20,7 +20,7 @@ static class LoginReply
         hero_work_info = account.Work,
         skin_list = account.Skins,
         research_list = account.Researches,
-        school_list = account.Lessons,
+        school_list = account.ClickSchool,
         school_record_info = account.School,
         spray_info = account.Sprays.Select(one => new SprayInfo { i = one.Key, c = one.Value }),
         mod_info = account.Mods.Select(one => new ModInfo { i = one.Key, c = one.Value }),

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>A battle without any mode: a field with all its managers, and whoever a test places on it. The same test gives the same battle.</summary>
 public abstract class BattleBed : GameBed
 {
-    protected Arena Arena { get; private set; } = null!;
+    protected TestBattle Arena { get; private set; } = null!;
     protected StageResourceManager Field => Arena.Field;
     protected StagePlayController Controller => Arena.Controller;
     protected StageUnitController Teams => Field.unitController;
@@ -16,7 +16,7 @@ public abstract class BattleBed : GameBed
     [SetUp]
     public void OpenBattle()
     {
-        Arena = new Arena(Loop, AddController, Scene, "battle");
+        Arena = new TestBattle(Loop, AddController, Scene, "battle");
         Loop.Advance(FrameTime);
     }
 

@@ -12,7 +12,7 @@ public sealed class Referee : StagePlayController
     public override void startWave()
     {
         resumeBuffTimer();
-        foreach (var mob in Battle.Units.getInvisibleMobs([], isOnlyPreloading: false)) mob.Get<StageAIHandler>()!.startAI();
+        foreach (var mob in BattleContext.Units.getInvisibleMobs([], isOnlyPreloading: false)) mob.Get<StageAIHandler>()!.startAI();
         StartHeroAI();
     }
 

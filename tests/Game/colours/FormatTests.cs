@@ -10,7 +10,7 @@ public sealed class FormatTests : GameBed
     [TestCase(90061, false, "TIME_D", "1", "01")]
     [TestCase(90061, true, "TIME_D_ONLY", "01")]
     public void A_length_of_time_is_told_in_its_largest_parts(double seconds, bool onlyDay, string key, params string[] parts) =>
-        Assert.That(UIDefine.TIME_STRING(seconds, onlyDay), Is.EqualTo(Lang.FILLED(key, [.. parts])));
+        Assert.That(UIDefine.TIME_STRING(seconds, onlyDay), Is.EqualTo(Lang.FORMAT(key, [.. parts])));
 
     [TestCase(999_999, "999,999")]
     [TestCase(1_234_567, "1,234K")]

@@ -13,9 +13,9 @@ public sealed class DropTests : TableBed
         var drop = new DropData(new ModScript(Cells.Blank) { ParentID = 1 }, 2, "1;2", 1, 0, "9400;D;C", "0", 0);
         string[] places =
         [
-            Lang.MSG("TOMBSTONE_OF_THE_DEAD"), Lang.MSG("DROP_BALL_2"), Lang.FILLED("DROP_STAGE", StageDataScript.GET(1)!.Name),
-            Lang.FILLED("DROP_STAGE", StageDataScript.GET(2)!.Name),
-            Lang.MSG("DROP_LEAGUE"), Lang.FILLED("DROP_SUMMON", StageUnitScript.GET(9400)!.name),
+            Lang.MSG("TOMBSTONE_OF_THE_DEAD"), Lang.MSG("DROP_BALL_2"), Lang.FORMAT("DROP_STAGE", StageDataScript.GET(1)!.Name),
+            Lang.FORMAT("DROP_STAGE", StageDataScript.GET(2)!.Name),
+            Lang.MSG("DROP_LEAGUE"), Lang.FORMAT("DROP_SUMMON", StageUnitScript.GET(9400)!.name),
         ];
         Assert.That(drop.GetObtainPath(horizontal: false), Is.EqualTo($"<color=green>{Lang.MSG("OBTAIN_PATH")}</color>\n{string.Join('\n', places)}"));
         Assert.That(drop.GetObtainPath(horizontal: true), Does.Contain($"</color>: {places[0]}, {places[1]}"));

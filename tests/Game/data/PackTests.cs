@@ -16,7 +16,7 @@ public sealed class PackTests : GameBed
         Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"), ("figures/jane.json", joan), ("map/9-99.json", map),
             ("raw/desc_patch_eng.csv", "\"PATCH_CONTINUE\",\"Go on\"\n"), ("pictures/bar/new.png", Png(30, 20)), ("pictures/bar/bad.png", Png(60, 28)));
         Packs.OpenAll();
-        Words.Of(Loop).Speak("en");
+        InterfaceLanguage.Get(Loop).SetLanguage("en");
 
         Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name, Lang.MSG("PATCH_CONTINUE")),
             Is.EqualTo(("Better", "BattleManager", "Go on")));

@@ -31,7 +31,7 @@ public sealed class PictureTests : GameBed
             .. from mod in ModScript.GET_LIST() select ($"bookmark {mod.ID}", mod.GetImage()),
             .. from spray in SprayScript.GET_LIST() select ($"dye {spray.ID}", spray.GetRankIcon()),
             .. from pattern in PatternScript.GET_LIST() select ($"pattern {pattern.id}", pattern.GetImage()),
-            .. from giant in SummonScript.GET_LIST() select ($"colossal {giant.id}", giant.GetButtonImage()),
+            .. from monster in SummonScript.GET_LIST() select ($"colossal {monster.id}", monster.GetButtonImage()),
             .. from research in ClanResearchScript.GET_LIST() select ($"company research {research.ID}", research.GetSprite()),
             .. from banner in BannerScript.GET_LIST()
                from one in new[] { ("b_i", banner.ID), ("b_p", banner.b_p_id), ("b_p_c", banner.b_p_c_id), ("b_i_p", banner.b_i_p_id) }

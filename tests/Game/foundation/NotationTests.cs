@@ -10,7 +10,7 @@ public sealed class NotationTests : GameBed
     public void Numbers_dates_and_hours_are_written_as_the_language_does(string language, string numbers, string times, string day, string monthDay,
         string hour)
     {
-        Words.Of(Loop).Speak(language);
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
         var moment = new DateTime(2026, 12, 26, 13, 5, 0);
         var label = new SceneObject("Sum").Add<Label>();
         label.Show(1200, Notation.Times);

@@ -15,7 +15,7 @@ public sealed class RestartTests : GameBed
 
         new BattleExhibit().Open(Loop, new Settings());
         Seconds(30);
-        Assert.That(Battle.Units.getAll(true, []), Has.Count.GreaterThan(5), "they are at it");
+        Assert.That(BattleContext.Units.getAll(true, []), Has.Count.GreaterThan(5), "they are at it");
         _ = (UserRecord.Instance, ExceptionLogger.Instance);
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var spark = Loop.Templates.Read("<object name='Spark'><FxEffect/><FxShakeCamera/></object>");
@@ -41,7 +41,7 @@ public sealed class RestartTests : GameBed
 
     static IEnumerable<string> Statics() => from field in StaticState.Fields()
                                             // Each start draws its masks.
-                                            where !field.IsDefined(typeof(LastsAttribute), false)
+                                            where !field.IsDefined(typeof(SurvivesRestartAttribute), false)
                                                 && !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal)
                                             let value = field.GetValue(null)
                                             select $"{field.DeclaringType}.{field.Name} = {value switch

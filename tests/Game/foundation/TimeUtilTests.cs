@@ -26,7 +26,7 @@ public sealed class TimeUtilTests : GameBed
     [TestCase("</time> soon <time>some day</time> <time>", "</time> soon some day <time>")]
     public void Times_in_a_notice(string notice, string shown)
     {
-        Words.Of(Loop).Speak("ja");
+        InterfaceLanguage.Get(Loop).SetLanguage("ja");
         Assert.That(TimeUtil.ConverterUTCToTime(notice), Is.EqualTo(shown));
     }
 }

@@ -1,4 +1,4 @@
-using static Fablemarch.Game.SoundHandler;
+using static Fablemarch.Battle.SoundHandler;
 
 namespace Fablemarch.Game.Tests;
 

@@ -9,7 +9,7 @@ public sealed class Knock : HttpHandler
 
     public int size { get; set; } = 1;
 
-    public override void Succeed() => Heard.Add($"succeeded {size} {Came("size")}");
+    public override void Succeed() => Heard.Add($"succeeded {size} {HasMembers("size")}");
 
     public override void Failed() => Heard.Add($"failed {E}");
 

@@ -37,7 +37,7 @@ public sealed class RoadTests : OnlineBed
                 _ => answer
             };
         };
-        Gallery.Open("gate");
+        Gallery.Open("gamestart");
         if (mishap == "late") // Else the bed would wait for each answer.
             for (int i = 0; i < 5000 && !IsInLobby; i++)
             {
@@ -54,7 +54,7 @@ public sealed class RoadTests : OnlineBed
     public void Who_is_too_old_gets_no_further()
     {
         server.Spoil = (_, answer) => answer.Replace("""apk_version":"0""", """apk_version":"9.1""");
-        Gallery.Open("gate");
+        Gallery.Open("gamestart");
         Until(() => Walk() && Shown("popupExitUI"), "the news", step: 0.2f);
         Seconds(20);
         Assert.That((Shown("popupExitUI"), server.Asked.Exists(asked => asked.Contains("ReqKey"))), Is.EqualTo((true, false)));

@@ -17,9 +17,9 @@ public sealed class SocketTests : OnlineBed
     public void An_envelope_reaches_its_message(string text, string happens)
     {
         var all = new List<string>();
-        NormalChat.Came += chat => all.Add($"{chat.nickname} {chat.msg} {chat.time}");
+        NormalChat.Received += chat => all.Add($"{chat.nickname} {chat.msg} {chat.time}");
         Nets.GAME_CHATTING.SocketLoginAction = () => all.Add("login here");
-        Wire.Read<WebSocketHandler>(text)?.handle(() => all.Add("login"));
+        MessageJson.Read<WebSocketHandler>(text)?.handle(() => all.Add("login"));
         Seconds(0.1f);
         if (Loop.Scenes.Get<PopupMessage>() != null) all.Add("box");
         Assert.That(string.Join(", ", all), Is.EqualTo(happens));

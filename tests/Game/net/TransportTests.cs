@@ -120,7 +120,7 @@ public sealed class TransportTests : OnlineBed
         HttpAgent.SESSION["Cookie"] = "session=old";
         var old = HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
         Seconds(2.1f);
-        Courier.Instance.ForgetSession();
+        HttpTransport.Instance.ForgetSession();
         Assert.That(old.IsDone, "nobody waits for it");
         server.Held.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "the other answer");
@@ -148,7 +148,7 @@ public sealed class TransportTests : OnlineBed
 
         HttpAgent.TIME_CHECK_CLEAR<Knock>();
         sent = 0;
-        for (int press = 0; press < 3; press++) HttpAgent.NEW_IN_TURN<Knock>(1, _ => sent++);
+        for (int press = 0; press < 3; press++) HttpAgent.NEW_THROTTLED<Knock>(1, _ => sent++);
         Assert.That(sent, Is.EqualTo(1));
         Seconds(1.1f);
         Assert.That(sent, Is.EqualTo(2));

@@ -44,7 +44,7 @@ public sealed class AccountTests : StateBed
     {
         Account.UpdateExp(exp);
         Assert.That((Account.GetSyncRate(exp), Account.GetNextSyncExp(), Account.IsSyncMax()), Is.EqualTo((rate, next, next == 0)));
-        UserData.LessonSync = () => 0;
+        UserData.TutorialSync = () => 0;
         Assert.That(Account.GetSync(), Is.EqualTo("?"));
     }
 

@@ -169,6 +169,6 @@ public sealed class DeviceFileTests : GameBed
             Enumerable.Range(1, 99).Count(id => Records.IsLockItem(RecordManager.Kind.Spray, id)),
             Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START), Records.GetNoticeDataList().Where(notice => notice.read),
             Records.GetAnalysis("A1"), Records.GetScanInfo(11),
-        }.Select(KeptJson.Write),
+        }.Select(LocalJson.Write),
     ];
 }

@@ -88,7 +88,7 @@ public sealed class GoalTests : StateBed
         Assert.That(second.IsOpen(), Is.False);
 
         int done = 7;
-        Upstairs.IsTutorialComplete = tutorial => (int)tutorial == done;
+        GameHooks.IsTutorialComplete = tutorial => (int)tutorial == done;
         Assert.That(heroes.IsOpen(), Is.False);
         done = 8;
         Assert.That(heroes.IsOpen());

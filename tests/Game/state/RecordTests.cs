@@ -88,7 +88,7 @@ public sealed class RecordTests : GameBed
         UIDataManager.Instance.Init();
         foreach (string language in Texts.Languages)
         {
-            Words.Of(Loop).Speak(language);
+            InterfaceLanguage.Get(Loop).SetLanguage(language);
             foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None))
             {
                 Assert.That(Record.GET_PLACE_SPRITE(place), Is.Not.Null, $"{place}");
@@ -106,5 +106,5 @@ public sealed class RecordTests : GameBed
     [TestCase(11, 100)]
     [TestCase(12, 101)]
     public void A_stage_is_told_in_percent_and_its_levels_beyond(int reached, int percent) =>
-        Assert.That(PlaceText.Progress(new StageDataScript(Cells.Blank) { SubStageCount = 10 }, reached), Is.EqualTo(percent));
+        Assert.That(RewardSourceText.Progress(new StageDataScript(Cells.Blank) { SubStageCount = 10 }, reached), Is.EqualTo(percent));
 }

@@ -142,7 +142,7 @@ public sealed class SessionTests : OnlineBed
     public void A_battle_waits_for_changes_to_its_lineup_and_whatever_is_refused_frees_the_map()
     {
         var map = new List<bool>();
-        LobbyCalls.WorldMapLocked += map.Add;
+        LobbyHooks.WorldMapLocked += map.Add;
         GameMaster.Instance.SetSelectedStage(1);
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
@@ -250,7 +250,7 @@ public sealed class SessionTests : OnlineBed
     static string State()
     {
         var account = UserData.Instance;
-        return KeptJson.Write(new object?[]
+        return LocalJson.Write(new object?[]
         {
             account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp, account.Banner,
             account.GetStageNow(1), UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), account.GetAllItems(),

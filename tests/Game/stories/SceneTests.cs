@@ -70,15 +70,15 @@ public sealed class SceneTests : StoryBed
     public void A_hero_s_panel_makes_way_for_whoever_speaks()
     {
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
-        var hero = Battle.Heroes.heros[0]!;
-        Battle.Display.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
-        var slot = Battle.Display.Object.FindInChildren<BattleSlot>()!;
-        Battle.Display.openHeroInfo(0);
+        var hero = BattleContext.Heroes.heros[0]!;
+        BattleContext.Display.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
+        var slot = BattleContext.Display.Object.FindInChildren<BattleSlot>()!;
+        BattleContext.Display.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive);
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Assert.That(slot.battleHeroInfo.isActive, Is.False);
-        RunWhile(() => !Story.SpeaksAside, 5);
-        Battle.Display.openHeroInfo(0);
+        RunWhile(() => !Story.SpeaksDuringFight, 5);
+        BattleContext.Display.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive, Is.False, "nor does it come back while he speaks");
     }
 
@@ -93,7 +93,7 @@ public sealed class SceneTests : StoryBed
 
     /// <summary>The last is told again, at night: there everybody knows the story.</summary>
     [Test]
-    public void A_fight_begins_as_it_would_without_its_story([Range(1, 15)] int tale, [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
+    public void A_fight_begins_as_it_would_without_its_story([Range(1, 15)] int stage, [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
     {
         EventSceneHandler.TellOnce();
         var told = Begin(isTouchedAway);
@@ -104,37 +104,37 @@ public sealed class SceneTests : StoryBed
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
-            var last = Battle.IsOpen ? Battle.Controller : null;
-            WorldBattleTests.Open(Loop, $"{tale}-{page}", "1");
-            if (page == "c1") UserData.Instance.SetStageNow(tale, 5);
-            RunWhile(() => !Battle.IsOpen || Battle.Controller == null || ReferenceEquals(Battle.Controller, last), 60);
+            var last = BattleContext.IsOpen ? BattleContext.Controller : null;
+            WorldBattleTests.Open(Loop, $"{stage}-{page}", "1");
+            if (page == "c1") UserData.Instance.SetStageNow(stage, 5);
+            RunWhile(() => !BattleContext.IsOpen || BattleContext.Controller == null || ReferenceEquals(BattleContext.Controller, last), 60);
             float seconds = RunWhile(() =>
             {
                 if (touch) Touch(Loop);
-                return Battle.Controller.OrNull() is not { isStart: true };
+                return BattleContext.Controller.OrNull() is not { isStart: true };
             }, 60);
-            Assert.That(Actors(tale), Is.Empty, "nobody acts while others fight");
-            return (seconds, [.. Battle.Units.Placed.Select(unit => (unit.Name, unit.Transform.Position))]);
+            Assert.That(Actors(stage), Is.Empty, "nobody acts while others fight");
+            return (seconds, [.. BattleContext.Units.Placed.Select(unit => (unit.Name, unit.Transform.Position))]);
         }
     }
 
     [Test]
-    public void A_tale_is_told_to_its_end_and_everybody_goes_home([Range(1, 15)] int tale, [Values] bool isTouchedAway)
+    public void A_tale_is_told_to_its_end_and_everybody_goes_home([Range(1, 15)] int stage, [Values] bool isTouchedAway)
     {
         var settings = new Settings();
-        settings.Add($"stage={tale}");
+        settings.Add($"stage={stage}");
         var story = new StoryExhibit();
         story.Open(Loop, settings);
         int acted = 0;
         Assert.That(story.Run(Loop, before: loop =>
         {
             if (isTouchedAway) Touch(loop);
-            acted = Math.Max(acted, Actors(tale).Count);
+            acted = Math.Max(acted, Actors(stage).Count);
         }));
         Assert.That(acted, Is.Positive);
         Assert.That(Loop.Clock.Now, Is.LessThan(isTouchedAway ? 45 : 130));
         Seconds(6);
-        Assert.That(Actors(tale), Is.Empty);
+        Assert.That(Actors(stage), Is.Empty);
     }
 
     [Test]
@@ -142,7 +142,7 @@ public sealed class SceneTests : StoryBed
     {
         const int Boss = 1004;
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{Boss}"));
-        var fallen = Battle.Units.boss = Arena.Place(Boss, isBlue: false, 15, 7);
+        var fallen = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 15, 7);
         Seconds(0.5f);
         fallen.Get<StageUnitStatus>()!.SetHP(0);
         fallen.Get<StageAnimationHandler>()!.checkDie(null);
@@ -156,21 +156,21 @@ public sealed class SceneTests : StoryBed
 
     static void Touch(Loop loop)
     {
-        var pointer = Interface.Of(loop).Pointer;
+        var pointer = Interface.Get(loop).Pointer;
         if (pointer.Held) pointer.Up(new(640, 300));
         else pointer.Down(new(640, 300));
     }
 
     /// <summary>Those of a tale who stand on the stage now.</summary>
-    static List<int> Actors(int tale) =>
-        [.. Enumerable.Range(1, 3).SelectMany(page => StageEventScript.FindHeros(tale, page)).SelectMany(ids => ids)
-            .Where(id => Battle.Field.Object.Parent!.Find($"{id}") is { Active: true })];
+    static List<int> Actors(int stage) =>
+        [.. Enumerable.Range(1, 3).SelectMany(page => StageEventScript.FindHeros(stage, page)).SelectMany(ids => ids)
+            .Where(id => BattleContext.Field.Object.Parent!.Find($"{id}") is { Active: true })];
 
     [Test]
     public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
     {
         var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // Nobody's name is longer than his.
-        TalkEvent? Box() => Battle.IsOpen ? Battle.Field.stageEvent.OrNull()?.talkevent : null;
+        TalkEvent? Box() => BattleContext.IsOpen ? BattleContext.Field.stageEvent.OrNull()?.talkevent : null;
         RunWhile(() => battle.Result == null && Box() is not { IsAside: true, Object.ActiveInScene: true }, 100);
         var (sheet, name) = (Box()!.BottomBackground_buttonImage!, Box()!.rightNameTxt!);
         RunWhile(() => !sheet.Object.ActiveInScene, 2);
@@ -187,9 +187,9 @@ public sealed class SceneTests : StoryBed
         bool isNamed = false, speaks = false;
         RunWhile(() =>
         {
-            if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true } controller || controller.getWave() < 2) return true;
+            if (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false, isStart: true } controller || controller.getWave() < 2) return true;
             isNamed |= controller.isPlayingBossDirection;
-            speaks = Battle.Field.stageEvent.OrNull()?.SpeaksAside == true;
+            speaks = BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true;
             Assert.That(speaks && controller.isPlayingBossDirection, Is.False);
             return battle.Result == null && !speaks;
         }, 100);
@@ -208,12 +208,12 @@ public sealed class SceneTests : StoryBed
             var battle = WorldBattleTests.Open(Loop, page, "1", $"rank={rank}", $"tech={tech}", "gear=2");
             RunWhile(() => battle.Result == null && !Ui.Reaches("Chain/Button"), 150);
             Seconds(0.5f);
-            float held = Battle.Clock.GetTime();
+            float held = BattleContext.Clock.GetTime();
             Seconds(2);
-            Assert.That(Battle.Clock.GetTime() - held, Is.LessThan(0.1f), "the fight holds its breath");
+            Assert.That(BattleContext.Clock.GetTime() - held, Is.LessThan(0.1f), "the fight holds its breath");
             Ui.Click("Chain/Button");
             Seconds(0.5f);
-            Assert.That(Battle.Field.chainAttackManager.currentChainAttackerFirst, Is.Not.Null);
+            Assert.That(BattleContext.Field.chainAttackManager.currentChainAttackerFirst, Is.Not.Null);
             RunWhile(() => battle.Result == null, 150);
             Assert.That(battle.Result!.IsWon);
         }
@@ -279,7 +279,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void A_lesson_of_the_league_ends_whatever_it_holds([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
     {
-        LobbyCalls.IsTutorialPlaying = () => true;
+        LobbyHooks.IsTutorialPlaying = () => true;
         Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
         Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)),
             "the first to fall is asked about once");
@@ -314,7 +314,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void The_league_begins_after_its_lesson_even_if_that_fades_out()
     {
-        LobbyCalls.IsTutorialPlaying = () => true;
+        LobbyHooks.IsTutorialPlaying = () => true;
         Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, sort: Sort.LEAGUE));
         Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE));
         Story.PlayLeagueEvent(Moment.START_LEAGUE);
@@ -348,7 +348,7 @@ public sealed class SceneTests : StoryBed
 
         static SceneObject? Bubble()
         {
-            foreach (var one in Battle.Field.BubbleUI!.Children) if (one.ActiveInScene && one.Get<BubbleTalkHandler>() != null) return one;
+            foreach (var one in BattleContext.Field.BubbleUI!.Children) if (one.ActiveInScene && one.Get<BubbleTalkHandler>() != null) return one;
             return null;
         }
     }

@@ -12,7 +12,7 @@ public abstract class StoryBed : TableBed
 
     int rows;
 
-    protected Arena Arena { get; private set; } = null!;
+    protected TestBattle Arena { get; private set; } = null!;
     protected EventSceneHandler Story => Arena.Field.stageEvent!;
     protected StagePlayController Controller => Arena.Controller;
 
@@ -22,8 +22,8 @@ public abstract class StoryBed : TableBed
     protected void Open(GameMaster.SceneType scene, params string[] scenes)
     {
         Given("stage_event", scenes);
-        Arena = new Arena(Loop, static root => root.Add<Referee>(), scene, "battle");
-        GameMaster.Instance.Next.StageNow = 1;
+        Arena = new TestBattle(Loop, static root => root.Add<Referee>(), scene, "battle");
+        GameMaster.Instance.SelectedBattle.StageNow = 1;
         Arena.Place(3, isBlue: true, 6, 7);
         Loop.Advance(FrameTime);
     }

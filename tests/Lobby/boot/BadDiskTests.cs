@@ -35,7 +35,7 @@ public sealed class BadDiskTests : OnlineBed
             using var holder = new FileStream(held, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
             StartAgain();
             Assert.That(Packs.Of(Loop).AreOpen, Is.False);
-            Assert.That(PackFolder.AreRefused, Is.False);
+            Assert.That(PackFolder.AreRejected, Is.False);
         }
     }
 
@@ -51,7 +51,7 @@ public sealed class BadDiskTests : OnlineBed
         File.Delete(place + ".lock");
         Directory.CreateDirectory(place + ".lock");
         using var server = new LocalServer(place, Time, development: false, firstDay: true);
-        Assert.That((server.MustEnd, server.News), Is.EqualTo((wasHere, Lang.FILLED(news, FileInOutput.Folder))));
+        Assert.That((server.MustEnd, server.News), Is.EqualTo((wasHere, Lang.FORMAT(news, FileInOutput.Folder))));
         if (wasHere) Assert.That(File.ReadAllBytes(place), Is.EqualTo(known));
     }
 }

@@ -9,7 +9,7 @@ public sealed class MarchTests : OnlineBed
     {
         var settings = new Settings();
         settings.Add("platform=mio");
-        PlatformService.Hear(settings);
+        PlatformService.ReadOptions(settings);
         var way = new IOSGoogleLoginHandler();
         SignIn(() => way.login("", _ => way.register("Mio"), true));
         GameMaster.Instance.SetSelectedStage(1);
@@ -36,7 +36,7 @@ public sealed class MarchTests : OnlineBed
         Seconds(0.6f);
         Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!.Get<Button>()!.Tap(); // All rows have one name.
         Seconds(0.3f);
-        Assert.That(Loop.Scenes.Get<DrumrockTable>()!.Title.Text, Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "two touches in a row were one");
+        Assert.That(Loop.Scenes.Get<WarIslandRankingPanel>()!.Title.Text, Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "two touches in a row were one");
     }
 
     [Test]

@@ -103,7 +103,7 @@ public sealed class PagesTests : OnlineBed
         await ServeFrom(null, content: Shelf);
         var settings = new Settings();
         settings.Add("as=Mio");
-        Gallery.Start(Loop, settings).Open("gate");
+        Gallery.Start(Loop, settings).Open("gamestart");
     }
 
     Task OpenAgain()

@@ -18,20 +18,20 @@ public sealed class ProgramTests : GameBed
     public void Whoever_opens_it_for_the_first_time_is_met_in_the_language_of_his_system()
     {
         string settings = Path.Combine(home, "fablemarch", "SettingData.json");
-        using var process = Open(typeof(Host).Assembly.Location);
+        using var process = Open(typeof(GameHost).Assembly.Location);
         var said = process.StandardError.ReadToEndAsync();
         bool isKept = SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1)) && File.Exists(settings);
         process.Kill();
         process.WaitForExit();
         Assert.That(isKept, said.Result);
-        var kept = KeptJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
+        var kept = LocalJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
         Assert.That((Lang.Language)kept.local, Is.EqualTo(Lang.Language.kor));
     }
 
     [Test, Platform("Linux")]
     public void Where_half_of_it_was_unpacked_it_leaves_a_file_that_tells_what_is_missing()
     {
-        string program = typeof(Host).Assembly.Location, here = Path.Combine(home, Path.GetFileName(program)), settings = "installation.txt";
+        string program = typeof(GameHost).Assembly.Location, here = Path.Combine(home, Path.GetFileName(program)), settings = "installation.txt";
         foreach (string file in Directory.EnumerateFileSystemEntries(Path.GetDirectoryName(program)!))
             if (file != program) File.CreateSymbolicLink(Path.Combine(home, Path.GetFileName(file)), file);
         File.Copy(program, here); // It looks for its content beside itself.

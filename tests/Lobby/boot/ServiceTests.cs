@@ -8,7 +8,7 @@ public sealed class ServiceTests : OnlineBed
     {
         var settings = new Settings();
         foreach (string one in told) settings.Add(one);
-        PlatformService.Hear(settings);
+        PlatformService.ReadOptions(settings);
     }
 
     [Test]

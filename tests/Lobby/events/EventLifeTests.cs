@@ -21,7 +21,7 @@ public sealed class EventLifeTests : LivedBed
 
     Account Known()
     {
-        using var accounts = SafeFile.Connect(file);
+        using var accounts = BackedUpDatabaseFile.Connect(file);
         return JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
     }
 
@@ -46,12 +46,12 @@ public sealed class EventLifeTests : LivedBed
             TimeUpdate? today = null;
             TimeUpdate.Request(reply => today = reply);
             Until(() => today != null, "the day");
-            if (!EventRecord.Instance.Now.Any()) Assert.Fail($"nothing is on at day {day}");
+            if (!EventRecord.Instance.ActiveEvents.Any()) Assert.Fail($"nothing is on at day {day}");
             if (day % 7 > 1) continue; // Nobody plays every day.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
             // Those only lead to the book and to the tales.
-            foreach (var kind in EventRecord.Instance.Now.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
+            foreach (var kind in EventRecord.Instance.ActiveEvents.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
             SignInAnew();

@@ -16,7 +16,7 @@ public sealed partial class EventPageTests : GameBed
     public void No_page_lacks_a_text_or_a_picture_however_far_the_player_is([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind,
         [Values("en", "ja")] string language)
     {
-        Words.Of(Loop).Speak(language);
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
         foreach (var state in Enum.GetValues<State>())
         {
             Show(Loop, kind, state);

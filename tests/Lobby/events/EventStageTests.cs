@@ -21,7 +21,7 @@ public sealed class EventStageTests : LivedBed
         Assert.That((Shows("Map/EventStage/SuperBall"), Shows("EventStage/Person"), Shows("SuperballEffect")), Is.EqualTo((true, false, false)));
 
         Ui.Click("Map/EventStage");
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FILLED("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
         Loop.Scenes.Get<PopupMessage>()!.clickOk();
         Seconds(0.3f);
         for (int page = 0; page < 3; page++) Tell(1);
@@ -49,7 +49,7 @@ public sealed class EventStageTests : LivedBed
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         var map = new SceneObject("Map").Add<Canvas>().Object;
         var flag = new SceneObject("Flag", map);
-        flag.Add<Group>().Rect.Hang(Anchor.Center, Vector2.Zero, new(300, 200));
+        flag.Add<Group>().Rect.AnchorTo(Anchor.Center, Vector2.Zero, new(300, 200));
         Loop.Assets.Load<SceneObject>("templates/lobby/world/present")!.Copy(flag);
         Seconds(0.1f);
         Assert.That(Loop.Scenes.Find("Flag/Present")!.Get<Image>("Badge/Icon")!.Grey);

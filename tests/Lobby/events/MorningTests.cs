@@ -16,7 +16,7 @@ public sealed class MorningTests : LivedBed
         Assert.That(Shows("EventPopup"), Is.False, "nothing on the wall is his yet");
         Ui.Click("SuperPass/SuperPassBuy");
         Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the yarn house, where the pass is sold");
-        Assert.That((Shows("Attendance"), DayArrival.IsOn), Is.EqualTo((false, false)), "the greeting is over");
+        Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)), "the greeting is over");
 
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("main");

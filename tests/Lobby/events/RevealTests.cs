@@ -60,7 +60,7 @@ public sealed class RevealTests : GameBed
         var button = Loop.Scenes.Find("More/ReOpen")!.Get<Rect>()!;
         for (int taps = 0; taps < 8; taps++)
         {
-            Ui.Arrange();
+            Ui.LayOutNow();
             Ui.Pointer.Down(button.ScreenBox().Center);
             Ui.Pointer.Up(button.ScreenBox().Center);
             Seconds(0.2f);

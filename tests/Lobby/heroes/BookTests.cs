@@ -105,7 +105,7 @@ public sealed class BookTests : KeptBed
         var own = HeroData.GET(RedHood)!;
         Assert.That(copied, Is.Not.EqualTo(own.ModID), "worth a copy");
         // The first that a battle records.
-        string March() => HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
+        string March() => LineupLogText.Write(LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
         string before = March();
         Tap("HeroScanButton");
         Answer(box => box.clickOk());
@@ -133,7 +133,7 @@ public sealed class BookTests : KeptBed
     [Test]
     public void A_five_is_leafed_through_written_about_and_its_copy_ends_with_the_note()
     {
-        int[] five = [7, 28, 46, 10, 11];
+        int[] lineup = [7, 28, 46, 10, 11];
         ComeAs("찹쌀떡");
         UIViewManager.Instance.PushView(View.book, BookView.BuildInitData([11, 10, 46, 28, 7], showCommentView: false));
         Arrive(View.book);
@@ -143,13 +143,13 @@ public sealed class BookTests : KeptBed
         Assert.That(Book.HeroInfoView.SelectedHeroData!.ID, Is.EqualTo(46), "the one in the middle");
         Tap("RightHeroButton");
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10));
-        Ui.Drag("FivePanel/Heroes", new(-99, 0));
+        Ui.Drag("LineupCarousel/Heroes", new(-99, 0));
         Seconds(0.5f);
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10), "too short");
-        Ui.Drag("FivePanel/Heroes", new(-101, 0));
+        Ui.Drag("LineupCarousel/Heroes", new(-101, 0));
         Seconds(0.5f);
         Assert.That((Book.HeroInfoView.SelectedHeroData.ID, Loop.Scenes.Find("RightHeroButton")!.Active), Is.EqualTo((11, false)));
-        Tap("FivePanel/SelectFormation");
+        Tap("LineupCarousel/SelectFormation");
         Tap("FormationPanel/Cells/0");
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(7));
 
@@ -161,13 +161,13 @@ public sealed class BookTests : KeptBed
         Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the sheet is put away", step: 0.1f);
         Tap("HeroScanButton");
         Answer(box => box.clickOk());
-        Assert.That(RecordManager.Instance.GetScanInfo(five), Is.Not.Null);
+        Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Not.Null);
         Note(0)!.OnClickDelete();
         Answer(box => box.clickYes());
         Answer(box => box.clickOk());
         Tap("ScanInfoButton");
         Answer(box => box.clickOk());
-        Assert.That(RecordManager.Instance.GetScanInfo(five), Is.Null, "what was rubbed out is no model any more");
+        Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Null, "what was rubbed out is no model any more");
     }
 
     [Test]
@@ -194,7 +194,7 @@ public sealed class BookTests : KeptBed
             Is.EqualTo(new[] { "Use" }), "the number that gives them their place");
         tables.LineupScrollRect.RowOf(0)!.Get<Button>()!.Tap();
         Seconds(0.5f);
-        Assert.That(Book.HeroInfoView.FivePanel.Object.ActiveInScene);
+        Assert.That(Book.HeroInfoView.LineupCarousel.Object.ActiveInScene);
         Tap("BackButton");
         Assert.That((tables.Object.ActiveInScene, tables.LineupPanel.Active), Is.EqualTo((true, true)));
         Seconds(0.5f);
@@ -214,13 +214,13 @@ public sealed class BookTests : KeptBed
     /// <summary>So many of each thing that nothing is missing.</summary>
     static void Fill(string nickname)
     {
-        var world = Fablemarch.Server.World.Find();
+        var content = Fablemarch.Server.GameContent.Find();
         using var store = new Fablemarch.Server.AccountStore(Path.Combine(FileInOutput.Folder, "accounts.db"));
-        store.Together(() =>
+        store.RunTransaction(() =>
         {
             var account = store.ByNickname(nickname)!;
-            foreach (int id in world.ModRanks.Keys) account.Mods.Put(id, 50);
-            foreach (int id in world.Items.Keys) account.Items.Put(id, 50);
+            foreach (int id in content.ModRanks.Keys) account.Mods.Put(id, 50);
+            foreach (int id in content.Items.Keys) account.Items.Put(id, 50);
             return account;
         });
     }
@@ -238,7 +238,7 @@ public sealed class BookTests : KeptBed
 
     static string Marked()
     {
-        var stamps = new List<BookStamp>();
+        var stamps = new List<BookHeroCell>();
         Book.ListView.CollectBelow(stamps);
         return string.Join(' ', stamps.Where(stamp => stamp.HeroFace.Object.Find("Border")!.Active).Select(stamp => stamp.Object.Name));
     }

@@ -42,15 +42,15 @@ public sealed class CampTests : TwoDeviceBed
         Assert.That((chosen, Camp.ChainAttackController.Object.Active),
             Is.EqualTo((LineupManager.ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[^1].Select(hero => hero?.ID ?? 0).ToArray(), false)));
 
-        int[] five = Five(KIND.WORLD);
-        Camp.HeroList.SelectHeroFromData(HeroData.GET(five[3]));
+        int[] lineup = Five(KIND.WORLD);
+        Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Camp.LineupPanel.Infos.Object.Children[1].Get<HeroPRT>()!.OnClick();
-        Camp.HeroList.SelectHeroFromData(HeroData.GET(five[3]));
-        Camp.HeroList.SelectHeroFromData(HeroData.GET(five[3]));
+        Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
+        Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Settle();
-        (five[1], five[3]) = (five[3], five[1]);
+        (lineup[1], lineup[3]) = (lineup[3], lineup[1]);
         SignInAnew();
-        Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', five), chosen)));
+        Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', lineup), chosen)));
     }
 
     [TestCase(0)]
@@ -59,9 +59,9 @@ public sealed class CampTests : TwoDeviceBed
     public void The_chosen_ending_is_in_sight(int which)
     {
         Enter(KIND.WORLD, rank: 30);
-        int[] five = [1, 2, 3, 7, 5]; // Two begin, two carry on, one ends it.
-        foreach (int id in five) (HeroData.GET(id)!.IsOwn, HeroData.GET(id)!.Rank) = (true, 30);
-        Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. five];
+        int[] lineup = [1, 2, 3, 7, 5]; // Two begin, two carry on, one ends it.
+        foreach (int id in lineup) (HeroData.GET(id)!.IsOwn, HeroData.GET(id)!.Rank) = (true, 30);
+        Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. lineup];
         var ending = ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[which];
         Lineups.SetChainAttack(KIND.WORLD, string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
         Camp.OnClickChainAttackSetting();
@@ -78,14 +78,14 @@ public sealed class CampTests : TwoDeviceBed
         Enter(KIND.SUMMON, rank: 1);
         Camp.OnClickFormation();
         Seconds(0.2f);
-        int[] five = Five(KIND.SUMMON), cells = [.. Lineups.GetFormation(KIND.SUMMON)];
+        int[] lineup = Five(KIND.SUMMON), cells = [.. Lineups.GetFormation(KIND.SUMMON)];
         Carry(cells[4], 17);
         Settle();
         Assert.That(Lineups.GetFormation(KIND.SUMMON), Is.EqualTo(cells));
         Carry(cells[4], cells[0]);
         Settle();
-        (five[0], five[4]) = (five[4], five[0]);
-        Assert.That((Five(KIND.SUMMON), Lineups.GetFormation(KIND.SUMMON)), Is.EqualTo((five, cells)));
+        (lineup[0], lineup[4]) = (lineup[4], lineup[0]);
+        Assert.That((Five(KIND.SUMMON), Lineups.GetFormation(KIND.SUMMON)), Is.EqualTo((lineup, cells)));
     }
 
     [Test]

@@ -8,7 +8,7 @@ public sealed class HeroScreenTests : KeptBed
     const int Rich = 9_000_000;
 
     HeroBookView screen = null!;
-    int[] five = [];
+    int[] lineup = [];
 
     static HeroData Shown(int id) => HeroData.GET(id)!;
 
@@ -16,20 +16,20 @@ public sealed class HeroScreenTests : KeptBed
     public async Task Register()
     {
         await Begin();
-        five = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up;
+        lineup = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up;
     }
 
     [Test]
     public void A_hero_is_raised_learns_and_is_dressed_and_so_he_marches()
     {
-        int id = Array.Find(five, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
+        int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
         EnterView(View.main);
-        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, five[^1]);
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, lineup[^1]);
         Tap("Heroes");
         Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");
         screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
-        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((five[^1], false)),
+        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((lineup[^1], false)),
             "whoever has joined is shown first, and then is nobody new");
         screen.HeroList.SelectHeroFromData(Shown(id));
         Tap("MenusPanel/Upgrade");
@@ -39,7 +39,7 @@ public sealed class HeroScreenTests : KeptBed
         Seconds(0.2f);
         Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.Shows, Does.StartWith(Shown(id).GetAdditionalSkill1().SkillName),
             "one reads what he has learned");
-        var other = Shown(Array.Find(five, hero => hero != id));
+        var other = Shown(Array.Find(lineup, hero => hero != id));
         Assert.That(IgnoreClicks.isOn, Is.False, "whoever raises the next one need not wait for the cheer");
         screen.HeroList.SelectHeroFromData(other);
         int rank = other.Rank;
@@ -58,7 +58,7 @@ public sealed class HeroScreenTests : KeptBed
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Tech == 10, "he is more skilled");
         Seconds(0.2f);
-        Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.FILLED("HERO_MEDAL", 10)));
+        Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.FORMAT("HERO_MEDAL", 10)));
         Tap("NewPlace");
         Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(), "what could be put there");
         Assert.That(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!.EquipPanel.EquipIndex, Is.EqualTo(1));
@@ -73,7 +73,7 @@ public sealed class HeroScreenTests : KeptBed
         Tap("MenusPanel/Skin");
         TryOn(1);
         Tap("SkinPanel/Buttons/Apply");
-        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroTheatre.Scene.Rest, "he is dressed");
+        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroScreenLayout.Scene.Rest, "he is dressed");
         Seconds(0.2f);
         Tap("MenusPanel/Spray");
         var dyes = new List<SprayPanel>();
@@ -103,7 +103,7 @@ public sealed class HeroScreenTests : KeptBed
     [TestCase("left")]
     public void Overwinding_by_itself_ends_rightly(string end)
     {
-        int id = five[0], other = five[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
+        int id = lineup[0], other = lineup[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
         Give($"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
         Open(id);
         Tap("MenusPanel/Upgrade");
@@ -127,7 +127,7 @@ public sealed class HeroScreenTests : KeptBed
     [Test]
     public void Whoever_leaves_the_wardrobe_before_the_answer_sees_what_the_server_says()
     {
-        int id = Array.Find(five, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
+        int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         Give($"'$.Skins', json('[{skin}]')");
         Open(id);
         Tap("MenusPanel/Skin");
@@ -149,31 +149,31 @@ public sealed class HeroScreenTests : KeptBed
     {
         Give(
             "'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Heroes[0].t', 10, '$.Heroes[1].t', 10, '$.Mods', json('{\"13\":2}')");
-        Open(five[0]);
+        Open(lineup[0]);
         Tap("MissionButton");
         Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "four are not five");
         screen.Object.Destroy();
         Give("'$.Heroes[4].m0', 3");
-        Open(five[4]);
-        for (int errand = 1; errand <= 3; errand++)
+        Open(lineup[4]);
+        for (int mission = 1; mission <= 3; mission++)
         {
             int gold = UserData.Instance.Gold;
             if (!screen.Friend.MissionPanel.Active) Tap("MissionButton");
             Tap("CompelteButton");
             Seconds(0.5f);
             Tap("RewardButton");
-            Until(() => UserRecord.Instance.DazoMissionRewardId == errand, $"errand {errand} is paid");
-            Assert.That(UserData.Instance.Gold - gold, Is.EqualTo(errand switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
+            Until(() => UserRecord.Instance.DazoMissionRewardId == mission, $"errand {mission} is paid");
+            Assert.That(UserData.Instance.Gold - gold, Is.EqualTo(mission switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
             Seconds(0.5f);
         }
         Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active), Is.EqualTo((true, false)));
 
-        PinAll(five[1]);
+        PinAll(lineup[1]);
         Until(() => Boxes().Contains(Lang.MSG("MOD_RECOMMEND_EQUIP_OK")), "all is pinned", step: 0.1f);
-        Assert.That(Shown(five[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
+        Assert.That(Shown(lineup[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
         Tap("Answers/Ok");
         Change("'$.Mods', json('{}')"); // Another device was faster.
-        PinAll(five[0]);
+        PinAll(lineup[0]);
         Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the refused bookmark is named", step: 0.1f);
     }
 
@@ -181,8 +181,8 @@ public sealed class HeroScreenTests : KeptBed
     public void Without_a_bookmark_Rubadub_tells_where_they_are()
     {
         Give("'$.Mods', json('{}')");
-        Open(five[0]);
-        DazoRecommendPopup.SHOW_RECOMMEND(five[0]);
+        Open(lineup[0]);
+        DazoRecommendPopup.SHOW_RECOMMEND(lineup[0]);
         Seconds(0.5f);
         var popup = Loop.Scenes.Get<DazoRecommendPopup>()!;
         Assert.That((popup.GetPathGroup.Active, popup.CompareGroup.Object.Active, popup.EquipButton.Object.Active, popup.OkButton.Object.Active),
@@ -190,7 +190,7 @@ public sealed class HeroScreenTests : KeptBed
         Tap("OkButton");
         Seconds(0.3f);
         Assert.That(popup.Object.Active, Is.False);
-        DazoRecommendPopup.SHOW_RECOMMEND(five[0]);
+        DazoRecommendPopup.SHOW_RECOMMEND(lineup[0]);
         Seconds(0.5f);
         Assert.That(popup.Object.Get<Group>()!.Alpha, Is.EqualTo(1), "one sees what takes all touches, also the second time");
     }

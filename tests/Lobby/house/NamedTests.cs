@@ -26,8 +26,8 @@ public sealed partial class NamedTests
                           && !typeof(Delegate).IsAssignableFrom(type) && !type.IsDefined(typeof(CompilerGeneratedAttribute), false)
                       from member in Members(type)
                       let isCalled = callers.Has(member.Method) || templates.Contains(member.Named.Name)
-                      where isCalled == member.Named.IsDefined(typeof(NamedAttribute))
-                      select $"{type.FullName}.{member.Named.Name} {(isCalled ? "is called: it needs no [Named]" : "has no caller: delete it, or mark it as [Named]")}";
+                      where isCalled == member.Named.IsDefined(typeof(FixedNameAttribute))
+                      select $"{type.FullName}.{member.Named.Name} {(isCalled ? "is called: it needs no [FixedName]" : "has no caller: delete it, or mark it as [FixedName]")}";
         Assert.That(string.Join('\n', members.Distinct()), Is.Empty);
     }
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>The server numbers what it needs as the game does.</summary>
 public sealed class SharedListTests
 {
-    [TestCase(typeof(Origin.Place), typeof(RecordManager.Place))]
+    [TestCase(typeof(RewardSource.Place), typeof(RecordManager.Place))]
     [TestCase(typeof(Server.BattleLog.Stat), typeof(StageUnitStatus.STAT))]
     public void Each_member_is_the_games(Type server, Type game)
     {

@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 using static Fablemarch.Game.BuffScript;
-using static Fablemarch.Game.GameMaster;
+using static Fablemarch.Battle.GameMaster;
 using static Fablemarch.Lobby.DefeatAdvice;
 
 namespace Fablemarch.Lobby.Tests;
@@ -9,10 +9,10 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class AfterBattleTests : TwoDeviceBed
 {
     ResultUIManager result = null!;
-    List<HeroData> five = [];
+    List<HeroData> lineup = [];
 
     [SetUp]
-    public void Choose() => five = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!)];
+    public void Choose() => lineup = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!)];
 
     [TestCase(SceneType.LEAGUE, 50, 20, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.LEAGUE, 50, 21, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
@@ -24,9 +24,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         UserRecord.Instance.UpdateLeague(points);
         GameMaster.Instance.SetSelectedStage(5);
-        foreach (var hero in five) (hero.Rank, hero.Tech) = (60, 60);
-        five[3].Rank = weakest;
-        return $"{DefeatAdvice.Of(kind, five)}";
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (60, 60);
+        lineup[3].Rank = weakest;
+        return $"{DefeatAdvice.Of(kind, lineup)}";
     }
 
     [Test]
@@ -36,11 +36,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
         SignInAnew();
         Choose();
         GameMaster.Instance.SetSelectedStage(1);
-        foreach (var hero in five) (hero.Rank, hero.Tech) = (4, 4);
-        Assert.That((DefeatAdvice.Of(SceneType.STAGE, five), Growing(SceneType.STAGE, five)),
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (4, 4);
+        Assert.That((DefeatAdvice.Of(SceneType.STAGE, lineup), Growing(SceneType.STAGE, lineup)),
             Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
-        Assert.That(DefeatAdvice.Of(SceneType.STAGE, five), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
+        Assert.That(DefeatAdvice.Of(SceneType.STAGE, lineup), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
     }
 
     [Test]
@@ -70,20 +70,20 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         UserRecord.Instance.UpdateLeague(5000);
         int legend = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.LEGENDARY).ID;
-        foreach (var hero in five)
+        foreach (var hero in lineup)
         {
             hero.Item = ItemScript.GET_LIST().First(item => item.Rank == UIDefine.RANK.LEGENDARY);
             Array.Fill(hero.ModID, legend);
         }
-        Assert.That(DefeatAdvice.Of(SceneType.LEAGUE, five), Is.EqualTo(ADVICE_KIND.GO_BOOK_VIEW));
-        five[4].ModID[2] = 0;
-        Assert.That(DefeatAdvice.Of(SceneType.LEAGUE, five), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
+        Assert.That(DefeatAdvice.Of(SceneType.LEAGUE, lineup), Is.EqualTo(ADVICE_KIND.GO_BOOK_VIEW));
+        lineup[4].ModID[2] = 0;
+        Assert.That(DefeatAdvice.Of(SceneType.LEAGUE, lineup), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
     }
 
     [Test]
     public void A_new_weapon_goes_to_whom_it_suits_and_stays_a_reward_when_it_may_not()
     {
-        var weapon = ItemScript.GET_LIST().First(item => five.Exists(hero => GearAdvice.Gains(hero, item)));
+        var weapon = ItemScript.GET_LIST().First(item => lineup.Exists(hero => EquipmentAdvice.WouldImprove(hero, item)));
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
         SignInAnew();
         End(isWin: true, weapon.ID);
@@ -91,7 +91,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         result.OnClickReward(ResultUIManager.Reward.Item);
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
-        Assert.That(Offered(room), Is.EqualTo(five.Where(hero => GearAdvice.Gains(hero, weapon)).Select(hero => hero.GetName())));
+        Assert.That(Offered(room), Is.EqualTo(lineup.Where(hero => EquipmentAdvice.WouldImprove(hero, weapon)).Select(hero => hero.GetName())));
         room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Ui.Click("Answers/Ok");
@@ -99,7 +99,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That((room.Object.Active, result.RewardsPanel.Object.Active), Is.EqualTo((true, false)));
 
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
-        var wearer = five.First(hero => GearAdvice.Gains(hero, weapon));
+        var wearer = lineup.First(hero => EquipmentAdvice.WouldImprove(hero, weapon));
         room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
         Until(() => !room.Object.Active, "he wears it");
         Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
@@ -129,10 +129,10 @@ public sealed class AfterBattleTests : TwoDeviceBed
         });
         SignInAnew();
         Choose();
-        var striker = five.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
-        Assert.That(GearAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
+        var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
+        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
         int papersOfMyth = 70;
-        Assert.That(from hero in five where GearAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
+        Assert.That(from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
             Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
 
         End(isWin: false, item: 0);
@@ -151,18 +151,18 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void The_weak_are_led_to_their_own_screen()
     {
-        End(isWin: false, item: 0, tale: 5);
+        End(isWin: false, item: 0, stage: 5);
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
         Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "a lost battle stays lost");
-        five[0].Rank = five[3].Rank + 1;
+        lineup[0].Rank = lineup[3].Rank + 1;
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
         var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
-        Assert.That(shown, Is.EqualTo(five[1]), "not the strongest");
+        Assert.That(shown, Is.EqualTo(lineup[1]), "not the strongest");
     }
 
-    static List<string> Offered(DressingRoom room)
+    static List<string> Offered(RewardEquipPanel room)
     {
         var heroes = new List<Button>();
         room.EquipHeroSelectButtons.Object.CollectBelow(heroes);
@@ -170,14 +170,14 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     /// <summary>The five have fought, and this is what came of it.</summary>
-    void End(bool isWin, int item, int tale = 1)
+    void End(bool isWin, int item, int stage = 1)
     {
         Choose();
-        var arena = new Arena(Loop);
-        for (int i = 0; i < five.Count; i++) arena.Place(five[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(five[i]);
+        var battle = new TestBattle(Loop);
+        for (int i = 0; i < lineup.Count; i++) battle.Place(lineup[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(lineup[i]);
         Seconds(0.2f);
-        GameMaster.Instance.SetSelectedStage(tale);
-        result = arena.Field.ResultUIManager;
+        GameMaster.Instance.SetSelectedStage(stage);
+        result = battle.Field.ResultUIManager;
         result.ResultOn(new() { kind = SceneType.STAGE, isWin = isWin, item_id = item }, 0);
         Seconds(3);
     }

@@ -12,7 +12,7 @@ public sealed class ConquestTests : KeptBed
     const int Price = 2000;
 
     /// <summary>Of a whole share, for each fight won.</summary>
-    static int Share { get; } = World.Find().Economy.conquest.gold_by_rank[0] / MarchClasses.WholeShare;
+    static int Share { get; } = GameContent.Find().Economy.conquest.gold_by_rank[0] / ConquestRanks.WinsForFullReward;
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
@@ -92,7 +92,7 @@ public sealed class ConquestTests : KeptBed
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
         Tap("Answers/Ok");
         Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the share", step: 0.1f);
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FILLED("CONQUEST_PAID", 6, 6 * Share), "in words", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "in words", step: 0.1f);
         using var back = new Player(Server, "elsewhere");
         Assert.That((int)back.Return(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the fire was warm");
         Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "and he is told so");
@@ -150,7 +150,7 @@ public sealed class ConquestTests : KeptBed
         Seconds(1);
         Tap("stagePanel/Stage1");
         Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
-        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
+        Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
         await Restart();
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1300);
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
@@ -177,7 +177,7 @@ public sealed class ConquestTests : KeptBed
         Until(() => !GameMaster.Instance.isLoadingComplete, "the way there");
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "a call waits until he is there");
-        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
+        Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
         Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "it is gone", step: 0.5f);
         await momo.Say("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the call");
@@ -235,23 +235,23 @@ public sealed class ConquestTests : KeptBed
         Tap("Answers/Yes");
         AwaitRoom();
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
-        for (int feet = MarchClasses.FirstFeet - 1; feet >= 0; feet--)
+        for (int feet = ConquestRanks.StartActionPoints - 1; feet >= 0; feet--)
         {
             Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
             SetOut(4);
-            Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
+            Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
             Seconds(15);
             GameMaster.Instance.GoBack();
             Seconds(0.5f);
             Ui.Click("Answers/Yes");
             AwaitRoom();
-            Until(() => Known().March!.Feet == feet, "the server hears of it", step: 0.1f);
+            Until(() => Known().Conquest!.Feet == feet, "the server hears of it", step: 0.1f);
             Assert.That(March.ActionPoint, Is.EqualTo(feet));
         }
         Assert.That(March.GetStageData(4)!.Health, Is.InRange(1, 99), "he keeps his wounds");
         SetOut(1);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "without feet he is asked to rest", step: 0.1f);
-        Assert.That(Battle.IsOpen, Is.False);
+        Assert.That(BattleContext.IsOpen, Is.False);
     }
 
     /// <summary>The server goes, and comes back at the same address.</summary>
@@ -286,7 +286,7 @@ public sealed class ConquestTests : KeptBed
         account.Gold = 10_000;
         account.Heroes.ForEach(hero => (hero.r, hero.t) = (80, 80));
         account.Lineups[5].line_up[0] = string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
-        for (int tale = 1; tale <= Colossals.FromTale; tale++) account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
+        for (int tale = 1; tale <= SummonRanks.UnlockStage; tale++) account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
     }
 
     void SetOut(int place)

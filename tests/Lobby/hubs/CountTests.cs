@@ -16,7 +16,7 @@ public sealed class CountTests : KeptBed
         GameMaster.SceneType.WARISLAND_DEFENCE => (records.TotalDefence, records.DailyDefence > 0 ? 1 : 0),
         GameMaster.SceneType.WARISLAND_SUMMON => (records.TotalSummon, records.TotalSummonWin),
         GameMaster.SceneType.FRIENDLY => Played(),
-        GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.DailyTombstone, kept.Contests.Heroes.Count > 0 ? 1 : 0),
+        GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.DailyTombstone, kept.WeeklyRewards.Heroes.Count > 0 ? 1 : 0),
         _ => default,
     } : default;
 
@@ -24,7 +24,7 @@ public sealed class CountTests : KeptBed
     static (int, int) Played()
     {
         using var store = new AccountStore(Accounts);
-        var matches = store.Together(() => store.Companies.All.SelectMany(one => one.Garden.Matches).Where(match => match.Asks == "Ada").ToList());
+        var matches = store.RunTransaction(() => store.Clans.All.SelectMany(one => one.FriendlyMatches.Matches).Where(match => match.Asks == "Ada").ToList());
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 
@@ -46,7 +46,7 @@ public sealed class CountTests : KeptBed
             SignInAnew();
             Come();
             Set(type);
-            Until(() => Battle.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120, step: 0.5f);
+            Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120, step: 0.5f);
             if (end is "lost" or "won")
             {
                 Until(() => IsResultShown || Answers(), $"{end}: the result", 300, step: 0.5f);
@@ -88,7 +88,7 @@ public sealed class CountTests : KeptBed
         ClanList.Request(0,
             list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
         Until(() => friend != "", "an open company");
-        Master.Next.Rival = new(friend);
+        Master.SelectedBattle.Opponent = new(friend);
     }
 
     /// <summary>On the bridge he picks a card, and after a round or two he has enough.</summary>
@@ -106,9 +106,9 @@ public sealed class CountTests : KeptBed
     {
         (account.Exp, account.Gold) = (5000, 500_000);
         foreach (var hero in account.Heroes) (hero.r, hero.t) = isStrong ? (300, 90) : (1, 1);
-        foreach (var tale in account.Stages.SkipLast(1)) tale.stage_now = 20;
+        foreach (var stage in account.Stages.SkipLast(1)) stage.stage_now = 20;
         account.Records.TotalDefenceRound = isStrong ? 0 : 40;
-        account.Points[GreenTable.TableOf(account.Green.Season)] = isStrong ? 100 : 1000;
+        account.Points[LeagueRanking.TableOf(account.League.Season)] = isStrong ? 100 : 1000;
         (account.Records.SummonRank, account.Records.SummonHP) = isStrong ? (1, "500,1,1,1,1,1") : (6, "9000000,1,1,1,1,1");
     });
 

@@ -9,7 +9,7 @@ public sealed partial class DoorTests : DoorBed
     public void Whoever_comes_back_finds_a_view_as_he_left_it_and_leaves_it_step_by_step()
     {
         SignInAs("OwlAtNoon");
-        Gallery.Open("square");
+        Gallery.Open("lobby");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
         CloseGreetings();
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
@@ -55,10 +55,10 @@ public sealed partial class DoorTests : DoorBed
         Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup), "from the camp to whom one raises and back is one step");
         Lobby.GoMain();
         Settle();
-        Lobby.PushView(View.hero, GameMaster.Instance.HandOff(nameof(View.hero), "", 0));
+        Lobby.PushView(View.hero, GameMaster.Instance.ViewParameter(nameof(View.hero), "", 0));
         Settle();
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
-        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroTheatre.Scene.Rest, (LineupManager.KIND?)null)),
+        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
             "who comes from the square sees all his heroes");
     }
 

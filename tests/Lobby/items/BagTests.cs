@@ -9,13 +9,13 @@ public sealed class BagTests : BagBed
     public async Task After_the_first_tale_everything_that_was_found_is_good_for_something()
     {
         await Begin();
-        var study = ResearchScript.GET(RedHood)!;
+        var research = ResearchScript.GET(RedHood)!;
         int hero = ItemKindScript.GET(1)!.LinkedHeroes[0];
         Change(account =>
         {
             (account.Gold, account.Chip, account.Exp, account.Stages[0].stage_now, account.Records.DailyWorld) = (500_000, 500, 10_000, 99, 5);
             account.Hero(hero).t = 20;
-            (account.Sprays[study.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
+            (account.Sprays[research.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
             (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21], [0, 0, 0]);
         });
         SignInAnew();
@@ -25,7 +25,7 @@ public sealed class BagTests : BagBed
         Arrive(View.research);
         Tap("Tab2");
         Tap("Study/ResearchButton");
-        Until(() => HeroData.GET(study.Reward)!.IsOwn, "Red Riding Hood has come");
+        Until(() => HeroData.GET(research.Reward)!.IsOwn, "Red Riding Hood has come");
         Agree();
         Home();
 
@@ -74,7 +74,7 @@ public sealed class BagTests : BagBed
         Arrive(View.click_school);
         Tap("Sort2");
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Until(() => Known() is { Lessons.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "a lesson is paid");
+        Until(() => Known() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "a lesson is paid");
         Seconds(1);
         Agree();
         SignInAnew();

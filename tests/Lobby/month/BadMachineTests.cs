@@ -79,7 +79,8 @@ public sealed class BadMachineTests : HabitBed
         var kept = Change("ada", static _ => { });
         return JsonSerializer.Serialize(new
         {
-            Season = GreenSeason.Points(kept), kept.Fair.Running, kept.Fair.BlueHour, kept.Fair.Told, kept.Fair.Quilt.Sewn, kept.Fair.Stall,
+            Season = LeagueSeason.Points(kept), kept.Events.Running, kept.Events.JpnWords, kept.Events.RewardedStages, kept.Events.Bingo.Sewn,
+            kept.Events.JoeTrade,
             kept.Today.WorldMissions, kept.Today.MissionsPaid,
         });
     }

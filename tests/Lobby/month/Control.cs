@@ -16,7 +16,7 @@ sealed class Control(Component touch, bool isMarked)
     public bool IsLit => IsUsable && Object.Get<Image>() is { Sprite.Name: var look } && look.StartsWith("button/primary", StringComparison.Ordinal);
 
     /// <summary>It looks as if it could be pressed, and nobody would hear it.</summary>
-    public bool IsDead => touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IHold>() == null && !Others().Any();
+    public bool IsDead => touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IRepeatPress>() == null && !Others().Any();
 
     /// <summary>Rows of a list have one name: where it lies tells them apart.</summary>
     public string Place => $"{this}@{At.X:0},{At.Y:0}";

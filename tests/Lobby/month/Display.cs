@@ -9,12 +9,12 @@ sealed class Display : IDisposable
     const double Noticed = 100; // In milliseconds.
 
     readonly GameWindow window = GameWindow.Open(new(1280, 720), played: false);
-    readonly Host host;
+    readonly GameHost host;
 
     public Display(Loop loop)
     {
-        Hands.Help(loop);
-        host = new Host(loop, window, new Speaker(loop, unheard: true));
+        BackgroundWorkers.Help(loop);
+        host = new GameHost(loop, window, new AudioOutput(loop, unheard: true));
     }
 
     /// <summary>Lives through a frame. Answers what is to be said of it when a player would have noticed

@@ -11,12 +11,12 @@ sealed partial class Eye(Loop loop)
     readonly List<Image> images = [];
     readonly List<Visual> drawn = [];
 
-    Interface Ui => Interface.Of(loop);
+    Interface Ui => Interface.Get(loop);
 
     /// <summary>All that lies open under a finger.</summary>
     public List<Control> Controls()
     {
-        Ui.Arrange();
+        Ui.LayOutNow();
         Collect(touches);
         Collect(images);
         var marked = images.Where(image => image.Sprite is { Name: "icons/mark/new" or "icons/mark/dot" } && IsSeen(image))
@@ -65,7 +65,7 @@ sealed partial class Eye(Loop loop)
     /// <summary>Texts that one cannot read: letters under a size, in pixels of a window 1280 wide, and what lies on another text.</summary>
     public IEnumerable<string> Blurs(float least)
     {
-        Ui.Arrange();
+        Ui.LayOutNow();
         Collect(drawn);
         List<(Label Label, int Place, List<Box> Lines)> seen = [];
         for (int i = 0; i < drawn.Count; i++)

@@ -257,10 +257,10 @@ public abstract class HabitBed : MonthBed
             HasLost = false;
             Press("BattleButton");
         }
-        while (HasLost && !Battle.IsOpen && Eye.Find("BattleButton") != null);
+        while (HasLost && !BattleContext.IsOpen && Eye.Find("BattleButton") != null);
         for (int fought = 1; ; fought++)
         {
-            if (!Battle.IsOpen) return most; // Enough for today.
+            if (!BattleContext.IsOpen) return most; // Enough for today.
             Until(IsDecided, $"the end of a battle of {GameMaster.Instance.LoadedScene} {GameMaster.Instance.SelectedStageID}", step: 0.5f);
             Rest();
             for (int i = 0; i < 9 && Press("ResultUI/Unfinished"); i++)
@@ -295,7 +295,7 @@ public abstract class HabitBed : MonthBed
     /// <summary>Meanwhile he hears whoever speaks, and picks a card where some lie on the table.</summary>
     bool IsDecided()
     {
-        if (!Battle.IsOpen && StandsInSquare) return true; // An answer got lost, and the game began anew.
+        if (!BattleContext.IsOpen && StandsInSquare) return true; // An answer got lost, and the game began anew.
         if (IsResultShown) return Eye.Controls().Count > 0;
         if (!Listen() && Eye.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
         return false;

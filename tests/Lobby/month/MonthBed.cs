@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Somebody who comes each day, looks at the screen and presses what he sees there; he knows nothing else of the game.</summary>
-public abstract partial class MonthBed : DayBed
+public abstract partial class MonthBed : TutorialBed
 {
     /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
     const int FarthestBack = 12;
@@ -15,7 +15,8 @@ public abstract partial class MonthBed : DayBed
     readonly Queue<string> way = [];
 
     /// <summary>Leads his fights; most only watch them.</summary>
-    readonly Hand? hand = Environment.GetEnvironmentVariable("HAND") == "acts" ? new() { Things = Hand.Thing.Kept, Endings = Hand.Ending.Well } : null;
+    readonly SimulatedPlayer? player = Environment.GetEnvironmentVariable("HAND") == "acts"
+        ? new() { Things = SimulatedPlayer.PickupUse.Kept, ChainAttackUse = SimulatedPlayer.ChainAttackTiming.Well } : null;
 
     Eye eye = null!;
     Display? display;
@@ -64,7 +65,7 @@ public abstract partial class MonthBed : DayBed
     {
         TakeAnswers();
         bool isSeen = Loop.Clock.Frame % Blink == 0;
-        if (isSeen) hand?.Reach().OrNull()?.Tap();
+        if (isSeen) player?.Reach().OrNull()?.Tap();
         if (display != null)
         {
             if (display.Frame(FrameTime, isSeen) is { } late) Note($"{late}   (day {Day}: {Way})");
@@ -181,7 +182,7 @@ public abstract partial class MonthBed : DayBed
             else quiet = Guide.isPlayTutorial() && !Guide.isPause ? 0 : quiet + 1;
             return quiet > 3;
         }, $"rest after {string.Join(" > ", way)}", step: 0.2f);
-        if (!Battle.IsOpen || IsResultShown)
+        if (!BattleContext.IsOpen || IsResultShown)
             foreach (string fault in Eye.Faults()) Complain(fault);
     }
 

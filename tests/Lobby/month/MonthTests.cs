@@ -89,8 +89,8 @@ public sealed class MonthTests : HabitBed
     /// <param name="isOpenSince">The game runs since the first evening.</param>
     void Compare(string language, bool isOpenSince)
     {
-        var (user, tales) = (UserData.Instance, StageDataScript.GET_LIST());
-        var now = new Promise(Day, tales.Sum(tale => Math.Min(user.GetStageNow(tale.ID) - 1, tale.SubStageCount)),
+        var (user, stages) = (UserData.Instance, StageDataScript.GET_LIST());
+        var now = new Promise(Day, stages.Sum(stage => Math.Min(user.GetStageNow(stage.ID) - 1, stage.SubStageCount)),
             Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
         foreach (string part in Agreement.Differences(KeptBed.Change(user.Nickname!, _ => { }))) Complain(part);

@@ -24,9 +24,9 @@ public sealed class TouchTests : HabitBed
         await Arrive("eng", seed, Accounts);
         Change(UserData.Instance.Nickname!, static account =>
         {
-            var (errands, paid) = (account.Today.Missions, account.Today.MissionsPaid);
+            var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
             BagBed.Enrich(account);
-            (account.Today.Missions, account.Today.MissionsPaid) = (errands, paid);
+            (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         });
         GameEnd.DestorySingletonAndGameStart(false);
         Seconds(0.1f);
@@ -52,11 +52,11 @@ public sealed class TouchTests : HabitBed
             try
             {
                 Seconds(1);
-                for (int boxes = 0; boxes < 9 && (Listen() || Battle.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
+                for (int boxes = 0; boxes < 9 && (Listen() || BattleContext.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
                 Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
                     $"he can wake: {Way}", step: 0.2f);
                 if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
-                if (Battle.IsOpen && Battle.Clock.isPause) Battle.Display.ClickPauseButton();
+                if (BattleContext.IsOpen && BattleContext.Clock.isPause) BattleContext.Display.ClickPauseButton();
                 for (int i = 0; i < 30 && BallSeries.IsOn; i++) StopOpening();
                 GoHome();
                 return;

@@ -29,7 +29,7 @@ public sealed class FriendsTests : KeptBed
         Tap("MainView/Tabs/Row/Friendly");
         string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
         Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
-            && slip.Get<Label>("Content")!.Text == Lang.FILLED("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost), "his defeat", 10, step: 0.1f);
+            && slip.Get<Label>("Content")!.Text == Lang.FORMAT("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost), "his defeat", 10, step: 0.1f);
     }
 
     [Test]

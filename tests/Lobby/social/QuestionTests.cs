@@ -7,7 +7,7 @@ public sealed class QuestionTests : KeptBed
 {
     static UIViewManager Lobby => UIViewManager.Instance;
 
-    static QuestionLetter Letter => Loop.Current.Scenes.Get<QuestionListView>()!.Right;
+    static QuestionAnswerPanel Letter => Loop.Current.Scenes.Get<QuestionListView>()!.Right;
 
     [Test]
     public async Task A_letter_is_written_seen_and_answered_within_the_hour()

@@ -51,7 +51,7 @@ public sealed class CatalogueTests : GameBed
     [Test]
     public void Figures_that_are_built_beside_the_game_are_the_same()
     {
-        Loop.Beside = work => ThreadPool.QueueUserWorkItem(_ => work());
+        Loop.RunInBackground = work => ThreadPool.QueueUserWorkItem(_ => work());
         string[] names = [.. Figures.Take(24)];
         var built = new Dictionary<string, Model?>();
         foreach (string name in names) Loop.Meshes.Build(name, model => built.Add(name, model));
@@ -62,8 +62,8 @@ public sealed class CatalogueTests : GameBed
     [Test]
     public void Every_listed_picture_is_a_file_of_its_size()
     {
-        Assert.That(Ui.Pages.Names, Is.Not.Empty);
-        foreach (var sprite in Ui.Pages.Names.Select(name => Ui.Pages.Find(name)!))
+        Assert.That(Ui.PictureAtlas.Names, Is.Not.Empty);
+        foreach (var sprite in Ui.PictureAtlas.Names.Select(name => Ui.PictureAtlas.Find(name)!))
         {
             using var file = Loop.Assets.Files.Open($"pictures/{sprite.Name}.png");
             Assert.That(file == null ? null : Png.SizeOf(file), Is.EqualTo((sprite.Width, sprite.Height)), sprite.Name);
@@ -73,8 +73,8 @@ public sealed class CatalogueTests : GameBed
     [Test]
     public void Giants_turn_by_their_names()
     {
-        var giant = Loop.Assets.Load<Model>("archive_colossus")!;
-        Assert.That(new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn => giant.Clip(turn) == null),
+        var monster = Loop.Assets.Load<Model>("archive_colossus")!;
+        Assert.That(new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn => monster.Clip(turn) == null),
             Is.Empty);
     }
 
@@ -89,7 +89,7 @@ public sealed class CatalogueTests : GameBed
     [Test]
     public void Every_map_is_read_with_its_camera_and_knows_whom_it_places()
     {
-        var units = CastExhibit.Units(Loop).Select(unit => unit.Id).ToHashSet();
+        var units = UnitsExhibit.Units(Loop).Select(unit => unit.Id).ToHashSet();
         string[] maps = [.. from file in Loop.Assets.Files.In("map") select file[..^".json".Length]];
         Assert.That(maps, Has.Length.GreaterThan(100));
         foreach (string name in maps)

@@ -34,7 +34,7 @@ public sealed class ExhibitTests : OnlineBed
 
         public override float? Longest => 10;
 
-        public override void Open(Loop loop, Settings settings) => loop.Scenes.Kept.Add<Counter>().After(2, () =>
+        public override void Open(Loop loop, Settings settings) => loop.Scenes.Persistent.Add<Counter>().After(2, () =>
         {
             Write(settings, "record", "1, 2");
             End($"counted in {settings.Text("stage")}", exitCode: 3);

@@ -14,7 +14,7 @@ public sealed partial class ScreenTests : GameBed
         Seconds(1);
         Assert.That(Ui.Draw().Pieces, Is.GreaterThan(0), "there is nothing to look at");
         Assert.That(Keys(), Is.Empty, "texts that are missing");
-        Words.Of(Loop).Speak("ja");
+        InterfaceLanguage.Get(Loop).SetLanguage("ja");
         Ui.Resize(1560, 720);
         Seconds(0.2f);
         Assert.That(Keys(), Is.Empty, "texts that are missing in Japanese");
@@ -44,7 +44,7 @@ public sealed partial class ScreenTests : GameBed
     public void A_change_of_language_is_seen_at_once()
     {
         Open("settings");
-        Words.Of(Loop).Speak("ja");
+        InterfaceLanguage.Get(Loop).SetLanguage("ja");
         Assert.That(Loop.Scenes.Find("TopBar/Title")!.Get<Label>()!.Shows, Is.EqualTo("設定"));
     }
 

@@ -10,7 +10,7 @@ public sealed class ShowroomTests : GameBed
     [SetUp]
     public void Open()
     {
-        Workshop.Of(Loop).Folder = made = Directory.CreateTempSubdirectory("made").FullName;
+        EditorFiles.Of(Loop).Folder = made = Directory.CreateTempSubdirectory("made").FullName;
         Gallery.Open("showroom");
         Seconds(0.5f);
     }
@@ -138,7 +138,7 @@ public sealed class ShowroomTests : GameBed
         Gallery.Settings.Add("lineup=2,7,53,58,42");
         Gallery.Open("battle");
         Seconds(5);
-        var grips = Battle.Heroes.heros.Where(hero => hero != null).Select(hero => (hero!.Name, hero.FindBelow("w001")?.Transform.LocalPosition.Y)).ToList();
+        var grips = BattleContext.Heroes.heros.Where(hero => hero != null).Select(hero => (hero!.Name, hero.FindBelow("w001")?.Transform.LocalPosition.Y)).ToList();
         Assert.That(grips.Where(grip => grip.Item2 == 0.2f).Select(grip => grip.Name), Is.EqualTo(new[] { "annebonny" }));
     }
 

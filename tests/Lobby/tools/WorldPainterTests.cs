@@ -8,17 +8,17 @@ public sealed class WorldPainterTests : GameBed
     public void Through_a_giant_one_sees_who_is_behind_him_and_nothing_else([Values] bool smooth)
     {
         using var window = GameWindow.Open(new(320, 180), played: false);
-        using var host = new Host(Loop, window, null) { SmoothEdges = smooth };
+        using var host = new GameHost(Loop, window, null) { SmoothEdges = smooth };
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Transform.Position = new(0, 2, -12);
-        Figure hero = Enter("joan", 3), giant = Enter("hrym", 0);
+        Figure hero = Enter("joan", 3), monster = Enter("hrym", 0);
         byte[] whole = Picture();
-        Loop.View.Rehearses = true;
+        Loop.View.IsPrewarming = true;
         Assert.That(Picture(), Is.EqualTo(whole), "what is tried before a fight is not seen");
-        Assert.That(Loop.View.Rehearses, Is.False);
-        giant.Opacity = 0.3f;
+        Assert.That(Loop.View.IsPrewarming, Is.False);
+        monster.Opacity = 0.3f;
         byte[] thin = Picture();
-        giant.Object.Active = false;
+        monster.Object.Active = false;
         byte[] alone = Picture();
         hero.Object.Active = false;
         byte[] empty = Picture();

@@ -4,7 +4,7 @@ using Fablemarch.Server;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Whomever a newcomer has chosen, his first match shows them at their best.</summary>
-public sealed class FirstMatchTests : DayBed
+public sealed class FirstMatchTests : TutorialBed
 {
     const int Pairs = 5, LongestFight = 100;
 
@@ -21,17 +21,17 @@ public sealed class FirstMatchTests : DayBed
         const string Button = "Chain/Button";
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
-        Enter(World.Find(), team: 0);
+        Enter(GameContent.Find(), team: 0);
         Until(() => Ui.Reaches(Button), "the button", step: 0.1f);
         Seconds(0.5f); // Until it has risen.
-        float held = Battle.Clock.GetTime();
+        float held = BattleContext.Clock.GetTime();
         Seconds(3);
-        var endings = Battle.Field.chainAttackManager;
-        Assert.That((Battle.Clock.GetTime() - held < 0.1f, endings.currentChainAttackerFirst), Is.EqualTo((true, default(SceneObject))));
+        var endings = BattleContext.Field.chainAttackManager;
+        Assert.That((BattleContext.Clock.GetTime() - held < 0.1f, endings.currentChainAttackerFirst), Is.EqualTo((true, default(SceneObject))));
         Ui.Click(Button);
         Seconds(0.5f);
         Assert.That(endings.currentChainAttackerFirst, Is.Not.Null);
-        Until(() => Battle.IsOver, "the end of the match", step: 0.1f);
+        Until(() => BattleContext.IsOver, "the end of the match", step: 0.1f);
     }
 
     [Test]
@@ -39,40 +39,40 @@ public sealed class FirstMatchTests : DayBed
     {
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
-        Enter(World.Find(), team: 0);
-        float asked = Battle.Clock.GetTime();
+        Enter(GameContent.Find(), team: 0);
+        float asked = BattleContext.Clock.GetTime();
         GameMaster.Instance.GoBack();
         Seconds(2);
-        Assert.That((GameEnd.IsAsked, Battle.Clock.GetTime() - asked < 0.1f), Is.EqualTo((true, true)));
+        Assert.That((GameEnd.IsAsked, BattleContext.Clock.GetTime() - asked < 0.1f), Is.EqualTo((true, true)));
         GameMaster.Instance.GoBack();
         Seconds(2);
-        Assert.That((GameEnd.IsAsked, Battle.Clock.GetTime() - asked > 1), Is.EqualTo((false, true)));
+        Assert.That((GameEnd.IsAsked, BattleContext.Clock.GetTime() - asked > 1), Is.EqualTo((false, true)));
     }
 
     async Task Fight(IEnumerable<int> teams)
     {
         await ServeFrom(Accounts, firstDay: true, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Ada"));
-        var world = World.Find();
+        var content = GameContent.Find();
         var told = new List<string>();
         bool isGood = true;
         foreach (int team in teams)
         {
-            int[] five = Enter(world, team);
+            int[] lineup = Enter(content, team);
             double begun = Loop.Clock.Now;
             bool hasEnding = false;
             Until(() =>
             {
-                hasEnding |= Battle.Field.chainAttackManager.currentChainAttackerFirst != null;
-                return Battle.IsOver;
+                hasEnding |= BattleContext.Field.chainAttackManager.currentChainAttackerFirst != null;
+                return BattleContext.IsOver;
             }, "the end of the match", step: 0.1f);
             double length = Loop.Clock.Now - begun;
             Until(() => IsResultShown, "the result", step: 0.2f);
             bool isWon = Known().Points.Values.Any(points => points > 0);
-            int left = Battle.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
+            int left = BattleContext.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
             isGood &= isWon && hasEnding && length <= LongestFight;
             told.Add(
-                $"{string.Join(' ', five.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
+                $"{string.Join(' ', lineup.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
             Change(account => account.Points.Clear());
         }
         TestContext.Out.WriteLine(string.Join('\n', told));
@@ -81,18 +81,18 @@ public sealed class FirstMatchTests : DayBed
 
     /// <summary>To the first blow.</summary>
     /// <param name="team">One bit a pair: who of the two came along.</param>
-    int[] Enter(World world, int team)
+    int[] Enter(GameContent content, int team)
     {
-        int[] five = [.. world.Guidance.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
+        int[] lineup = [.. content.TutorialSteps.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
         Change(account =>
         {
-            (account.DueStep, account.Records.TotalLeague) = (world.Guidance.Day.First(step => step.IsMatch).Id, 0);
-            account.Heroes = [.. five.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })];
-            account.Lineups = NewAccount.Lineups(string.Join(',', five), LoginLineupInfo.FirstFormation, "0,0,0");
+            (account.DueStep, account.Records.TotalLeague) = (content.TutorialSteps.Day.First(step => step.IsMatch).Id, 0);
+            account.Heroes = [.. lineup.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
+            account.Lineups = AccountFactory.Lineups(string.Join(',', lineup), LoginLineupInfo.FirstFormation, "0,0,0");
         });
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("main");
-        Live(() => IsFighting && Battle.Controller!.isStart, "to the match");
-        return five;
+        Live(() => IsFighting && BattleContext.Controller!.isStart, "to the match");
+        return lineup;
     }
 }

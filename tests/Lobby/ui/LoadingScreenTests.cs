@@ -1,4 +1,4 @@
-using static Fablemarch.Game.GameMaster;
+using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -29,12 +29,12 @@ public sealed class LoadingScreenTests : GameBed
     [TestCase(11, 20, 100, 1)]
     [TestCase(21, 30, 33, 3)]
     [TestCase(71, 80, 67, 30, Description = "the last step holds for all that follow")]
-    public void The_bridge_tells_whose_visit_ends_the_next_ten_rounds(int round, int boss, int gold, int yarn)
+    public void The_bridge_tells_whose_visit_ends_the_next_ten_rounds(int round, int boss, int gold, int balls)
     {
-        var page = Show(new(SceneType.WARISLAND_DEFENCE) { Bridge = round });
+        var page = Show(new(SceneType.WARISLAND_DEFENCE) { DefenceRound = round });
         Assert.That(new[] { "BossTitle", "RewardDesc0", "RewardDesc1" }.Select(part => Said(page, part)), Is.EqualTo(new[]
         {
-            Lang.FILLED("DEFENCE_BOSS_TITLE", boss), Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_0", gold), Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_1", yarn),
+            Lang.FORMAT("DEFENCE_BOSS_TITLE", boss), Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", gold), Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", balls),
         }));
     }
 
@@ -43,11 +43,11 @@ public sealed class LoadingScreenTests : GameBed
     {
         var master = GameMaster.Instance;
         (master.LoadedScene, master.IsTombstone) = (SceneType.TOMBSTONE, true);
-        master.Runs.Set(BattleMode.Now, 4);
-        master.Runs.Begin(BattleMode.Now, isStart: true);
-        master.Runs.Set(BattleMode.Now, 2);
+        master.Series.Set(BattleMode.Current, 4);
+        master.Series.Begin(BattleMode.Current, isStart: true);
+        master.Series.Set(BattleMode.Current, 2);
         var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
-        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Next.Preview);
+        page.GetBelow<BattleLoadingPage>(hiddenToo: true)!.Show(master.SelectedBattle.Preview);
         page.Active = true;
         Assert.That(Said(page, "SavingModeDesc"), Does.Contain("3/5"));
     }
@@ -57,7 +57,7 @@ public sealed class LoadingScreenTests : GameBed
     {
         foreach (var coming in new BattlePreview[]
         {
-            new(SceneType.STAGE), new(SceneType.WARISLAND_DEFENCE) { Bridge = 11 }, new(SceneType.WARISLAND_SUMMON) { Colossal = "oldoven" },
+            new(SceneType.STAGE), new(SceneType.WARISLAND_DEFENCE) { DefenceRound = 11 }, new(SceneType.WARISLAND_SUMMON) { SummonFigure = "oldoven" },
             new(SceneType.LEAGUE) { Own = new("1", ["joan"]), Other = new("2", ["joan"]) },
         })
         {
@@ -69,11 +69,11 @@ public sealed class LoadingScreenTests : GameBed
 
     SceneObject Show(BattlePreview coming)
     {
-        GameMaster.Instance.Next.Preview = coming;
+        GameMaster.Instance.SelectedBattle.Preview = coming;
         var screen = Resources.Load<SceneObject>("BattleLoadingScene")!.Copy();
         screen.Active = true;
         Seconds(0.1f);
-        return screen.GetBelow<Outlook>()!.Object;
+        return screen.GetBelow<BattleLoadingPage>()!.Object;
     }
 
     static bool Shown(SceneObject page, string part) => page.FindBelow(part)!.ActiveInScene;

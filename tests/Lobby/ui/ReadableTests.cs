@@ -10,8 +10,8 @@ public sealed class ReadableTests : DoorBed
     static string[] Languages => ["en", "es", "ja", "ko", "zh"];
 
     /// <summary>What no door of the lobby leads to.</summary>
-    static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12",
-        "event event=3", "tales open=favour", "result open=Item", "board", "ship board=list", "loading mode=league", "bridge"];
+    static string[] Scenes => ["result", "result end=lost", "battlehud open=hero", "battlehud open=settings", "attendance", "reveal with=hero", "event event=12",
+        "event event=3", "worldmap open=favour", "result open=Item", "chat", "treasureship board=list", "loading mode=league", "defence"];
 
     [SetUp]
     public void Open() => wrong.Clear();
@@ -19,9 +19,9 @@ public sealed class ReadableTests : DoorBed
     [TestCaseSource(nameof(Languages))]
     public void No_text_of_the_lobby_is_too_small_or_lies_on_another(string language)
     {
-        Words.Of(Loop).Speak(language);
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
-        Gallery.Open("square");
+        Gallery.Open("lobby");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
         CloseGreetings();
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
@@ -55,7 +55,7 @@ public sealed class ReadableTests : DoorBed
     [Test]
     public void Nor_does_any_elsewhere([ValueSource(nameof(Scenes))] string scene, [ValueSource(nameof(Languages))] string language)
     {
-        Words.Of(Loop).Speak(language);
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
         string[] parts = scene.Split(' ');
         var settings = new Settings();
@@ -73,9 +73,9 @@ public sealed class ReadableTests : DoorBed
     [TestCaseSource(nameof(Languages))]
     public void What_is_told_of_each_hero_has_room(string language)
     {
-        Words.Of(Loop).Speak(language);
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
-        Gallery.Open("square");
+        Gallery.Open("lobby");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
         CloseGreetings();
         Lobby.PushView(View.book);
@@ -103,7 +103,7 @@ public sealed class ReadableTests : DoorBed
 
         var settings = new Settings();
         settings.Add("open=hero");
-        Gallery.Start(Loop, settings).Open("display");
+        Gallery.Start(Loop, settings).Open("battlehud");
         Seconds(2);
         var slot = Loop.Scenes.Get<BattleHeroInfo>()!.Object.GetAbove<BattleSlot>()!;
         Read(slot.Object, hero =>
@@ -127,7 +127,7 @@ public sealed class ReadableTests : DoorBed
             for (int skill = 0; skill < (choose == null ? 1 : 4); skill++)
             {
                 choose?.Invoke(skill);
-                Interface.Of(Loop).Arrange();
+                Interface.Get(Loop).LayOutNow();
                 List<Label> labels = [];
                 page.CollectBelow(labels);
                 wrong.AddRange(labels.Where(label => label.RunsOver || label.Fitted < Least)

@@ -12,7 +12,7 @@ public sealed class SettingTests : KeptBed
         && GameMaster.Instance.isLoadingComplete
         && !UIViewManager.Instance.IsChangingView();
 
-    string Place => Loop.Scenes.Get<GatePlaces>()?.Name ?? Loop.Scenes.Current.Name;
+    string Place => Loop.Scenes.Get<StartScreens>()?.Name ?? Loop.Scenes.Current.Name;
 
     [Test]
     public async Task What_is_set_outlives_the_game_and_a_refused_switch_falls_back()
@@ -63,7 +63,7 @@ public sealed class SettingTests : KeptBed
             Tap($"Languages/{language}");
             Answer(box => box.clickYes());
             Until(() => IsInLobby && Settings.local == (int)Enum.Parse<Lang.Language>(language), $"the square in {language}", step: 0.1f);
-            Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo(code));
+            Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo(code));
         }
     }
 
@@ -146,7 +146,7 @@ public sealed class SettingTests : KeptBed
     {
         var settings = new Settings();
         settings.Add($"platform={platform}");
-        PlatformService.Hear(settings);
+        PlatformService.ReadOptions(settings);
         if (isNew) await Begin();
         else
         {

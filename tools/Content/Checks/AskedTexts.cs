@@ -6,7 +6,7 @@ namespace Fablemarch.Content.Checks;
 /// <summary>Whatever text the game asks for is there: without one its label would stay empty, and nobody would tell.</summary>
 public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, built.Faults)
 {
-    [GeneratedRegex(@"\b(?:MSG|FILLED)\(")]
+    [GeneratedRegex(@"\b(?:MSG|FORMAT)\(")]
     private static partial Regex Call();
 
     /// <summary>What is only compared is no key; of one that is put together, the beginning is known.</summary>

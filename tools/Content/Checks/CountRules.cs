@@ -13,25 +13,25 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
 
     public override void Check()
     {
-        Judge(GoalTables.Lesson, Needs.OfLesson, lesson => lesson["goal"].Inside);
-        Judge(GoalTables.Research, Needs.OfResearch,
-            study => study.Inside.Where(one => deeds.Any(deed => one.Name.StartsWith(deed, StringComparison.Ordinal))));
+        Judge(GoalTables.Lesson, Requirements.OfClickSchool, lesson => lesson["goal"].Inside);
+        Judge(GoalTables.Research, Requirements.OfResearch,
+            research => research.Inside.Where(one => deeds.Any(deed => one.Name.StartsWith(deed, StringComparison.Ordinal))));
         foreach (var entry in World["events"]["schedule"].Items)
             Need((EVENT_KIND)entry["event"].Whole is > EVENT_KIND.PUSH and var kind && Enum.IsDefined(kind), entry,
                 $"nobody counts what event {entry["event"].Value} asks for");
     }
 
     /// <param name="asked">What a row asks for, by its names. One need may read two: a grade, and of whom.</param>
-    void Judge(Table table, Func<Rules.TableReader, Needs> read, Func<Node, IEnumerable<Node>> asked)
+    void Judge(Table table, Func<Rules.TableReader, Requirements> read, Func<Node, IEnumerable<Node>> asked)
     {
         if (!built.Loaded.TryGetValue(table.Name, out var rows)) return;
         var row = new Rules.TableReader(table.Name, built.Output.Files[table.FileName], built.Output.Files["tables/columns.csv"]);
         foreach (var source in rows.Select(one => one.Source))
         {
             row.Read();
-            var needs = read(row).All;
+            var requirements = read(row).All;
             foreach (var one in asked(source).Where(one => one.Value is not ("0" or "")))
-                Need(needs.Any(need => need.Column == "sort" || one.Name.StartsWith(need.Column, StringComparison.Ordinal)), one,
+                Need(requirements.Any(requirement => requirement.Column == "sort" || one.Name.StartsWith(requirement.Column, StringComparison.Ordinal)), one,
                     $"nobody counts {one.Name} {one.Value}");
         }
     }

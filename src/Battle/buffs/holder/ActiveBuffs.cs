@@ -1,6 +1,6 @@
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The buffs of a unit that pass: they are given and taken by commands, and tick ten times a second.</summary>
 sealed class ActiveBuffs(StageBuffHandler holder)
@@ -27,15 +27,16 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         if (isLoop && HasLoop(giver, script)) return;
         bool isOwnDoing = giver == holder.Object && script.IsDebuff(); // Who pulls others or runs at them resists that as little as his own steps.
         if (!isInteractionBuff && !isOwnDoing && holder.CheckResist(script)) return;
-        if (script.Kind == BUFF_KNOCK_DOWN && Battle.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object)) return;
-        Command.send(holder.Object, Command.Type.commandAddActiveBuff, new BuffGift(CommandName.IdOf(giver), buffId, isLoop, isForAllParts, isInteractionBuff));
+        if (script.Kind == BUFF_KNOCK_DOWN && BattleContext.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object)) return;
+        Command.send(holder.Object, Command.Type.commandAddActiveBuff,
+            new AddActiveBuffCommand(CommandName.IdOf(giver), buffId, isLoop, isForAllParts, isInteractionBuff));
     }
 
-    public void Add(BuffGift gift)
+    public void Add(AddActiveBuffCommand gift)
     {
         var (giverId, id, isLoop, isForAllParts, isInteractionBuff) = gift;
         var (giver, script) = (CommandManager.Instance.getTarget(giverId), StageBuffHandler.RowOf(id));
-        if (isForAllParts && holder.GetSuperMonsterController() is { } giant) giant.AddActiveBuffAtAllParts(holder.Object, giver, script, isLoop);
+        if (isForAllParts && holder.GetSuperMonsterController() is { } monster) monster.AddActiveBuffAtAllParts(holder.Object, giver, script, isLoop);
         var buff = IBuffManager.InitIBuff(script);
         buff.InitActiveBuff(giver, holder.Object, script, isLoop);
         List.Add(buff);

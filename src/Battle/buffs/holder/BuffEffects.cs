@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What is shown on a unit for its buffs.</summary>
 sealed class BuffEffects
@@ -8,7 +8,7 @@ sealed class BuffEffects
 
     readonly StageBuffHandler holder;
     readonly List<Effect> parts = new(4);
-    readonly Steps<(string, float)> glimpses;
+    readonly PooledCoroutine<(string, float)> glimpses;
 
     public BuffEffects(StageBuffHandler holder) => (this.holder, glimpses) = (holder, new(RemoveLater, atOnce: 2));
 
@@ -72,9 +72,9 @@ sealed class BuffEffects
         return false;
     }
 
-    IEnumerable<Wait> RemoveLater(Given<(string, float)> given)
+    IEnumerable<Wait> RemoveLater(CoroutineArguments<(string, float)> arguments)
     {
-        var (name, seconds) = given.Value;
+        var (name, seconds) = arguments.Value;
         try
         {
             yield return Wait.Seconds(seconds);

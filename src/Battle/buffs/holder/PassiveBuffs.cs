@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The buffs that a unit has from skills and bookmarks, its own and those of others, for as long as those last.</summary>
 sealed class PassiveBuffs(StageBuffHandler holder)
@@ -27,7 +27,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
 
         if (!holder.aihandler.IsRedTeam()) return;
         if (Unit.isMobKind(unit.kind) && unit.IsHaveDropBuff()) GiveItself(BuffScript.GET(unit.drop_buff));
-        if (LobbyCalls.IsTutorialPaused() && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
+        if (LobbyHooks.IsTutorialPaused() && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
 
         void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, Elsewhere, Elsewhere, isFirstStart, isRevival);
     }
@@ -53,13 +53,13 @@ sealed class PassiveBuffs(StageBuffHandler holder)
             || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex)
             || IndexOf(buff) >= 0)
             return;
-        if (isForAllParts && holder.GetSuperMonsterController() is { } giant) giant.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
+        if (isForAllParts && holder.GetSuperMonsterController() is { } monster) monster.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
         buff.Reached(holder);
         Command.send(holder.Object, Command.Type.commandAddPassiveBuff,
-            new PassiveGift(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
+            new AddPassiveBuffCommand(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
     }
 
-    public void Add(PassiveGift gift)
+    public void Add(AddPassiveBuffCommand gift)
     {
         var (giverId, id, isFirstStart, addType, addIndex, addBuffIndex) = gift;
         var (giver, script) = (CommandManager.Instance.getTarget(giverId), StageBuffHandler.RowOf(id));

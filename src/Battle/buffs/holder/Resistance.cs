@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What a unit cannot get, and what it keeps off.</summary>
 sealed class Resistance(StageBuffHandler holder)
@@ -9,7 +9,7 @@ sealed class Resistance(StageBuffHandler holder)
     readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
 
     public bool CanHave([NotNullWhen(true)] BuffScript? script) =>
-        script is { Kind: > NONE } && Battle.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind)
+        script is { Kind: > NONE } && BattleContext.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind)
             && script.IsRaceBuffAddOK(holder.unitScript.race)
         && (script.Kind != BUFF_HERO_OUT
             || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // Off the field, nobody comes back to life.
@@ -26,12 +26,12 @@ sealed class Resistance(StageBuffHandler holder)
 
     public bool Roll(BuffScript script)
     {
-        int roll = Rolls.Percent();
+        int roll = CommandDice.Percent();
         return Unit.IsResistanceBuff(holder.unitScript.resistance, script.Kind)
             || ResistOf(script.Kind) is var resist and not NONE && holder.getBuffValue(resist) > roll;
     }
 
-    public bool RollImmunity() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > Rolls.Percent();
+    public bool RollImmunity() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > CommandDice.Percent();
 
     /// <param name="weather">A <see cref="StageDataScript.ENV"/>.</param>
     public void SetWeather(int weather, bool isImmune) => weathers[weather - 1] = isImmune;
@@ -56,7 +56,7 @@ sealed class Resistance(StageBuffHandler holder)
 
     bool Block(Unit.BUFF_KIND by)
     {
-        holder.anihandler.Words.Blocked(by);
+        holder.anihandler.CombatText.Blocked(by);
         return true;
     }
 }

@@ -1,6 +1,6 @@
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The buffs that help a few times only, and outlive their unit's death until then: those
 /// that bring back, and those that wait for a mark of health.</summary>
@@ -44,8 +44,8 @@ sealed class SpecialBuffs
     /// <summary>A friend who can bring this unit back.</summary>
     public StageBuffHandler? FindSupporter()
     {
-        using var team = holder.Loop.Borrow<SceneObject>();
-        Battle.Targets.getOurTeam(holder.Object, team);
+        using var team = holder.Loop.RentList<SceneObject>();
+        BattleContext.Targets.getOurTeam(holder.Object, team);
         foreach (var unit in team)
             if (unit != holder.Object && unit.Get<StageBuffHandler>() is { } other && other.IsPossibleSupportRevival()) return other;
         return null;
@@ -82,7 +82,7 @@ sealed class SpecialBuffs
 
     void Grant(List<StageBuffHandler.SpecialBuff> entries, float before, float now)
     {
-        using var crossed = holder.Loop.Borrow<StageBuffHandler.SpecialBuff>();
+        using var crossed = holder.Loop.RentList<StageBuffHandler.SpecialBuff>();
         foreach (var entry in entries)
         {
             if (!entry.IsCrossed(before, now)) continue;

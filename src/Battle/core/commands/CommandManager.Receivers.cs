@@ -1,14 +1,14 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 public sealed partial class CommandManager
 {
     readonly List<SceneObject> everybody = [];
 
     /// <summary>The player has chosen a defence card: what is sent with <see cref="Command.Type.commandDefenceBuff"/>.</summary>
-    public event Action<Parameters> DefenceBuffChosen = delegate { };
+    public event Action<CommandParameters> DefenceBuffChosen = delegate { };
 
     /// <summary>Applies a command. Only sinks and feeds call it.</summary>
-    public void doSend(SceneObject? unit, Command.Type type, Parameters parameters)
+    public void doSend(SceneObject? unit, Command.Type type, CommandParameters parameters)
     {
         switch (type)
         {
@@ -40,13 +40,13 @@ public sealed partial class CommandManager
             case Command.Type.commandRemovePassiveBuff: Buffs()?.commandRemovePassiveBuff(parameters); break;
             case Command.Type.commandChangePosition: Buffs()?.commandChangePosition(parameters); break;
 
-            case Command.Type.commandChangeHero: Battle.Heroes.commandChangeHero(parameters); break;
-            case Command.Type.commandPlayHeroScene: Battle.Controller.OrNull()?.commandPlayHeroScene(parameters); break;
-            case Command.Type.commandOpenSupplyBox: Battle.Controller.OrNull()?.commandOpenSupplyBox(parameters); break;
-            case Command.Type.commandPlayChainAttack: Battle.Field.chainAttackManager.commandPlayChainAttack(parameters); break;
-            case Command.Type.commandBlueInfo: Battle.Builder.commandBlueInfo(parameters); break;
-            case Command.Type.commandRedInfo: Battle.Builder.commandRedInfo(parameters); break;
-            case Command.Type.commandLeagueInfo: Battle.Builder.commandLeagueInfo(parameters); break;
+            case Command.Type.commandChangeHero: BattleContext.Heroes.commandChangeHero(parameters); break;
+            case Command.Type.commandPlayHeroScene: BattleContext.Controller.OrNull()?.commandPlayHeroScene(parameters); break;
+            case Command.Type.commandOpenSupplyBox: BattleContext.Controller.OrNull()?.commandOpenSupplyBox(parameters); break;
+            case Command.Type.commandPlayChainAttack: BattleContext.Field.chainAttackManager.commandPlayChainAttack(parameters); break;
+            case Command.Type.commandBlueInfo: BattleContext.MapSettings.commandBlueInfo(parameters); break;
+            case Command.Type.commandRedInfo: BattleContext.MapSettings.commandRedInfo(parameters); break;
+            case Command.Type.commandLeagueInfo: BattleContext.MapSettings.commandLeagueInfo(parameters); break;
             case Command.Type.commandStartDirection: GameMaster.Instance.commandStartDirection(); break;
             case Command.Type.commandDefenceBuff: DefenceBuffChosen(parameters); break;
             case Command.Type.commandChangeHost: BeginAnew(); break;
@@ -61,7 +61,7 @@ public sealed partial class CommandManager
     void BeginAnew()
     {
         everybody.Clear();
-        if (Battle.IsOpen) Battle.Units.getAll(true, everybody);
+        if (BattleContext.IsOpen) BattleContext.Units.getAll(true, everybody);
         foreach (var unit in everybody)
         {
             unit.Get<StageAnimationHandler>()?.resetAI();

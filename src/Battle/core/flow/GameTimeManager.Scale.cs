@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // How fast the game runs.
 public sealed partial class GameTimeManager
@@ -73,7 +73,7 @@ public sealed partial class GameTimeManager
 
     public static float GetChaindTimeScale() => CHAIN_VALUE;
 
-    [Named] public bool GetChainTimeScaleOn() => isChain;
+    [FixedName] public bool GetChainTimeScaleOn() => isChain;
 
     /// <summary>This frame's time as if nothing were slowed down.</summary>
     public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;

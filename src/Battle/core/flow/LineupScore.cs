@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What the player's lineup has done in a battle, as the server counts it.</summary>
 sealed class LineupScore(StagePlayController course)
@@ -15,7 +15,7 @@ sealed class LineupScore(StagePlayController course)
 
     /// <summary>The formula with its numbers filled in, as the server works it out.</summary>
     public string Formula => string.Create(CultureInfo.InvariantCulture,
-        $"({(float)Battle.Clock.GetRemainTime():G7}*100+{(float)Survivors:G7}*10000+{(float)Kills:G7}*100+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
+        $"({(float)BattleContext.Clock.GetRemainTime():G7}*100+{(float)Survivors:G7}*10000+{(float)Kills:G7}*100+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
 
     /// <summary>Only the first lineup counts.</summary>
     IEnumerable<StageUnitStatus> Lineup =>

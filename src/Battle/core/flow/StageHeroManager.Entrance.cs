@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // How heroes come and go.
 public partial class StageHeroManager
@@ -12,7 +12,7 @@ public partial class StageHeroManager
     public void playHeroScene()
     {
         float slowest = haveCome ? 0 : HeroAppear();
-        if (Battle.Controller != null) Battle.Controller.StartPlay(slowest);
+        if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(slowest);
         After(slowest, SetDefaultHP);
         After(EntranceLength, SetOnUI);
     }
@@ -20,7 +20,7 @@ public partial class StageHeroManager
     /// <summary>For heroes who are there already.</summary>
     public void playHeroSceneDelay()
     {
-        if (Battle.Controller != null) Battle.Controller.StartPlay(0);
+        if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(0);
         After(EntranceLength, SetDefaultHP);
         After(EntranceLength, SetOnUI);
     }
@@ -41,10 +41,10 @@ public partial class StageHeroManager
 
     public void SetOnUI()
     {
-        Battle.Field.BattleUICanvas.Enabled = true;
-        Battle.Field.HeroHPUICanvas.Active = true;
-        if (Battle.Display != null) Battle.Display.ShowDisplay(true);
-        Battle.Clock.StartBattle();
+        BattleContext.Field.BattleUICanvas.Enabled = true;
+        BattleContext.Field.HeroHPUICanvas.Active = true;
+        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(true);
+        BattleContext.Clock.StartBattle();
     }
 
     public void SetDefaultHP()
@@ -60,14 +60,14 @@ public partial class StageHeroManager
 
     public void PlayHeroAppear(SceneObject hero)
     {
-        if (Battle.Field.AppearEffect is { Destroyed: false } template) ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
+        if (BattleContext.Field.AppearEffect is { Destroyed: false } template) ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_down);
         hero.Active = true;
     }
 
     public void PlayHeroExit(SceneObject hero)
     {
-        if (Battle.Field.ExitEffect is { Destroyed: false } template)
+        if (BattleContext.Field.ExitEffect is { Destroyed: false } template)
         {
             var effect = template.Copy(hero.Parent);
             effect.ApplyTransform(hero);
@@ -77,18 +77,18 @@ public partial class StageHeroManager
         hero.Active = false;
     }
 
-    [Named] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
+    [FixedName] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
 
     /// <summary>Sends it in or out; where it comes in travels with the command.</summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
-        var place = Battle.Controller!.GetRandomPosition(unit, isIn, isCenter);
-        Command.send(Object, Command.Type.commandChangeHero, new HeroChange(unit.Get<CommandName>()!.id, isIn, place));
+        var place = BattleContext.Controller!.GetRandomPosition(unit, isIn, isCenter);
+        Command.send(Object, Command.Type.commandChangeHero, new ChangeHeroCommand(unit.Get<CommandName>()!.id, isIn, place));
     }
 
-    public void commandChangeHero(Parameters parameters)
+    public void commandChangeHero(CommandParameters parameters)
     {
-        var (id, isIn, place) = HeroChange.Read(parameters);
+        var (id, isIn, place) = ChangeHeroCommand.Read(parameters);
         if (!isSkillOK() || CommandManager.Instance.getTarget(id) is not { } unit) return;
         if (isIn) Start(PlayChangeHeroIn(unit, place));
         else PlayChangeHeroOut(unit);
@@ -105,7 +105,7 @@ public partial class StageHeroManager
         mind.initUnitState();
         mind.startAI();
         unit.Get<StageBuffHandler>()!.addUnitBuff(false, false);
-        Battle.Field.buffmanager.addPassiveOneTarget(unit, false, false);
+        BattleContext.Field.buffmanager.addPassiveOneTarget(unit, false, false);
         unit.Get<StageUnitStatus>()!.UpdateHP();
         mind.isPause = isAllPause;
         unit.Get<HeroStateManager>()?.TurnOnHP();
@@ -117,9 +117,9 @@ public partial class StageHeroManager
         unit.Active = false;
         PlayHeroExit(unit);
         unit.Get<HeroStateManager>()?.TurnOffHP();
-        Battle.Field.buffmanager.removeExceptionPassiveBuff(unit);
-        Battle.Field.buffmanager.RemoveExceptionActiveBuff(unit);
-        Battle.Field.skillrangemanager.RemoveRange(unit);
+        BattleContext.Field.buffmanager.removeExceptionPassiveBuff(unit);
+        BattleContext.Field.buffmanager.RemoveExceptionActiveBuff(unit);
+        BattleContext.Field.skillrangemanager.RemoveRange(unit);
     }
 
     static float PlayHeroAppearAndAni(SceneObject hero)
@@ -149,7 +149,7 @@ public partial class StageHeroManager
     {
         var all = new List<SceneObject>();
         foreach (var hero in heros) if (hero != null) all.Add(hero);
-        if (Battle.Units.GetLinkUnit() is { } ally) all.Add(ally);
+        if (BattleContext.Units.GetLinkUnit() is { } ally) all.Add(ally);
         return all;
     }
 }

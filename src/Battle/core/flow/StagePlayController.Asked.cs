@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // What others ask of the course of a battle, and what answers.
 public partial class StagePlayController
@@ -9,7 +9,7 @@ public partial class StagePlayController
     public void OpenSupplyBox(SceneObject box) => Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
-    [Named] public bool isBuffTimerPause() => isBuffPause;
+    [FixedName] public bool isBuffTimerPause() => isBuffPause;
     /// <summary>Whether the death of an object may hurt and bless others now.</summary>
     public bool IsObjectDeathDamageAndBuffOK() => !isPlayingSection && !isOver;
 
@@ -17,25 +17,26 @@ public partial class StagePlayController
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
     /// <summary>In this section, from its first enemies until he has been named.</summary>
     public virtual bool IsBossToCome =>
-        isStart && Battle.Units.getBossCount() > 0 && (isPlayingBossDirection || Battle.Units.boss.OrNull()?.Get<StageAIHandler>()!.isStartMobMove == false);
-    public virtual Vector3 GetBossZoomInPos() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).Position;
-    public virtual float GetBossZoomInFOV() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).FieldOfView;
+        isStart && BattleContext.Units.getBossCount() > 0
+        && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.isStartMobMove == false);
+    public virtual Vector3 GetBossZoomInPos() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).Position;
+    public virtual float GetBossZoomInFOV() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).FieldOfView;
 
     // What is told meanwhile.
-    public bool isEvent => Tales.IsOn;
-    [Named] public bool isEventEnd => Tales.IsOver;
-    public virtual void SetEventState(bool isStart) => (Tales.IsOn, Tales.IsOver) = (isStart, false);
-    public virtual void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) => SectionTales.Play(wave, kind);
-    public void StartHeroInBattleEvent() => Tales.TellAmidFight();
+    public bool isEvent => SectionStory.IsOn;
+    [FixedName] public bool isEventEnd => SectionStory.IsOver;
+    public virtual void SetEventState(bool isStart) => (SectionStory.IsOn, SectionStory.IsOver) = (isStart, false);
+    public virtual void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) => SectionStory.Play(wave, kind);
+    public void StartHeroInBattleEvent() => SectionStory.TellAmidFight();
 
     // The way to the next section.
-    public bool isPlayingSection => crossing.IsUnderWay;
-    public bool isAllArrive { get => crossing.HaveAllArrived; set => crossing.HaveAllArrived = value; }
-    public bool isCameraDefault => crossing.IsCameraStill;
-    [Named] public bool isBossStage => crossing.IsToBoss;
-    public void playGameCamera(float delay) => Start(crossing.Follow(delay));
-    public bool CheckPlaySection() => !crossing.HaveAllArrived;
-    protected IEnumerator<Wait> playNextSection() => crossing.Play();
+    public bool isPlayingSection => sectionTransition.IsUnderWay;
+    public bool isAllArrive { get => sectionTransition.HaveAllArrived; set => sectionTransition.HaveAllArrived = value; }
+    public bool isCameraDefault => sectionTransition.IsCameraStill;
+    [FixedName] public bool isBossStage => sectionTransition.IsToBoss;
+    public void playGameCamera(float delay) => Start(sectionTransition.Follow(delay));
+    public bool CheckPlaySection() => !sectionTransition.HaveAllArrived;
+    protected IEnumerator<Wait> playNextSection() => sectionTransition.Play();
 
     // What the lineup has done.
     public int getSurvivalCount() => score.Survivors;

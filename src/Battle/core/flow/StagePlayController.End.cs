@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // How a battle ends.
 public partial class StagePlayController
@@ -12,7 +12,7 @@ public partial class StagePlayController
     protected int sectionEndCount { get; private set; }
 
     /// <summary>The first receiver of a battle's end; modes read their own result codes.</summary>
-    public virtual void commandPlayHeroScene(Parameters parameters)
+    public virtual void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();
         Start(PlayEndWorld());
@@ -21,7 +21,7 @@ public partial class StagePlayController
     /// <summary>Asked after every death, and when the time is over.</summary>
     public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
-        if (immediatelyDefeat && crossing.IsWaiting) crossing.End(); // Whatever keeps them from going on, the clock ends it.
+        if (immediatelyDefeat && sectionTransition.IsWaiting) sectionTransition.End(); // Whatever keeps them from going on, the clock ends it.
         isDefeatDue |= immediatelyDefeat; // Who falls on the way to the next section is still missed there.
         if (isOver || isPlayingSection) return;
         if (isDefeatDue || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
@@ -30,14 +30,14 @@ public partial class StagePlayController
         else if (!isWaveType) Start(playNextSection());
     }
 
-    public virtual bool isMobDefeat() => Battle.Units.getMobsExceptObjCount() == 0;
+    public virtual bool isMobDefeat() => BattleContext.Units.getMobsExceptObjCount() == 0;
 
     internal void CountSection() => sectionEndCount++;
 
     public void SetGameEnd()
     {
         isOver = true;
-        Battle.Camera.cameraNotUpdate = true;
+        BattleContext.Camera.cameraNotUpdate = true;
         PlayAutoSkillMobStop();
     }
 
@@ -49,9 +49,9 @@ public partial class StagePlayController
         PlayEndBattle(isBlueWin: false);
     }
 
-    protected void PlayLineOutMobOut() => Battle.Units.Orders.DismissBystanders();
+    protected void PlayLineOutMobOut() => BattleContext.Units.GroupControl.DismissBystanders();
 
-    protected void PlayAutoSkillMobStop() => Battle.Units.Orders.StopClockwork();
+    protected void PlayAutoSkillMobStop() => BattleContext.Units.GroupControl.StopClockwork();
 
     protected void PlayHeroWin()
     {
@@ -62,11 +62,11 @@ public partial class StagePlayController
     IEnumerator<Wait> PlayEndWorld()
     {
         sectionEndCount++;
-        if (Battle.Field.stageEvent != null)
+        if (BattleContext.Field.stageEvent != null)
         {
-            Battle.Camera.cameraNotUpdate &= !Tales.Has(StageEventScript.SECTION_KIND.END); // Whoever has the last word is looked for.
-            while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
-            yield return Wait.For(Tales.Tell(StageEventScript.SECTION_KIND.END));
+            BattleContext.Camera.cameraNotUpdate &= !SectionStory.Has(StageEventScript.SECTION_KIND.END); // Whoever has the last word is looked for.
+            while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
+            yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();
     }
@@ -74,8 +74,8 @@ public partial class StagePlayController
     void PlayEndBattle(bool isBlueWin)
     {
         var (winners, losers) = (new List<SceneObject>(), new List<SceneObject>());
-        Battle.Units.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
-        Battle.Units.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);
-        Start(new BattleEnd(this, isBlueWin, winners, losers).Play());
+        BattleContext.Units.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
+        BattleContext.Units.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);
+        Start(new BattleEndSequence(this, isBlueWin, winners, losers).Play());
     }
 }

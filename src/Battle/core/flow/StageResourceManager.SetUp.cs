@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // What the scene does not bring along is made here, before the mode's factory asks for it.
 public sealed partial class StageResourceManager
@@ -11,7 +11,7 @@ public sealed partial class StageResourceManager
 
     protected override void OnCreate()
     {
-        (Loop.Paths.Footing.Depth, Loop.Paths.Footing.Distance) = (HiddenDepth, SpectatorDistance);
+        (Loop.Navigation.Positioning.Depth, Loop.Navigation.Positioning.Distance) = (HiddenDepth, SpectatorDistance);
         LoadTemplates();
         enviromentmanager = Object.Add<EnvironmentManager>();
         if (mobAppearDirection == null) mobAppearDirection = Object.GetOrAdd<MobAppearDirection>();
@@ -68,8 +68,8 @@ public sealed partial class StageResourceManager
     void SetWall()
     {
         foreach (var wall in (ReadOnlySpan<Collider>)[worldWall, leagueWall, summonWall, defenceWall]) wall.Object.Active = false;
-        ActiveWall = BattleMode.Now.Wall(this);
-        if (BattleMode.Now.IsTale) worldMapSettingManager = Object.Add<WorldMapSettingManager>();
+        ActiveWall = BattleMode.Current.Wall(this);
+        if (BattleMode.Current.HasStory) worldMapSettingManager = Object.Add<WorldMapSettingManager>();
         SetWallEnable(true);
     }
 

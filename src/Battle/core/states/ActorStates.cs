@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Everything that a unit can be doing: each has its own.</summary>
 static class ActorStates

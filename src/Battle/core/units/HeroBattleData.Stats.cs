@@ -1,6 +1,6 @@
 using static Fablemarch.Game.Unit;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // The order of the factors is part of the formulas: each is rounded to single precision in turn.
 public sealed partial class HeroBattleData
@@ -35,7 +35,7 @@ public sealed partial class HeroBattleData
     /// <summary>1 is the normal speed.</summary>
     public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
 
-    [Named] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
+    [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
 
     public float GetMovingSpeed() => MathF.Max(0.1f,
         (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
@@ -43,7 +43,7 @@ public sealed partial class HeroBattleData
         * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED, BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED)
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED));
 
-    [Named] public float GetMovingSpeedText() =>
+    [FixedName] public float GetMovingSpeedText() =>
         ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
 

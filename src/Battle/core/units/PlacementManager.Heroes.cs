@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Who comes with a lineup, or is called in by somebody.
 public sealed partial class PlacementManager
@@ -7,7 +7,7 @@ public sealed partial class PlacementManager
     /// <param name="slot">0 to 4.</param>
     public SceneObject? InitHeroObject(HeroData? hero, bool isBlue, int slot, Vector3 position, Quaternion rotation)
     {
-        var roster = Battle.Heroes;
+        var roster = BattleContext.Heroes;
         int heroNo = roster.heros.Count;
         if (hero == null || SetComponents(hero, isBlue ? 0 : 1) is not { } unit)
         {
@@ -25,16 +25,16 @@ public sealed partial class PlacementManager
         ShowGauge(unit, GameMaster.Instance.IsPVP() ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         if (isBlue)
         {
-            Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
+            BattleContext.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
             SetHeroSlot(unit, hero, slot);
         }
         else
         {
             unit.Get<HeroBattleData>()!.Init();
-            Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
+            BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
         }
-        Outfit.Of(hero).PutOn(unit);
-        Battle.Builder.OrNull()?.PreloadUnit(hero, unit);
+        Outfit.From(hero).ApplyTo(unit);
+        BattleContext.MapSettings.OrNull()?.PreloadUnit(hero, unit);
         return unit;
     }
 
@@ -42,7 +42,7 @@ public sealed partial class PlacementManager
     {
         AddAgent(unit);
         unit.Tag = "hero";
-        Battle.Heroes.setHeros(unit, heroNo);
+        BattleContext.Heroes.setHeros(unit, heroNo);
         unit.Get<StageAnimationHandler>()!.setHeroNo(heroNo);
         unit.Get<StageAIHandler>()!.SetTeam(isBlue);
     }
@@ -67,8 +67,8 @@ public sealed partial class PlacementManager
         unit.Get<ShadowScript>()!.SetFloor(isNPC: true, isBlue: true, isInitShadow: true);
         unit.Active = true;
         mind.setDeactiveDelay(0);
-        Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: true, 0);
-        Outfit.Of(hero).PutOn(unit);
+        BattleContext.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: true, 0);
+        Outfit.From(hero).ApplyTo(unit);
         return unit;
     }
 
@@ -80,8 +80,8 @@ public sealed partial class PlacementManager
         var hero = new HeroData(id, owner.Get<StageUnitStatus>()!.herodata.Rank, 0);
         if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;
         (unit.Transform.LocalPosition, unit.Transform.Rotation) = (position, rotation);
-        if (isBlue) Battle.Units.AddBlueTeam(unit, isSummon: true, isLinkUnit: false, 0);
-        else Battle.Units.AddRedTeam(unit, isSummon: true, isLinkUnit: false, 0);
+        if (isBlue) BattleContext.Units.AddBlueTeam(unit, isSummon: true, isLinkUnit: false, 0);
+        else BattleContext.Units.AddRedTeam(unit, isSummon: true, isLinkUnit: false, 0);
 
         var mind = unit.Get<StageAIHandler>()!;
         mind.Serve(owner, isBlue);
@@ -114,6 +114,6 @@ public sealed partial class PlacementManager
 
     static void SetHeroSlot(SceneObject? unit, HeroData? hero, int slot)
     {
-        if (Battle.Display != null) Battle.Display.SetHero(unit, hero, slot);
+        if (BattleContext.Display != null) BattleContext.Display.SetHero(unit, hero, slot);
     }
 }

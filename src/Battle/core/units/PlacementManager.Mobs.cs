@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Who and what stands on the map.
 public sealed partial class PlacementManager
@@ -28,11 +28,11 @@ public sealed partial class PlacementManager
         if (script.template == Vine)
         {
             unit.Transform.LocalPosition += new Vector3(0, VineHeight, 0);
-            unit.Active = !Battle.Units.IsSpecialMoveTool(unit);
+            unit.Active = !BattleContext.Units.IsSpecialMoveTool(unit);
             return unit;
         }
 
-        WaysIn.Prepare(unit, data);
+        EntranceSetup.Prepare(unit, data);
         unit.Active = true;
         if (!(entrance == MobAppearDirection.DIRECTION_KIND.FENCE || Unit.isObject(script.kind) && !isBlue))
         {
@@ -49,23 +49,23 @@ public sealed partial class PlacementManager
         }
 
         int wave = WaveOf(data, section);
-        if (isBlue) Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
-        else Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        if (isBlue) BattleContext.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        else BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
         return unit;
     }
 
     /// <summary>Something that heroes can be sent to: each tale has its own, and all others the window.</summary>
     public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
     {
-        var unit = InteractionManager.Keepsake is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
+        var unit = InteractionManager.PickupFigure is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
         if (unit == null) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0)); // What is in it is there to be seen.
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Active = true;
-        Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
-        Battle.Field.interactionManager.OrNull()?.AddInteractionObject(unit);
+        BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
+        BattleContext.Field.interactionManager.OrNull()?.AddInteractionObject(unit);
         return unit;
     }
 
@@ -89,7 +89,7 @@ public sealed partial class PlacementManager
             case Unit.KIND.OBJECT_DONTDESTROY or Unit.KIND.OBJECT_DESTROY or Unit.KIND.INTERACTION:
                 unit.Tag = "box";
                 StandFast(unit);
-                if (kind == Unit.KIND.OBJECT_DONTDESTROY) Battle.Units.others.Add(unit);
+                if (kind == Unit.KIND.OBJECT_DONTDESTROY) BattleContext.Units.others.Add(unit);
                 break;
             case Unit.KIND.SUPERMONSTER:
                 unit.Tag = "supermonster";

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What of a unit's row depends on the battle.</summary>
 static class UnitScriptsInBattle
@@ -7,5 +7,6 @@ static class UnitScriptsInBattle
     public static MobAppearDirection.DIRECTION_KIND GetSpecialMoveDirection(this StageUnitScript unit) =>
         unit.template is "amazonh" or "amazonb" ? MobAppearDirection.DIRECTION_KIND.VINE : MobAppearDirection.DIRECTION_KIND.NONE;
 
-    public static float GetSize(this StageUnitScript unit) => unit.GetSize(BattleMode.Now.IsHunt ? GameMaster.Instance.Next.Colossal?.Rank : null);
+    public static float GetSize(this StageUnitScript unit) =>
+        unit.GetSize(BattleMode.Current.IsSummon ? GameMaster.Instance.SelectedBattle.SummonTarget?.Rank : null);
 }

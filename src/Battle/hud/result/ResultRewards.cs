@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What a battle brought, one thing after the other.</summary>
 public sealed class ResultRewards : Widget
@@ -59,7 +59,7 @@ public sealed class ResultRewards : Widget
             row.Object.Active = false;
             if (row != RewardChip) row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
         }
-        Later.Active = !BattleMode.Now.PaysAtOnce;
+        Later.Active = !BattleMode.Current.RewardsImmediately;
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
         Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The bond stands beside it, under a name of its own.
         if (!Later.Active) Start(Appear(rows));
@@ -97,7 +97,7 @@ public sealed class ResultRewards : Widget
 
     IEnumerable<ResultRow> Rows(ResultUIData result, ResultUIManager screen)
     {
-        if (UserData.Instance.HasBond) yield return WithSync(result.exp);
+        if (UserData.Instance.ShowsSync) yield return WithSync(result.exp);
         if (result.gold > 0) yield return RewardGold.With(result.GetGoldString());
         if (result.chip > 0) yield return RewardChip.With(result.GetChipString());
         if (result.ball > 0) yield return RewardBall.With(result.GetBallString());
@@ -116,16 +116,16 @@ public sealed class ResultRewards : Widget
             Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
             yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
         }
-        bool isFirstDay = LobbyCalls.IsTutorialPlaying(); // Nobody has told the player yet who is compared there.
+        bool isFirstDay = LobbyHooks.IsTutorialPlaying(); // Nobody has told the player yet who is compared there.
         if (result.IsRanked && !isFirstDay) yield return RewardPoint.With(result.GetPointString());
-        if (!BattleMode.Of(result.kind).HasTable) yield break;
+        if (!BattleMode.Get(result.kind).HasRanking) yield break;
         if (!isFirstDay) yield return RewardRank.With((result.win_point > 0 ? "+" : "") + result.GetWinPointString()); // Not all that he has.
         if (result.box_point > 0) yield return RewardBoxPoint.With(result.GetBoxPointString());
     }
 
     IEnumerable<ResultRow> Rows(List<ResultUIData> results)
     {
-        if (UserData.Instance.HasBond) yield return WithSync(results.Sum(result => result.exp));
+        if (UserData.Instance.ShowsSync) yield return WithSync(results.Sum(result => result.exp));
         if (results.Sum(result => result.gold) is > 0 and var gold) yield return RewardGold.With(gold.ToString("#,##0", Lang.Notation));
         if (results.Sum(result => result.ball) is > 0 and var ball) yield return RewardBall.With(ball.ToString(Notation.Times, Lang.Notation));
         for (int rank = 0; rank < RewardMods.Count; rank++)

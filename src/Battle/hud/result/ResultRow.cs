@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>One reward on the result. It appears, and then glows if a hero could use it.</summary>
 public sealed class ResultRow : Widget

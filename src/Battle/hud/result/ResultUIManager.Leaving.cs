@@ -1,15 +1,15 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // The ways on: the same battle, the next one, or the lobby.
 public sealed partial class ResultUIManager
 {
     public void StopAutoRetry() => run.Stop();
 
-    public void Exit() => Leave(Battle.Display.ClickExitButton);
+    public void Exit() => Leave(BattleContext.Display.ClickExitButton);
 
     public void Retry()
     {
-        if (!IsOverForToday()) Leave(Battle.Display.ClickRetryButton);
+        if (!IsOverForToday()) Leave(BattleContext.Display.ClickRetryButton);
     }
 
     /// <summary>Where the next tale has just come to light.</summary>
@@ -26,14 +26,14 @@ public sealed partial class ResultUIManager
     {
         if (IsOverForToday()) return;
         Master.SetLastRetry();
-        Leave(Battle.Display.ClickRetryButton);
+        Leave(BattleContext.Display.ClickRetryButton);
     }
 
     /// <summary>To the one who needs it most: whoever raises whom he is shown shall not pour all into the strongest.</summary>
     public void OnClickGoHeroView() => Start(GoTo("hero",
-        HeroHandOff(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Of(results[^1].kind).Lineup)));
+        HeroHandOff(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
 
-    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BattleMode.Of(results[^1].kind).Page(results[^1]))));
+    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BattleMode.Get(results[^1].kind).Page(results[^1]))));
 
     /// <summary>In battery saving the dark screen takes the press.</summary>
     public void Back()
@@ -41,24 +41,24 @@ public sealed partial class ResultUIManager
         if (!BatterySavingManager.Instance.isSavingMode) Exit();
     }
 
-    public void SaveBattery() => Battle.Display.ClickBatterySavingButton();
+    public void SaveBattery() => BattleContext.Display.ClickBatterySavingButton();
 
     public void disableButton(Button button) => button.Usable = false;
 
-    [Named] public void disableAllButtion()
+    [FixedName] public void disableAllButtion()
     {
         foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
     }
 
     protected override void OnShow()
     {
-        Loop.View.Behind = true;
+        Loop.View.HasReducedRate = true;
         Master.BattleRefused += LetChoose;
     }
 
     protected override void OnHide()
     {
-        Loop.View.Behind = false;
+        Loop.View.HasReducedRate = false;
         Master.BattleRefused -= LetChoose;
     }
 

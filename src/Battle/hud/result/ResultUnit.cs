@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>One hero on the result: his face, what he did, and a badge on whatever he did most of.</summary>
 public sealed class ResultUnit : Widget
@@ -16,7 +16,7 @@ public sealed class ResultUnit : Widget
     /// <summary>One row for each of the five.</summary>
     public List<SceneObject> Rows { get; set; } = [];
 
-    internal void Show(BattleDeeds deeds, int place)
+    internal void Show(BattleStatistics deeds, int place)
     {
         var fighter = deeds.Fighter.ElementAtOrDefault(place);
         (Face.Object.Active, Level.Text) = (fighter != null, "");
@@ -25,7 +25,7 @@ public sealed class ResultUnit : Widget
             var hero = fighter.GetHeroData();
             Cell.Sprite = Resources.Load<Sprite>($"cell/hero_{(int)hero.UNIT_SCRIPT.race}");
             (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetFaceImage(hero.GetSkinID()), fighter.isDie()); // Of a tall figure the frame would cut it off.
-            Level.Text = LobbyCalls.IsTutorialPlaying() ? "" : hero.Level; // What the two numbers mean is told after the first rank.
+            Level.Text = LobbyHooks.IsTutorialPlaying() ? "" : hero.Level; // What the two numbers mean is told after the first rank.
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {

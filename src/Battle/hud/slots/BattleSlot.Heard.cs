@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // What the slot hears of its hero.
 public sealed partial class BattleSlot
@@ -36,7 +36,7 @@ public sealed partial class BattleSlot
     void OnHP(float current, float baseHp)
     {
         hpBar.UpdateHP(current, baseHp);
-        danger.Active = current > 0 && current < baseHp * HeroStateManager.LittleLife;
+        danger.Active = current > 0 && current < baseHp * HeroStateManager.LowHealthShare;
         hpText.Show((int)(current / baseHp * 100), "0'%'");
     }
 

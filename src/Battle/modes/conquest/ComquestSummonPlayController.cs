@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 public sealed class ComquestSummonPlayController : WarIslandPlayController
 {

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The bridge for once: nothing is told there, and nobody counts its rounds.</summary>
 public sealed class ConquestDefencePlayController : DefencePlayController

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Thirteen waves, such as come to the bridge of Drumrock from its sixth round on.</summary>
 public sealed class ConquestDefenceSettingManager : DefenceSettingManager
@@ -11,7 +11,7 @@ public sealed class ConquestDefenceSettingManager : DefenceSettingManager
     protected override int[]? UnitsOf(int wave)
     {
         int round = DefenceManager.calculationRound(wave) + RoundsBefore;
-        return DefenceWaveScript.GET_ROUND(round, round % 10 == 0 ? DefenceWaveScript.WaveKind.WAVE1 : (DefenceWaveScript.WaveKind)BridgeRounds.PlaceOf(wave));
+        return DefenceWaveScript.GET_ROUND(round, round % 10 == 0 ? DefenceWaveScript.WaveKind.WAVE1 : (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
     }
 
     protected override int RankOf(int unit, int wave) => ConquestGameManager.Instance.UnitRank;

@@ -1,12 +1,12 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>One's own map of a march: its time, and what one has done where. Nobody else knows of it.</summary>
-public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
+public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
-    public const int MostActionPoints = MarchClasses.MostFeet;
+    public const int MostActionPoints = ConquestRanks.MaxActionPoints;
 
     const float Step = 0.5f, FirstFury = 0.2f;
 
@@ -16,7 +16,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
 
     /// <summary>Fights of which the server has not answered yet. Should the line be cut, it hears of them again.</summary>
-    readonly Queue<(int Place, string Log)> untold = new();
+    readonly Queue<(int Place, string Log)> unsentFights = new();
 
     DateTime end;
 
@@ -30,16 +30,16 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     public static event Action<Record> OnAddRecordData = delegate { };
 
     /// <summary>The gold for one, by the party's class.</summary>
-    public static ReadOnlySpan<int> ACTION_POINT_PRICE => MarchClasses.FootPrice;
+    public static ReadOnlySpan<int> ACTION_POINT_PRICE => ConquestRanks.ActionPointPrices;
 
     /// <summary>Of the party, from 0 for E.</summary>
     public int rank { get; set; }
 
     /// <summary>How many of one's own company sit at the fire, oneself included.</summary>
-    public int Companions { get; set; }
+    public int ClanMemberCount { get; set; }
 
     /// <summary>The player is on a march, also when its time is over.</summary>
-    public bool IsMarching { get; private set; }
+    public bool IsOnConquest { get; private set; }
 
     public bool IsOver => LimitTime <= 0;
 
@@ -62,30 +62,30 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     public int UnitRank => ConquestScript.GET_RANK(SelectStageId, rank);
 
     /// <param name="left">In seconds.</param>
-    public void ConquestStart(float left = MarchClasses.Length)
+    public void ConquestStart(float left = ConquestRanks.Length)
     {
         Records.Clear();
-        untold.Clear();
+        unsentFights.Clear();
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
             id = i + 1, mission = Math.Clamp(i, 1, Errands), buff = Blessing, named_id = i + 1 == HisPlace ? MoreFamous : Famous,
         })];
-        (IsMarching, end) = (true, Clock.Utc.AddSeconds(left));
-        (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, MarchClasses.FirstFeet);
+        (IsOnConquest, end) = (true, Clock.Utc.AddSeconds(left));
+        (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, ConquestRanks.StartActionPoints);
     }
 
     /// <summary>The player is no longer part of it.</summary>
-    public void Leave() => (IsMarching, LimitTime) = (false, 0);
+    public void Leave() => (IsOnConquest, LimitTime) = (false, 0);
 
     public Stage? GetStageData(int id) => Array.Find(StageData, one => one.id == id);
 
     public Stage? GetSelectStageData() => GetStageData(SelectStageId);
 
-    [Named] public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
+    [FixedName] public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
 
     /// <summary>Tired feet are bathed in warm water, for gold.</summary>
-    public void AskToRest() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);
+    public void AskToRestoreActionPoints() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);
 
     public void BuyActionPoint()
     {
@@ -106,8 +106,8 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
         if (GetSelectStageData() is not { } place) return;
         place.Fight(isWin, left);
         if (!isWin) ActionPoint = Math.Max(0, ActionPoint - 1);
-        untold.Enqueue((place.id, CompressUtil.Compression(UIDataManager.Instance.battleLog)));
-        if (Nets.IsOpenConquest) ConquestFight.REQ(place.id, untold.Last().Log, place.Left);
+        unsentFights.Enqueue((place.id, CompressUtil.Compression(UIDataManager.Instance.battleLog)));
+        if (Nets.IsOpenConquest) ConquestFight.REQ(place.id, unsentFights.Last().Log, place.Left);
         Write(place.id, isWin, UserData.Instance.Nickname ?? "");
         OnChangeStage(place.id);
     }
@@ -124,14 +124,14 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>Whoever comes back finds what he has won, and tells what nobody has heard.</summary>
     void GoOn(ConquestLogin said)
     {
-        if (!IsMarching || said.feet is not { } feet) return;
+        if (!IsOnConquest || said.feet is not { } feet) return;
         ActionPoint = feet;
         foreach (var place in StageData)
         {
             place.Restore(said.wins.ElementAtOrDefault(place.id - 1), said.left.ElementAtOrDefault(place.id - 1) ?? []);
             OnChangeStage(place.id);
         }
-        foreach (var (place, log) in untold) ConquestFight.REQ(place, log, GetStageData(place)!.Left);
+        foreach (var (place, log) in unsentFights) ConquestFight.REQ(place, log, GetStageData(place)!.Left);
     }
 
     void Write(int place, bool isWin, string nickname)
@@ -157,21 +157,98 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
 
     static void Told<T>(T _) => OnChangeGameData();
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
-        ConquestLogin.Came += static said => Instance.GoOn(said);
-        ConquestRest.Came += static said => Instance.ActionPoint = said.feet;
-        ConquestSignal.Came += static said => Instance.Hear(said);
-        ConquestRecord.Came += static said => Instance.Write(said.place, said.won, said.nickname);
-        ConquestFight.Refused += static () => Instance.untold.TryDequeue(out _);
-        ConquestFight.Came += static said =>
+        ConquestLogin.Received += static said => Instance.GoOn(said);
+        ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
+        ConquestSignal.Received += static said => Instance.Hear(said);
+        ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);
+        ConquestFight.Refused += static () => Instance.unsentFights.TryDequeue(out _);
+        ConquestFight.Received += static said =>
         {
             Instance.ActionPoint = said.feet;
-            Instance.untold.TryDequeue(out _);
+            Instance.unsentFights.TryDequeue(out _);
         };
     }
 
     /// <param name="id">Of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);
+
+    /// <summary>A place on the map, as far as one has come there.</summary>
+    public sealed class Stage
+    {
+        const int Whole = 100, Parts = 1 + SummonScript.PARTS_MAX;
+
+        /// <summary>What a colossal has left, core and parts; empty as long as it is whole.</summary>
+        int[] body = [];
+
+        public int id { get; init; }
+
+        /// <summary>Steps, or how much of its master is gone, in percent.</summary>
+        public int progress { get; private set; }
+
+        public SignalKind signal { get; set; }
+
+        /// <summary>Which errand waits there, from 1.</summary>
+        public int mission { get; init; }
+
+        public int buff { get; init; }
+
+        /// <summary>Who is famous there.</summary>
+        public int named_id { get; init; }
+
+        /// <summary>It is about one enemy, who keeps his wounds.</summary>
+        public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
+
+        /// <summary>How far it goes there.</summary>
+        public int Steps => IsOneFoe ? Whole : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
+
+        /// <summary>What its master has left, in percent.</summary>
+        public int Health => Whole - progress;
+
+        public bool IsComplete => progress >= Steps;
+
+        ConquestScript.StageKind Kind => ConquestScript.GET(id)?.stage_kind ?? ConquestScript.StageKind.None;
+
+        /// <summary>How many it takes there.</summary>
+        public int Wins => ConquestRanks.WinsFor((int)Kind);
+
+        public int NextFight => Math.Min(Wins, progress * Wins / Steps + 1);
+
+        /// <summary>Victories open a road. A single master keeps his wounds, and is beaten once.</summary>
+        /// <param name="left">Of him, and of a colossal's parts.</param>
+        public void Fight(bool isWin, IReadOnlyList<(int Now, int Whole)> left)
+        {
+            if (isWin) progress = Math.Min(Steps, progress + Steps / Wins);
+            else if (IsOneFoe && left is [var master, ..])
+            {
+                if (Kind == ConquestScript.StageKind.NAMED) body = [.. left.Select(one => one.Now)];
+                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? Whole : Health) * (double)master.Now / master.Whole);
+                progress = Math.Max(progress, Whole - Math.Max(1, health));
+            }
+        }
+
+        /// <summary>For whoever is cut off: how far its master is beaten, and what a colossal has left.</summary>
+        public string Left => string.Join(',', body.Prepend(progress));
+
+        /// <summary>As the server remembers it.</summary>
+        /// <param name="left">See <see cref="Left"/>; empty as long as nobody has hurt anyone.</param>
+        public void Restore(int wins, int[] left)
+        {
+            progress = Math.Max(progress, Math.Min(Steps, wins * Steps / Wins));
+            if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
+        }
+
+        /// <summary>Who is famous there, as strong as the class, with what he has left: core and parts.</summary>
+        /// <param name="rank">The party's.</param>
+        public SummonTarget GetSummonTarget(int rank)
+        {
+            int unitRank = ConquestScript.GET_RANK(id, rank);
+            if (body.Length > 0) return new(named_id, rank + 1, [.. body, .. new int[Math.Max(0, Parts - body.Length)]]) { UnitRank = unitRank };
+            var parts = SummonScript.GET(named_id)?.partsInfos.Where(part => part.partId > 0).Select(part => part.partId) ?? [];
+            int[] health = [.. parts.Prepend(named_id).Select(unit => (int)StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank))];
+            return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
+        }
+    }
 }

@@ -1,10 +1,10 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A place on the march of a party. What kind of battle it is depends on the place.</summary>
 public sealed class ConquestMode : BattleMode
 {
     /// <summary>How much harder the heroes hit with three, four and five of one company at the fire.</summary>
-    public static IReadOnlyList<float> CompanyStrength { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
+    public static IReadOnlyList<float> ClanAttackBonus { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
     /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
     static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
@@ -19,14 +19,14 @@ public sealed class ConquestMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.CONQUEST;
 
-    public override bool NeedsFive => true;
+    public override bool NeedsFullLineup => true;
 
     public override string Scene => Place switch
     {
         { stage_kind: ConquestScript.StageKind.CONTROL } => DefenceMode.SceneOf(round: 0),
         { stage_kind: ConquestScript.StageKind.NAMED } => SummonMode.Arena,
         { stage_kind: not ConquestScript.StageKind.None } place => WorldMode.SceneOf(place.map_name),
-        _ => Of(GameMaster.SceneType.UIFLOW).Scene,
+        _ => Get(GameMaster.SceneType.UIFLOW).Scene,
     };
 
     public override string Music => Place?.stage_kind switch
@@ -37,14 +37,14 @@ public sealed class ConquestMode : BattleMode
         _ => base.Music,
     };
 
-    public override bool IsWaves => IsDefence || IsHunt;
+    public override bool HasWaves => IsDefence || IsSummon;
 
     public override bool IsDefence => Place?.stage_kind == ConquestScript.StageKind.CONTROL;
 
-    public override bool IsHunt => Place?.stage_kind == ConquestScript.StageKind.NAMED;
+    public override bool IsSummon => Place?.stage_kind == ConquestScript.StageKind.NAMED;
 
     /// <summary>The march pays at its end.</summary>
-    public override bool PaysAtOnce => false;
+    public override bool RewardsImmediately => false;
 
     protected override string ResultTitle => $"{Lang.MSG("CONQUEST")}\n{Place?.name}";
 
@@ -67,18 +67,18 @@ public sealed class ConquestMode : BattleMode
         if (state.IsComplete || March.ActionPoint == 0)
         {
             if (state.IsComplete) PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_PASSED"), modal: true, null);
-            else March.AskToRest();
+            else March.AskToRestoreActionPoints();
             answered(null);
             return;
         }
-        GameMaster.Instance.Next.Seed = Digits.Text(Loop.Current.Dice.Below(int.MaxValue));
+        GameMaster.Instance.SelectedBattle.Seed = Digits.Text(Loop.Current.VisualDice.Below(int.MaxValue));
         answered(Choose(place, state));
     }
 
     /// <summary>Sets up what the battle reads of the place.</summary>
     static BattlePreview Choose(ConquestScript place, ConquestGameManager.Stage state)
     {
-        var (weather, colossal) = (place.env_kind, "");
+        var (weather, superMonster) = (place.env_kind, "");
         if (place.stage_kind == ConquestScript.StageKind.CONTROL)
         {
             DefenceManager.Instance.SetStartRound(1);
@@ -86,18 +86,18 @@ public sealed class ConquestMode : BattleMode
         }
         else if (place.stage_kind == ConquestScript.StageKind.NAMED)
         {
-            var giant = GameMaster.Instance.Next.Colossal = state.Colossal(March.rank);
-            (weather, colossal) = (SummonScript.GET(giant.Unit)?.envKind ?? StageDataScript.ENV.NONE, giant.Script.template);
+            var monster = GameMaster.Instance.SelectedBattle.SummonTarget = state.GetSummonTarget(March.rank);
+            (weather, superMonster) = (SummonScript.GET(monster.Unit)?.envKind ?? StageDataScript.ENV.NONE, monster.Script.template);
         }
         return new(GameMaster.SceneType.CONQUEST)
         {
             Title = place.name,
-            Progress = state.IsOneFoe ? Lang.FILLED("LOADING_HEALTH", state.Health) : Lang.FILLED("LOADING_FIGHT", state.NextFight, state.Wins),
+            Progress = state.IsOneFoe ? Lang.FORMAT("LOADING_HEALTH", state.Health) : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             Weather = weather,
             Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED)
                 ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)]
                 : [],
-            Colossal = colossal,
+            SummonFigure = superMonster,
         };
     }
 
@@ -106,30 +106,30 @@ public sealed class ConquestMode : BattleMode
     {
         if (isBlue)
             return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
-                + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
+                + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
-        float lead = IsHunt ? Colossal : LeadOf(unit.ID);
-        (hp, atk) = (hp / lead, atk / lead * (IsHunt ? Blows : Equipment)[March.rank]);
-        if (!IsHunt) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
-        if (!IsHunt && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
+        float lead = IsSummon ? Colossal : LeadOf(unit.ID);
+        (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
+        if (!IsSummon) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
+        if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
         return new(hp, atk, def, damage);
     }
 
     /// <summary>Whoever has beaten a place goes back to the map.</summary>
-    internal override ResultHead Head(ResultUIData result) =>
+    internal override ResultHeader Head(ResultUIData result) =>
         base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
 
-    public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
+    public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
 
-    public override BookPage Page(ResultUIData result) => new(5, 0, 0);
+    public override LineupRankingPage Page(ResultUIData result) => new(5, 0, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.ConquestLoader(March.SelectStageId);
 
     /// <summary>Whoever has no party any more stands before the milestone.</summary>
     public override void Leave()
     {
-        if (March.IsMarching) GameMaster.Instance.SceneToConquestMain();
+        if (March.IsOnConquest) GameMaster.Instance.SceneToConquestMain();
         else GameMaster.Instance.ToWarIsland("conquest");
     }
 
@@ -140,7 +140,8 @@ public sealed class ConquestMode : BattleMode
     /// <summary>How he who holds the place has come out of the fight, and a colossal's parts after him.</summary>
     static IReadOnlyList<(int Now, int Whole)> Master()
     {
-        SceneObject?[] body = Battle.Units.GetSuperMonster() is { } giant ? [giant, .. giant.Get<SuperMonsterController>()!.subParts] : [Battle.Units.boss];
+        SceneObject?[] body = BattleContext.Units.GetSuperMonster() is { } monster ? [monster, .. monster.Get<SuperMonsterController>()!.subParts]
+            : [BattleContext.Units.boss];
         return [.. from one in body let status = one.OrNull()?.Get<StageUnitStatus>() where status != null select (status.GetCurrentHP(), status.GetBaseHP())];
     }
 

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The enemies of a tale told again, as strong as the party's class.</summary>
 public sealed class ConquestStageSettingManager : WorldSettingManager
@@ -8,7 +8,7 @@ public sealed class ConquestStageSettingManager : WorldSettingManager
     public override void Init(MapSettingManager manager)
     {
         base.manager = manager;
-        Battle.Field.enviromentmanager.SetEnvValue((int)Place.env_kind, Place.env_value[ConquestGameManager.Instance.rank]);
+        BattleContext.Field.enviromentmanager.SetEnvValue((int)Place.env_kind, Place.env_value[ConquestGameManager.Instance.rank]);
     }
 
     public override string GetMapFileName() => $"{Place.map_name}-challenge_1";

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Against a colossal that waits at a place of a march together.</summary>
 public sealed class ConquestSummonFactoryManager : SummonFactory<ConquestSummonSettingManager>;

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A card between two rounds, with the face and health of whom it would help.</summary>
 public sealed class DefenceBuffCard : Component
@@ -53,7 +53,7 @@ public sealed class DefenceBuffCard : Component
 
     public void buttonEnabled(bool on) => Button.Usable = on;
 
-    Palette Palette => Interface.Of(Loop).Palette;
+    Palette Palette => Interface.Get(Loop).Palette;
 
     void Write(DefenceBuffScript card, int other)
     {

@@ -1,11 +1,11 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Four cards and a snuffed candle between two rounds: one of them is bought.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
     const float Fading = 1, Leaving = 1.5f, Patience = 2;
 
-    Routine? coSelectRandomCard;
+    Coroutine? coSelectRandomCard;
 
     /// <summary>One of each sort, and the one that costs nothing.</summary>
     public DefenceBuffCard[] BuffList { get; set; } = [];
@@ -24,8 +24,8 @@ public sealed class DefenceBuffCardSelect : Screen
     public void Init(bool isNewLoading)
     {
         (Object.Active, isShow) = (true, true);
-        if (Battle.IsOpen) Battle.Display.CloseHeroInfo();
-        Points.Text = Lang.FILLED("WAR_CARD_POINT", Manager.buffPoint);
+        if (BattleContext.IsOpen) BattleContext.Display.CloseHeroInfo();
+        Points.Text = Lang.FORMAT("WAR_CARD_POINT", Manager.buffPoint);
         BuffList[DefenceManager.BUFF_NONE_INDEX].setNoneBuff();
         BuffList[DefenceManager.BUFF_NONE_INDEX].setHeroFace("", 0, 0);
         for (int i = 0; i < DefenceManager.BUFF_NONE_INDEX; i++) Offer(i);
@@ -80,7 +80,7 @@ public sealed class DefenceBuffCardSelect : Screen
     public void OnClickAbort()
     {
         StopSelectRandomCard();
-        PopupMessage.QUESTION(null, "", Lang.FILLED("DEFENCE_ABORT_QUESTION", Manager.round), "", modal: true, Manager.defenceAbort, null);
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), "", modal: true, Manager.defenceAbort, null);
     }
 
     /// <summary>A card is picked: they fall off the table.</summary>
@@ -145,7 +145,7 @@ public sealed class DefenceBuffCardSelect : Screen
         yield return Wait.Seconds(Patience);
         coSelectRandomCard = null;
         int[] open = [.. Enumerable.Range(0, BuffList.Length).Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
-        SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.Dice.Below(open.Length)]);
+        SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.VisualDice.Below(open.Length)]);
     }
 
     static bool IsAffordable(DefenceBuffCard card) => (card.buff?.point ?? 0) <= Manager.buffPoint;

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A place that is held, wave after wave.</summary>
 public abstract class DefenceFactory<TSetUp> : BattleFactory<DefenceCameraManager, TSetUp> where TSetUp : ISettingManager, new()

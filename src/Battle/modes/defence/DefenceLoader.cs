@@ -1,4 +1,4 @@
-namespace Fablemarch.Game.BattleLoader;
+namespace Fablemarch.Battle.BattleLoader;
 
 public sealed class DefenceLoader : Loader
 {
@@ -17,13 +17,13 @@ public sealed class DefenceLoader : Loader
     /// <summary>Whoever has held a round sees first what it brought.</summary>
     public override void ExitEvent()
     {
-        if (Battle.Controller is not { Destroyed: false, isOver: false } battle || Manager.Results.Count == 0)
+        if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle || Manager.Results.Count == 0)
         {
             base.ExitEvent();
             return;
         }
-        Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, false);
+        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, false);
         battle.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
-        if (Battle.Field.ResultUIManager != null) Battle.Field.ResultUIManager.StopAutoRetry();
+        if (BattleContext.Field.ResultUIManager != null) BattleContext.Field.ResultUIManager.StopAutoRetry();
     }
 }

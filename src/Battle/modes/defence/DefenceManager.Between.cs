@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Between two rounds: everybody back to his place, a card, and the next enemies.
 public sealed partial class DefenceManager
@@ -6,7 +6,7 @@ public sealed partial class DefenceManager
     const float Breath = 0.5f, LongestTalk = 3, Speed = 10, SupplyEvery = 5;
 
     int createWave;
-    Routine? coRoundStart;
+    Coroutine? coRoundStart;
 
     /// <summary>The field is being built anew, or has just been: the round begins with what was chosen before.</summary>
     public bool IsReloaded { get; private set; }
@@ -17,7 +17,7 @@ public sealed partial class DefenceManager
     /// <summary>The cards lie there.</summary>
     public bool IsChoosing => warDefenceBuffSelect is { Destroyed: false, isShow: true };
 
-    static EventSceneHandler Story => Battle.Field.stageEvent!;
+    static EventSceneHandler Story => BattleContext.Field.stageEvent!;
 
     public IEnumerator<Wait> PlayRoundStart()
     {
@@ -31,11 +31,11 @@ public sealed partial class DefenceManager
     public IEnumerator<Wait> PlayAfterLoading()
     {
         IsReloaded = false;
-        Battle.Display.UpdateWaveUI(calculationRound(wave + 1));
-        Battle.Display.ShowDisplay(true);
-        if ((round + 1) % SupplyEvery == 0) Battle.Builder.CreateSupplyBox();
+        BattleContext.Display.UpdateWaveUI(calculationRound(wave + 1));
+        BattleContext.Display.ShowDisplay(true);
+        if ((round + 1) % SupplyEvery == 0) BattleContext.MapSettings.CreateSupplyBox();
         while (Story.IsEventPlaying()) yield return Wait.Frame;
-        Battle.Camera.playGameCamera();
+        BattleContext.Camera.playGameCamera();
         Command.send(Object, Command.Type.commandDefenceBuff, cards.Bill);
         isStop = false;
     }
@@ -43,11 +43,11 @@ public sealed partial class DefenceManager
     /// <summary>Each walks back to where he stood at first.</summary>
     public IEnumerator<Wait> PlayHeroOwnPlace()
     {
-        Battle.Camera.playDefaultCamera();
-        var places = Battle.Controller!.heroVecs;
+        BattleContext.Camera.playDefaultCamera();
+        var places = BattleContext.Controller!.heroVecs;
         var ways = new List<(SceneObject Hero, Vector3 From, Vector3 To)>();
-        for (int i = 0; i < Math.Min(places.Length, Battle.Heroes.heros.Count); i++)
-            if (Battle.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero && !hero.Get<StageUnitStatus>()!.isEnd())
+        for (int i = 0; i < Math.Min(places.Length, BattleContext.Heroes.heros.Count); i++)
+            if (BattleContext.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero && !hero.Get<StageUnitStatus>()!.isEnd())
             {
                 hero.Get<StageAnimationHandler>()!.SetCollider(false);
                 hero.Get<StageAIHandler>()!.stopMoveToTarget();
@@ -66,7 +66,7 @@ public sealed partial class DefenceManager
             Stand(hero, to);
             hero.Get<StageAnimationHandler>()!.SetCollider(true);
         }
-        if (Battle.Controller.OrNull() is { } controller) controller.isAllArrive = true;
+        if (BattleContext.Controller.OrNull() is { } controller) controller.isAllArrive = true;
 
         static void Walk(SceneObject hero, Vector3 from, Vector3 to, float gone)
         {
@@ -93,14 +93,14 @@ public sealed partial class DefenceManager
     /// <summary>Freezes the heroes while a card is picked, or lets them go on.</summary>
     public void setHeroAnimation(bool isPlay)
     {
-        using var heroes = Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(true, heroes);
+        using var heroes = Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(true, heroes);
         foreach (var hero in heroes)
         {
             hero.Get<ClipPlayer>()?.Enabled = isPlay;
             foreach (var effect in hero.Get<StageBuffHandler>()!.effectList) if (effect != null) effect.Active = isPlay;
         }
-        var controller = Battle.Controller!;
+        var controller = BattleContext.Controller!;
         controller.isPlay = isPlay;
         if (isPlay) controller.resumeBuffTimer();
         else controller.pauseBuffTimer();
@@ -113,10 +113,10 @@ public sealed partial class DefenceManager
         cards.Earn();
         createWave = wave + 1;
         bool isNewField = round % Block == 0;
-        Battle.Display.ShowDisplay(false);
+        BattleContext.Display.ShowDisplay(false);
         cards.Drop();
         (isMonsterLoadingComplete, IsReloaded) = (isNewField, isNewField);
-        Battle.Field.StartDefenceBuffSelectUI(isNewField);
+        BattleContext.Field.StartDefenceBuffSelectUI(isNewField);
         yield return Wait.For(PlayHeroOwnPlace());
         yield return Wait.Seconds(1);
         setHeroAnimation(false);
@@ -124,7 +124,7 @@ public sealed partial class DefenceManager
         if (isNewField)
         {
             yield return Wait.For(AwaitCard());
-            if (Battle.IsOver) yield break;
+            if (BattleContext.IsOver) yield break;
             setNextWave(wave + 1);
             GameMaster.Instance.LoadSceneForDefence(DefenceMode.Preview(round));
             yield break;
@@ -134,13 +134,13 @@ public sealed partial class DefenceManager
         PreadingEventActor(calculationRound(createWave));
         for (bool isLast = false; !isLast && createWave <= WAVE_MAX; createWave++)
         {
-            yield return Wait.For(Battle.Builder.LoadingActor(createWave));
+            yield return Wait.For(BattleContext.MapSettings.LoadingActor(createWave));
             isLast = isLastWave(createWave);
         }
         isMonsterLoadingComplete = true;
         warDefenceBuffSelect.OrNull()?.monsterLoadingComplete();
         yield return Wait.For(AwaitCard());
-        if (Battle.IsOver) yield break;
+        if (BattleContext.IsOver) yield break;
         setHeroAnimation(true);
         yield return Wait.For(PlayAfterLoading());
     }

@@ -1,4 +1,6 @@
-namespace Fablemarch.Game;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Battle;
 
 /// <summary>A run on the bridge. It outlives the field, which is built anew after every tenth round.</summary>
 public sealed partial class DefenceManager : Singleton<DefenceManager>
@@ -11,7 +13,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     static ReadOnlySpan<StageDataScript.ENV> Weathers =>
         [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
 
-    readonly BridgeCards cards = new();
+    readonly DefenceBuffCards cards = new();
 
     /// <summary>The clocks stand still.</summary>
     public bool isRoundTimePause { get; set; } = true;
@@ -84,7 +86,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 
-    public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.Dice.Below(Weathers.Length)], 1 - 0.005f * startRound);
+    public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.VisualDice.Below(Weathers.Length)], 1 - 0.005f * startRound);
 
     /// <summary>A wave has started.</summary>
     public void setNextWave(int nowWave)
@@ -92,14 +94,14 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         wave = nowWave;
         isStop |= isLastWave(nowWave);
         round = calculationRound(nowWave);
-        if (Battle.Display != null) Battle.Display.UpdateWaveUI(round);
+        if (BattleContext.Display != null) BattleContext.Display.UpdateWaveUI(round);
     }
 
     /// <summary>Where the next card is picked.</summary>
     public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
 
     /// <summary>-1 for none.</summary>
-    [Named] public int selectedIndex => cards.Selected;
+    [FixedName] public int selectedIndex => cards.Selected;
 
     public void selectCard(int index)
     {
@@ -109,7 +111,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     }
 
     /// <summary>Its id, and what is left then.</summary>
-    public void commandDefenceBuff(Parameters parameters)
+    public void commandDefenceBuff(CommandParameters parameters)
     {
         if (parameters.Int(0) is not 0 and var id && DefenceBuffScript.GET(id) is { } card) cards.useBuffCard(card);
         cards.Drop();
@@ -126,7 +128,91 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         CommandManager.Instance.DefenceBuffChosen += commandDefenceBuff;
     }
 
-    [Attaches]
+    [RunsAtStart]
     // On a new field nobody has to be called back.
-    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && Battle.IsOpen && Instance.getBuffTarget(card) != null;
+    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && BattleContext.IsOpen && Instance.getBuffTarget(card) != null;
+
+    // How rounds and waves are counted.
+    public static int calculationRound(int wave) => DefenceRounds.RoundOf(wave);
+
+    public static int calculationWave(int round) => DefenceRounds.FirstWaveOf(round);
+
+    public static bool isLastWave(int checkWave) => DefenceRounds.IsLastOfRound(checkWave);
+
+    /// <param name="round">The highest that the player has held.</param>
+    public static int calculationStartRound(int round) => DefenceRounds.StartAfter(round);
+
+    // What is said on the bridge.
+    public static void StageEvent(StageEventScript.DEFENCE_KIND kind, int id)
+    {
+        if (kind != StageEventScript.DEFENCE_KIND.WAVE_EVENT || id != 0) Story.PlayEvent(kind, id);
+    }
+
+    public static void StageEvent(List<int> events) => Story.PlayEvent(events);
+
+    /// <summary>Who acts before or after that round is there in time.</summary>
+    public static void PreadingEventActor(int round)
+    {
+        foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE, DefenceWaveScript.WaveKind.WAVE_AFTER])
+            foreach (int id in DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind))
+                if (StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT,
+                    id) is { screen_direction: StageEventScript.SCREEN_DIRECTION.ENTER,
+                        direction_kind: StageEventScript.DIRECTION_KIND.SCREEN or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN } row)
+                    Story.PreloadingHero(StageEventScript.setEventHeroList(row.screen_direction_value));
+    }
+
+    // The end of a round: the server hears of it, and the run waits for its answer.
+    Coroutine? coRoundEnd;
+
+    /// <summary>A round is told and not yet answered.</summary>
+    public bool IsReporting { get; private set; }
+
+    /// <summary>Tells the server of a round: its points, who hears the answer, and what follows when the player gives it up.</summary>
+    public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
+
+    public IEnumerator<Wait> PlayRoundEnd(bool isWin, string point, bool isFinish, int commandValue, bool isOver)
+    {
+        coRoundEnd?.Stop();
+        var ending = Start(RoundEnd(isWin, point, isFinish, commandValue, isOver));
+        coRoundEnd = ending;
+        yield return ending;
+    }
+
+    /// <summary>The player stops between two rounds.</summary>
+    public void defenceAbort()
+    {
+        SoundManager.instance.EndBGM();
+        BattleContext.Controller!.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
+        warDefenceBuffSelect.OrNull()?.deactive();
+    }
+
+    IEnumerator<Wait> RoundEnd(bool isWin, string point, bool isFinish, int commandValue, bool isOver)
+    {
+        IsReporting = true; // Before the battle hears that it is over: its result waits for the answer.
+        Command.send(Object, Command.Type.commandPlayHeroScene, [commandValue, isOver]);
+        Command.close();
+        int before = UserData.Instance.Exp;
+        Report(point, Answered, GiveUp);
+        while (IsReporting) yield return Wait.Frame;
+
+        void Answered(DefenceEnd end)
+        {
+            if (!end.IsSucceed()) return; // The player is asked what to do.
+            var result = new ResultUIData();
+            result.initDefence(isFinish);
+            result.isWin = isWin;
+            result.Hear(end, before);
+            BatterySavingManager.Instance.AddResultData(result);
+            Results.Add(result);
+            Command.resetGamePlay();
+            lastClearRound = round;
+            IsReporting = false;
+        }
+
+        void GiveUp()
+        {
+            IsReporting = false;
+            if (!isOver) Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.Stopped]);
+        }
+    }
 }

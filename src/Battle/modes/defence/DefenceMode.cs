@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The bridge of Drumrock, held round by round.</summary>
 public sealed class DefenceMode : BattleMode
@@ -15,15 +15,16 @@ public sealed class DefenceMode : BattleMode
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";
 
-    public override int LongestRun => RunByTries(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
+    public override int MaxSeriesLength =>
+        SeriesByTries(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyDefence();
 
     public override string Music => "BGM_Defence";
 
-    protected override string ResultTitle => $"{Lang.MSG("DEFENCE")}\n{Lang.FILLED("BRIDGE_ROUND", DefenceManager.Instance.round)}";
+    protected override string ResultTitle => $"{Lang.MSG("DEFENCE")}\n{Lang.FORMAT("BRIDGE_ROUND", DefenceManager.Instance.round)}";
 
-    public override bool IsWaves => true;
+    public override bool HasWaves => true;
 
     public override bool IsDefence => true;
 
@@ -42,15 +43,15 @@ public sealed class DefenceMode : BattleMode
             answered(null);
             return;
         }
-        GameMaster.Instance.Next.Seed = reply.seed;
+        GameMaster.Instance.SelectedBattle.Seed = reply.seed;
         DefenceManager.Instance.SetStartRound(reply.start_round);
-        answered(Preview(reply.start_round) with { Bridge = 0 });
+        answered(Preview(reply.start_round) with { DefenceRound = 0 });
     });
 
     /// <param name="round">The one that begins now.</param>
     public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
     {
-        Title = Lang.MSG("DEFENCE"), Progress = Lang.FILLED("BRIDGE_ROUND", round), Weather = DefenceManager.Instance.envKind, Bridge = round
+        Title = Lang.MSG("DEFENCE"), Progress = Lang.FORMAT("BRIDGE_ROUND", round), Weather = DefenceManager.Instance.envKind, DefenceRound = round
     };
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
@@ -61,13 +62,13 @@ public sealed class DefenceMode : BattleMode
     internal static Handicap Many(HeroData unit) =>
         unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
 
-    internal override (string Title, string Comfort)? Farewell => DefenceManager.Instance.HeldRound is > 0 and var held
-        ? (Lang.FILLED("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
+    internal override (string Title, string Comfort)? ConsolationTexts => DefenceManager.Instance.HeldRound is > 0 and var held
+        ? (Lang.FORMAT("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
         : null;
 
-    internal override ResultHead Head(ResultUIData result) => ResultHead.OfDefence(result.isWin, Battle.Clock.GetRemainTime());
+    internal override ResultHeader Head(ResultUIData result) => ResultHeader.OfDefence(result.isWin, BattleContext.Clock.GetRemainTime());
 
-    public override BookPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsAPage, 0);
+    public override LineupRankingPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsAPage, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.DefenceLoader();
 

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // What is said before, in and after a round, and the gates that open for a wave.
 public partial class DefencePlayController
@@ -7,7 +7,7 @@ public partial class DefencePlayController
     const float GatesOpen = 4;
 
     readonly List<SceneObject> potals = [];
-    Routine? coWaveStartEvent;
+    Coroutine? coWaveStartEvent;
 
     /// <summary>Before the first round of a field: the heroes come, and see the bridge from afar or hear a story. Nobody tells it to an empty bridge.</summary>
     protected IEnumerator<Wait> playDefenceStartEvent()
@@ -18,9 +18,9 @@ public partial class DefencePlayController
         {
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, round);
             yield return Wait.For(Tell(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE));
-            yield return Wait.For(Battle.Camera.playBlendingToDefault());
+            yield return Wait.For(BattleContext.Camera.playBlendingToDefault());
         }
-        else Battle.Camera.playBattleCameraAnimation();
+        else BattleContext.Camera.playBattleCameraAnimation();
         yield return Wait.Seconds(coming);
     }
 
@@ -65,8 +65,8 @@ public partial class DefencePlayController
             gate.Active = false;
             potals.Add(gate);
         }
-        using var mobs = Loop.Borrow<SceneObject>();
-        Battle.Units.GetRedTeamWaveStart(mobs);
+        using var mobs = Loop.RentList<SceneObject>();
+        BattleContext.Units.GetRedTeamWaveStart(mobs);
         for (int i = 0; i < Math.Min(mobs.Count, Gates); i++)
         {
             if (mobs[i].Get<StageAnimationHandler>()!.aniCome != null) continue;

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The course of a run on one field: wave after wave, a pause after each round, until somebody has lost or all is held.</summary>
 public partial class DefencePlayController : WarIslandPlayController
@@ -16,7 +16,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     protected static DefenceManager Manager => DefenceManager.Instance;
 
-    static EventSceneHandler Story => Battle.Field.stageEvent!;
+    static EventSceneHandler Story => BattleContext.Field.stageEvent!;
 
     /// <summary>The heroes begin a field whole.</summary>
     protected bool isFirstStart { get; set; }
@@ -33,7 +33,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public override void StartBattleScene()
     {
-        Battle.Camera.playBattleCameraAnimation();
+        BattleContext.Camera.playBattleCameraAnimation();
         hmanager.playHeroSceneDelay();
     }
 
@@ -45,10 +45,10 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public override IEnumerator<Wait> PlayWave()
     {
-        var weather = Battle.Field.enviromentmanager;
+        var weather = BattleContext.Field.enviromentmanager;
         weather.SetEnvValue((int)Manager.envKind, Manager.envValue);
         weather.SetEnvironmentEffectPosition(-17, 8.5f);
-        Battle.Display.UpdateEnviroment(weather.GetEnvKind());
+        BattleContext.Display.UpdateEnviroment(weather.GetEnvKind());
         Manager.WAVE_MAX = Waves;
         wave = Manager.wave - 1;
         yield return Wait.For(playDefenceStartEvent());
@@ -61,12 +61,12 @@ public partial class DefencePlayController : WarIslandPlayController
                 yield return Wait.For(Manager.PlayRoundStart());
                 if (isOver || Manager.IsReloaded) yield break;
                 yield return Wait.For(playRoundStartEvent());
-                Battle.Clock.SetRoundTimeLimit(RoundTime);
+                BattleContext.Clock.SetRoundTimeLimit(RoundTime);
             }
             Manager.isRoundTimePause = false;
             yield return Wait.Frame;
             startWave();
-            Battle.Camera.playGameCamera();
+            BattleContext.Camera.playGameCamera();
             yield return Wait.Seconds(1);
             Manager.setNextWave(wave + 1);
             yield return Wait.For(Manager.isStop ? EndRound() : waitWaveEnd(Stage.WT));
@@ -81,14 +81,14 @@ public partial class DefencePlayController : WarIslandPlayController
         if (isFirstStart) hmanager.SetDefaultHP();
         isFirstStart = false;
         coWaveStartEvent?.Stop();
-        coWaveStartEvent = Start(waveStartEvent(DefenceManager.calculationRound(wave + 1), BridgeRounds.PlaceOf(wave + 1)));
+        coWaveStartEvent = Start(waveStartEvent(DefenceManager.calculationRound(wave + 1), DefenceRounds.PlaceOf(wave + 1)));
         OpenGates();
     }
 
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
         if (isOver) return;
-        if (immediatelyDefeat && !Battle.Clock.IsRoundTimeOver())
+        if (immediatelyDefeat && !BattleContext.Clock.IsRoundTimeOver())
         {
             Command.send(Object, Command.Type.commandDefenceRound, [Manager.round]);
             Story.Done();
@@ -104,10 +104,10 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public override bool isMobDefeat() => checkRoundEnd();
 
-    public bool checkRoundEnd() => Battle.Units.getMobsExceptObjCount() == 0;
+    public bool checkRoundEnd() => BattleContext.Units.getMobsExceptObjCount() == 0;
 
     /// <summary>How it ended, and whether the run did with it.</summary>
-    public override void commandPlayHeroScene(Parameters parameters)
+    public override void commandPlayHeroScene(CommandParameters parameters)
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
         SetGameEnd();
@@ -123,8 +123,8 @@ public partial class DefencePlayController : WarIslandPlayController
         IEnumerator<Wait> Tell()
         {
             while (Manager.IsReporting) yield return Wait.Frame;
-            if (Manager.Results.Count == 0) BattleMode.Now.Leave();
-            else if (Battle.Field.ResultUIManager != null) Battle.Field.ResultUIManager.ResultOn(Manager.Results, isWin);
+            if (Manager.Results.Count == 0) BattleMode.Current.Leave();
+            else if (BattleContext.Field.ResultUIManager != null) BattleContext.Field.ResultUIManager.ResultOn(Manager.Results, isWin);
         }
     }
 
@@ -147,14 +147,14 @@ public partial class DefencePlayController : WarIslandPlayController
     /// <summary>Until its time has passed, or nobody is left of it.</summary>
     protected IEnumerator<Wait> waitWaveEnd(float waveTime)
     {
-        for (float t = 0; t < waveTime && !Battle.Units.IsRedTeamAllDeath(); t += Clock.Delta) yield return Wait.Frame;
+        for (float t = 0; t < waveTime && !BattleContext.Units.IsRedTeamAllDeath(); t += Clock.Delta) yield return Wait.Frame;
         yield return Wait.Frame;
     }
 
     IEnumerator<Wait> EndRound()
     {
         Manager.isRedTeamDieWait = true;
-        while (!Battle.Units.IsRedTeamAllDeath()) yield return Wait.Frame;
+        while (!BattleContext.Units.IsRedTeamAllDeath()) yield return Wait.Frame;
         Manager.isRoundTimePause = true;
         yield return Wait.For(playRoundEndEvent());
         while (!checkRoundEnd()) yield return Wait.Frame;

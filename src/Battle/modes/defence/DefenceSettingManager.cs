@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The bridge: each wave comes out of gates round its pier, and the heroes stand in the middle.</summary>
 public class DefenceSettingManager : StageSettingManager
@@ -44,7 +44,7 @@ public class DefenceSettingManager : StageSettingManager
 
     /// <summary>Who comes in that wave; null when nobody does.</summary>
     protected virtual int[]? UnitsOf(int wave) =>
-        DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)BridgeRounds.PlaceOf(wave));
+        DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
 
     protected override int RankOf(int unit, int wave) => StageUnitScript.GetDefenceRank(DefenceManager.calculationRound(wave));
 

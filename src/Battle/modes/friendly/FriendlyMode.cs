@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Against somebody of the same company, for nothing but the fun of it.</summary>
 public sealed class FriendlyMode : BattleMode
@@ -9,7 +9,7 @@ public sealed class FriendlyMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.FRIENDLY;
 
-    public override bool NeedsFive => true;
+    public override bool NeedsFullLineup => true;
 
     public override string Scene => "League";
 
@@ -19,22 +19,22 @@ public sealed class FriendlyMode : BattleMode
 
     protected override string ResultTitle => Lang.MSG("FRIENDLY");
 
-    static NextBattle Next => GameMaster.Instance.Next;
+    static SelectedBattle Next => GameMaster.Instance.SelectedBattle;
 
-    public override void Request(int run, Action<BattlePreview?> answered) => FriendlyStart.Request(Next.Rival.Name, reply =>
+    public override void Request(int run, Action<BattlePreview?> answered) => FriendlyStart.Request(Next.Opponent.Name, reply =>
     {
         if (!reply.IsSucceed())
         {
             answered(null);
             return;
         }
-        (Next.Seed, Next.Rival) = (reply.seed, Next.Rival with { Sync = reply.enemy_exp });
+        (Next.Seed, Next.Opponent) = (reply.seed, Next.Opponent with { Sync = reply.enemy_exp });
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
-    public override BookPage Page(ResultUIData result) => new(2, 0, 0);
+    public override LineupRankingPage Page(ResultUIData result) => new(2, 0, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.FriendlyLoader();
 

@@ -1,13 +1,13 @@
 using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A match that is played for its own sake: all that comes of it is a number to boast of.</summary>
 public sealed class FriendlyPlayController : LeaguePlayController
 {
     public override string calculationResultPoint() =>
-        ((Battle.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage() + getGetAllDamage())
+        ((BattleContext.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage() + getGetAllDamage())
             * getRankPoint()).ToString(CultureInfo.InvariantCulture);
 
     protected override bool IsBlendedIn => true;

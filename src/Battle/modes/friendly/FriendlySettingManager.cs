@@ -1,7 +1,7 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The company's back garden. It lies behind the green, in the same scene.</summary>
-public sealed class FriendlySettingManager() : GreenSettingManager(LineupManager.ENEMY.FRIENDLY)
+public sealed class FriendlySettingManager() : LeagueFieldSettingManager(LineupManager.ENEMY.FRIENDLY)
 {
     public override string GetMapFileName() => "friendly";
 

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Two lineups against each other: whoever falls is mourned, on both sides.</summary>
 public abstract class DuelFactory<TCamera, TSetUp> : BattleFactory<TCamera, TSetUp> where TCamera : CameraManager, new() where TSetUp : ISettingManager, new()

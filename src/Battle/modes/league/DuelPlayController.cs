@@ -1,17 +1,17 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The course of a battle between two lineups: both fight by themselves until one of them has nobody left.</summary>
 public abstract class DuelPlayController : StagePlayController
 {
-    protected static LeagueHeroManager Lineups => (LeagueHeroManager)Battle.Heroes;
+    protected static LeagueHeroManager Lineups => (LeagueHeroManager)BattleContext.Heroes;
 
     public override void StartPlay(float delay) => Start(DelayStartPlay(delay));
 
     public override void StartHeroAI()
     {
-        using var units = Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(true, units);
-        Battle.Units.GetRedTeam(true, units);
+        using var units = Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(true, units);
+        BattleContext.Units.GetRedTeam(true, units);
         foreach (var unit in units) unit.Get<StageAIHandler>()!.startAI();
     }
 
@@ -23,7 +23,7 @@ public abstract class DuelPlayController : StagePlayController
         if (isLost || Lineups.CheckRedDefeat()) Command.send(Object, Command.Type.commandPlayHeroScene, [isLost ? 0 : 1]);
     }
 
-    public override void commandPlayHeroScene(Parameters parameters)
+    public override void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();
         if (parameters.Int(0) != 0) WinBlueTeam();

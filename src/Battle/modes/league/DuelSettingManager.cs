@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The place of two lineups: nobody else stands there but what the map brings.</summary>
 public abstract class DuelSettingManager : StageSettingManager

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Both lineups, and whether there is anybody left of them.</summary>
 public sealed class LeagueHeroManager : StageHeroManager

@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Against somebody's five, for the table.</summary>
 public sealed class LeagueMode : BattleMode
@@ -9,13 +9,13 @@ public sealed class LeagueMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.LEAGUE;
 
-    public override string Scene => GameMaster.Instance.Next.Rival.Grade switch { <= 2 => "League", 3 => "League_B", 4 => "League_A", _ => "League_S" };
+    public override string Scene => GameMaster.Instance.SelectedBattle.Opponent.Grade switch { <= 2 => "League", 3 => "League_B", 4 => "League_A", _ => "League_S" };
 
-    public override bool NeedsFive => true;
+    public override bool NeedsFullLineup => true;
 
     public override string Question => "LEAGUE_START_QUESTION_DESC";
 
-    public override int LongestRun => RunByBond();
+    public override int MaxSeriesLength => SeriesBySync();
 
     public override string Music => "BGM_League";
 
@@ -23,13 +23,13 @@ public sealed class LeagueMode : BattleMode
 
     public override bool IsRanked => true;
 
-    public override bool HasTable => true;
+    public override bool HasRanking => true;
 
     protected override string ResultTitle => Lang.MSG("LEAGUE");
 
     public override int Price(int count, float discount) => BattlePrices.League(UserRecord.Instance.LeagueTry, count, discount);
 
-    public override void Remember() => SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
+    public override void SaveChoices() => SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
 
     public override void Request(int run, Action<BattlePreview?> answered) => LeagueStart.Request(run, reply =>
     {
@@ -38,22 +38,22 @@ public sealed class LeagueMode : BattleMode
             answered(null);
             return;
         }
-        var (next, record) = (GameMaster.Instance.Next, UserRecord.Instance);
+        var (next, record) = (GameMaster.Instance.SelectedBattle, UserRecord.Instance);
         record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
-        (next.Seed, next.Rival) = (reply.seed, new(Sync: reply.enemy_exp, Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp)));
+        (next.Seed, next.Opponent) = (reply.seed, new(Sync: reply.enemy_exp, Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp)));
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
     /// <summary>Whoever rests has half his strength; the first opponents of all are there to be beaten, and to last.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => LobbyCalls.IsTutorialPlaying()
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => LobbyHooks.IsTutorialPlaying()
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 
-    internal override ResultHead Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("FindOpponent") };
+    internal override ResultHeader Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("FindOpponent") };
 
-    public override BookPage Page(ResultUIData result) => new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
+    public override LineupRankingPage Page(ResultUIData result) => new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.LeagueLoader();
 

@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A match on a green.</summary>
 public class LeaguePlayController : DuelPlayController
@@ -19,7 +19,7 @@ public class LeaguePlayController : DuelPlayController
 
     public override void StartBattleScene()
     {
-        Start(Battle.Camera.playBlendingBattleCameraAnimation(IsBlendedIn));
+        Start(BattleContext.Camera.playBlendingBattleCameraAnimation(IsBlendedIn));
         hmanager.playHeroScene();
     }
 
@@ -31,7 +31,7 @@ public class LeaguePlayController : DuelPlayController
     {
         for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
         {
-            var place = mapCenter + new Vector3(Rolls.Between(Edge - Width, Width - Edge), 0, Rolls.Between(Edge - Depth, Depth - Edge));
+            var place = mapCenter + new Vector3(CommandDice.Between(Edge - Width, Width - Edge), 0, CommandDice.Between(Edge - Depth, Depth - Edge));
             if (IsEmptyPosition(place, Girth)) return place;
         }
         return mapCenter;
@@ -54,14 +54,14 @@ public class LeaguePlayController : DuelPlayController
             result.AddBoxPoint(end.l_box - boxes);
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
-            LobbyCalls.MatchCounted(() => Show(result));
+            LobbyHooks.MatchCounted(() => Show(result));
         });
     }
 
     /// <summary>In the first match of all somebody says a word before.</summary>
     protected override void Begin()
     {
-        if (Battle.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
+        if (BattleContext.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
             story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
         else base.Begin();
     }

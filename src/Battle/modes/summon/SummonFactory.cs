@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Against a colossal.</summary>
 public abstract class SummonFactory<TSetUp> : BattleFactory<SummonCameraManager, TSetUp> where TSetUp : ISettingManager, new()

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game.BattleLoader;
+namespace Fablemarch.Battle.BattleLoader;
 
 public sealed class SummonLoader : Loader
 {

@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Against the colossal on Drumrock, which keeps its wounds.</summary>
 public sealed class SummonMode : BattleMode
@@ -20,19 +20,19 @@ public sealed class SummonMode : BattleMode
 
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
-    public override int LongestRun => RunByTries(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
+    public override int MaxSeriesLength => SeriesByTries(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailySummon();
 
-    public override bool IsWaves => true;
+    public override bool HasWaves => true;
 
-    public override bool IsHunt => true;
+    public override bool IsSummon => true;
 
     public override bool IsRanked => true;
 
-    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Lang.FILLED("COLOSSAL_RANK", Ranks[Colossal.Rank])}";
+    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Lang.FORMAT("COLOSSAL_RANK", Ranks[Target.Rank])}";
 
-    static Colossal Colossal => GameMaster.Instance.Next.Colossal!;
+    static SummonTarget Target => GameMaster.Instance.SelectedBattle.SummonTarget!;
 
     public override int Price(int count, float discount) => BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
 
@@ -44,29 +44,29 @@ public sealed class SummonMode : BattleMode
             return;
         }
         var record = UserRecord.Instance;
-        GameMaster.Instance.Next.Seed = reply.seed;
-        answered(Choose(new(record.SummonID, record.SummonRank, ServerText.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
+        GameMaster.Instance.SelectedBattle.Seed = reply.seed;
+        answered(Choose(new(record.SummonID, record.SummonRank, ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
     });
 
     /// <summary>Makes this the colossal of the next battle.</summary>
-    public static BattlePreview Choose(Colossal colossal)
+    public static BattlePreview Choose(SummonTarget target)
     {
-        GameMaster.Instance.Next.Colossal = colossal;
-        int left = colossal.Health.Count == 0
+        GameMaster.Instance.SelectedBattle.SummonTarget = target;
+        int left = target.Health.Count == 0
             ? 100
-            : GameMaster.Instance.GetSummonHPRate(colossal.Health[0], (int)colossal.Script.GetSuperMonsterHP(colossal.Rank));
+            : GameMaster.Instance.GetSummonHPRate(target.Health[0], (int)target.Script.GetSuperMonsterHP(target.Rank));
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {
-            Title = $"{colossal.Script.name} · {Lang.FILLED("COLOSSAL_RANK", Ranks[colossal.Rank])}",
-            Progress = Lang.FILLED("LOADING_HEALTH", left),
-            Weather = SummonScript.GET(colossal.Unit)?.envKind ?? StageDataScript.ENV.NONE,
-            Colossal = colossal.Script.template,
+            Title = $"{target.Script.name} · {Lang.FORMAT("COLOSSAL_RANK", Ranks[target.Rank])}",
+            Progress = Lang.FORMAT("LOADING_HEALTH", left),
+            Weather = SummonScript.GET(target.Unit)?.envKind ?? StageDataScript.ENV.NONE,
+            SummonFigure = target.Script.template,
         };
     }
 
     public override Collider Wall(StageResourceManager field) => field.summonWall;
 
-    public override BookPage Page(ResultUIData result) => new(4, Math.Max(0, SummonScript.KEY_LIST.ToList().IndexOf(Colossal.Unit)), Colossal.Rank - 1);
+    public override LineupRankingPage Page(ResultUIData result) => new(4, Math.Max(0, SummonScript.KEY_LIST.ToList().IndexOf(Target.Unit)), Target.Rank - 1);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.SummonLoader();
 

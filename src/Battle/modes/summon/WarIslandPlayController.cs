@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The course of a hunt on a round place: first the colossal walks in, then the heroes come, and only its fall wins.</summary>
 public class WarIslandPlayController : StagePlayController
@@ -24,14 +24,14 @@ public class WarIslandPlayController : StagePlayController
 
     public override void StartBattleScene()
     {
-        Start(Battle.Camera.playBlendingBattleCameraAnimation(isBlending: true));
+        Start(BattleContext.Camera.playBlendingBattleCameraAnimation(isBlending: true));
         Start(Enter());
     }
 
     public override void StartPlay(float delay)
     {
         isStart = true;
-        Battle.Display.TurnOnMobInfo();
+        BattleContext.Display.TurnOnMobInfo();
         startWave();
     }
 
@@ -47,7 +47,7 @@ public class WarIslandPlayController : StagePlayController
     /// <summary>Nobody asks for any other death.</summary>
     public override bool isMobDefeat() => true;
 
-    public override void commandPlayHeroScene(Parameters parameters)
+    public override void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();
         if (parameters.Int(0) != 0) WinBlueTeam();
@@ -62,7 +62,7 @@ public class WarIslandPlayController : StagePlayController
     {
         for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
         {
-            var place = new Vector3(Rolls.Between(-Reach, Reach), 0, Rolls.Between(-Reach, Reach));
+            var place = new Vector3(CommandDice.Between(-Reach, Reach), 0, CommandDice.Between(-Reach, Reach));
             if (IsEmptyPosition(place, Girth)) return place;
         }
         return mapCenter;
@@ -74,7 +74,7 @@ public class WarIslandPlayController : StagePlayController
 
     public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
 
-    public override float getRankPoint() => 1 + 0.1f * Math.Max(0, GameMaster.Instance.Next.Colossal!.Rank);
+    public override float getRankPoint() => 1 + 0.1f * Math.Max(0, GameMaster.Instance.SelectedBattle.SummonTarget!.Rank);
 
     public override void SetResult(bool isWin)
     {
@@ -94,11 +94,11 @@ public class WarIslandPlayController : StagePlayController
     IEnumerator<Wait> Enter()
     {
         float coming = 0;
-        if (Battle.Units.GetSuperMonster() is { } giant)
+        if (BattleContext.Units.GetSuperMonster() is { } monster)
         {
-            giant.Get<SuperMonsterController>()!.SetHP();
-            giant.Get<StageAIHandler>()!.startMobMove();
-            coming = giant.Get<StageAnimationHandler>()!.aniCome?.Length ?? 0;
+            monster.Get<SuperMonsterController>()!.SetHP();
+            monster.Get<StageAIHandler>()!.startMobMove();
+            coming = monster.Get<StageAnimationHandler>()!.aniCome?.Length ?? 0;
         }
         yield return Wait.Seconds(MathF.Max(0, coming - HeroesBefore));
         hmanager.playHeroScene();

@@ -1,3 +1,3 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 public sealed class TombstoneFactoryManager : DuelFactory<DynamicCameraManager, TombstoneSettingManager>;

@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Against those who once won a tale, in that tale. It is fought with the lineup of the world.</summary>
 public sealed class TombstoneMode : BattleMode
@@ -13,11 +13,12 @@ public sealed class TombstoneMode : BattleMode
 
     public override string Question => "TOMBSTONE_BATTLE_START_QUESTION";
 
-    public override int LongestRun => RunByTries(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
+    public override int MaxSeriesLength =>
+        SeriesByTries(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyTombstone();
 
-    public override string? Hindrance =>
+    public override string? BlockedReason =>
         LineupManager.Instance.tombstoneGrade is > 0 and var grade && !UserData.Instance.IsCompleteChallengeLevel(grade)
             ? Lang.MSG("TOMBSTONE_START_ERROR")
             : null;
@@ -39,11 +40,11 @@ public sealed class TombstoneMode : BattleMode
             answered(null);
             return;
         }
-        GameMaster.Instance.Next.Seed = reply.seed;
+        GameMaster.Instance.SelectedBattle.Seed = reply.seed;
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
     });
 
-    internal override ResultHead Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
+    internal override ResultHeader Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.TombstoneLoader();
 

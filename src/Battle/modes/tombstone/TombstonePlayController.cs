@@ -1,6 +1,6 @@
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A battle against an old march, where it once stood.</summary>
 public sealed class TombstonePlayController : DuelPlayController
@@ -11,7 +11,7 @@ public sealed class TombstonePlayController : DuelPlayController
     protected override int FirstSection => GetStartSection();
 
     public static int GetStartSection() =>
-        worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var tale && tale <= worldSectionNo.Count ? tale - 1 : 0];
+        worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var stage && stage <= worldSectionNo.Count ? stage - 1 : 0];
 
     public override void StartBattleScene() => hmanager.playHeroScene();
 

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>One section of the tale in which the old march won, at dusk, with the stones behind it.</summary>
 public sealed class TombstoneSettingManager : DuelSettingManager
@@ -11,7 +11,7 @@ public sealed class TombstoneSettingManager : DuelSettingManager
     {
         base.Init(manager);
         manager.StartSection = TombstonePlayController.GetStartSection;
-        if (manager.Loop.Scenes.Current.GetBelow<StageRoad>() is { } road) road.Hour = GetMapFileName();
+        if (manager.Loop.Scenes.Current.GetBelow<StageSectionStreamer>() is { } road) road.Hour = GetMapFileName();
     }
 
     public override string GetMapFileName() => "tombstone";

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A way through a place, section by section.</summary>
 public abstract class WorldFactory<TSetUp> : BattleFactory<WorldCameraManager, TSetUp> where TSetUp : ISettingManager, new()

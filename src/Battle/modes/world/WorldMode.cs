@@ -1,7 +1,7 @@
 using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A page of a tale, or a tale told again.</summary>
 public sealed class WorldMode : BattleMode
@@ -13,18 +13,18 @@ public sealed class WorldMode : BattleMode
     public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Nobody tells a tale a third time before he has told it a second.</summary>
-    public override string? Hindrance => Master.GetSelectedStageData() is { } stage
+    public override string? BlockedReason => Master.GetSelectedStageData() is { } stage
         && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
-        && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FILLED("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
+        && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
 
     /// <summary>What is told again is told at night.</summary>
     public override string Music => Master.IsChallenge ? "BGM_War_night" : base.Music;
 
-    public override bool IsWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
+    public override bool HasWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
 
-    public override bool IsTale => true;
+    public override bool HasStory => true;
 
-    public override int LongestRun => RunByBond();
+    public override int MaxSeriesLength => SeriesBySync();
 
     /// <summary>A tale that is told for the first time gives points, but nobody ranks them.</summary>
     public override bool IsRanked => Master.IsChallenge;
@@ -33,7 +33,7 @@ public sealed class WorldMode : BattleMode
 
     public static string SceneOf(string stage) => $"stage_{stage}";
 
-    public override void Remember() => SettingManager.Instance.SetWorldData(Master.GetRetryCount(Lineup), Master.SelectedStageID);
+    public override void SaveChoices() => SettingManager.Instance.SetWorldData(Master.GetRetryCount(Lineup), Master.SelectedStageID);
 
     public override void Request(int run, Action<BattlePreview?> answered)
     {
@@ -45,17 +45,17 @@ public sealed class WorldMode : BattleMode
     /// <param name="stageNow">Counted on past the last sub-stage: the second after it is the first challenge.</param>
     public static BattlePreview Choose(int stageId, int stageNow, string seed)
     {
-        var (next, stage, told) = (Master.Next, StageDataScript.GET(stageId), UserData.Instance.GetStageNow(stageId));
+        var (next, stage, told) = (Master.SelectedBattle, StageDataScript.GET(stageId), UserData.Instance.GetStageNow(stageId));
         int step = stageNow - 1 - (stage?.SubStageCount ?? stageNow);
-        (next.StageID, next.Told, next.Seed, next.IsChallenge) = (stageId, told, seed, step >= 1);
+        (next.StageID, next.Progress, next.Seed, next.IsChallenge) = (stageId, told, seed, step >= 1);
         next.StageNow = next.IsChallenge ? step : stageNow;
-        if (next.IsChallenge) LobbyCalls.StartChallenge(stageId, step);
+        if (next.IsChallenge) LobbyHooks.StartChallenge(stageId, step);
         return stage == null ? new(GameMaster.SceneType.STAGE) : new(GameMaster.SceneType.STAGE)
         {
             Title = stage.Name,
-            Progress = LobbyCalls.StageProgress(stage, told),
+            Progress = LobbyHooks.StageProgress(stage, told),
             Weather = next.IsChallenge ? stage.Env : StageDataScript.ENV.NONE,
-            Enemies = LobbyCalls.StageEnemies(stage),
+            Enemies = LobbyHooks.StageEnemies(stage),
         };
     }
 
@@ -79,20 +79,20 @@ public sealed class WorldMode : BattleMode
         });
     }
 
-    internal override ResultHead Head(ResultUIData result)
+    internal override ResultHeader Head(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
         bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0),
             isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
         return base.Head(result) with
         {
-            Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
+            Title = $"{Lang.FORMAT("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
             Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"),
-            IsBossNext = isBossNext && !isToldOut, IsToldOut = isToldOut,
+            IsBossNext = isBossNext && !isToldOut, IsStageCleared = isToldOut,
         };
     }
 
-    public override BookPage Page(ResultUIData result) =>
+    public override LineupRankingPage Page(ResultUIData result) =>
         new(1, Master.SelectedStageID - 1,
             Math.Max(0, UserData.Instance.GetStageNow(Master.SelectedStageID) - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
 
@@ -102,7 +102,7 @@ public sealed class WorldMode : BattleMode
     static string Progress(StageDataScript? stage, bool isWin)
     {
         string before = Master.GetNowPlayWorldProgress(),
-            now = isWin && !Master.IsChallenge && stage != null ? LobbyCalls.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+            now = isWin && !Master.IsChallenge && stage != null ? LobbyHooks.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
         return now == before ? before : $"{before} → {now}";
     }
 

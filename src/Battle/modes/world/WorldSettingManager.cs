@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The stages of the world: authored maps, and weather for those who come back to a challenge.</summary>
 public class WorldSettingManager : StageSettingManager
@@ -14,9 +14,9 @@ public class WorldSettingManager : StageSettingManager
     {
         base.Init(manager);
         var stage = Master.IsChallenge ? Master.GetSelectedStageData() : null;
-        if (stage != null && manager.Loop.Scenes.Current.GetBelow<StageRoad>() is { } road) road.Hour = Night;
+        if (stage != null && manager.Loop.Scenes.Current.GetBelow<StageSectionStreamer>() is { } road) road.Hour = Night;
         int step = Master.SelectedStageNow - 1;
-        Battle.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE),
+        BattleContext.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE),
             stage != null && step >= 0 && step < stage.EnvValue.Count ? stage.EnvValue[step] : 1);
     }
 
@@ -29,7 +29,7 @@ public class WorldSettingManager : StageSettingManager
     protected override void Prepare()
     {
         foreach (var actors in StageEventScript.FindHeros(Master.SelectedStageID, Master.SelectedStageNow))
-            Battle.Field.stageEvent.OrNull()?.PreloadingHero(actors);
+            BattleContext.Field.stageEvent.OrNull()?.PreloadingHero(actors);
     }
 
     protected override int RankOf(int unit, int wave) =>

@@ -1,9 +1,9 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What happens to the picture as a whole: it shakes, blurs, is rained on, goes dark.</summary>
-public sealed class CameraEffects : CameraWork
+public sealed class CameraEffects : CameraFeature
 {
-    Routine? shake;
+    Coroutine? shake;
     double jarred = double.MinValue;
     float jarForce;
 
@@ -16,7 +16,7 @@ public sealed class CameraEffects : CameraWork
     /// <summary>A blow shakes the picture: up and down, dying away within a quarter of a second.</summary>
     /// <param name="force">1 for the hardest.</param>
     /// <returns>Whether it is a moment of its own: where many strike, only some blows are.</returns>
-    public bool Jar(float force)
+    public bool Shake(float force)
     {
         const float Pause = 0.45f; // A picture that never rests says nothing.
         if (Clock.Now < jarred + Pause) return false;
@@ -25,7 +25,7 @@ public sealed class CameraEffects : CameraWork
     }
 
     /// <summary>A death colours the picture.</summary>
-    public void Mourn(Unit.RACE race, bool isShown)
+    public void ShowDeathTint(Unit.RACE race, bool isShown)
     {
         if (isShown) Rig.mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
     }
@@ -61,7 +61,7 @@ public sealed class CameraEffects : CameraWork
 
     public void ShowMotion(bool isOn)
     {
-        if (Rig.mainCamera.Object.Get<MotionLines>() is { } lines) lines.Enabled = isOn;
+        if (Rig.mainCamera.Object.Get<SpeedLines>() is { } lines) lines.Enabled = isOn;
     }
 
     IEnumerator<Wait> PlayShake()
@@ -93,7 +93,7 @@ public sealed class CameraEffects : CameraWork
     {
         while (true)
         {
-            var point = new Vector3(Loop.Dice.Between(-1, 1), Loop.Dice.Between(-1, 1), Loop.Dice.Between(-1, 1));
+            var point = new Vector3(Loop.VisualDice.Between(-1, 1), Loop.VisualDice.Between(-1, 1), Loop.VisualDice.Between(-1, 1));
             if (point.LengthSquared() <= 1) return point;
         }
     }

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // A chain attack without its film is a short zoom of the main camera.
 public partial class CameraManager
@@ -6,7 +6,7 @@ public partial class CameraManager
     bool ZoomInForChainAttack, ZoomOutForChainAttack;
 
     /// <summary>Whether it looks at an ending, or comes back from there.</summary>
-    protected bool IsAtEnding => ZoomInForChainAttack || ZoomOutForChainAttack;
+    protected bool IsAtChainAttack => ZoomInForChainAttack || ZoomOutForChainAttack;
     float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
     Vector3 ChainAttackPos, ZoomStartPos;
 

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 // Where the main camera stands when all who fight are close together, and how far it may go from there.
 public partial class CameraManager
@@ -52,7 +52,7 @@ public partial class CameraManager
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
 
     /// <summary>Of who stands far back it is the head that must be seen.</summary>
-    [Named] public Vector3 getUnitPos(SceneObject unit)
+    [FixedName] public Vector3 getUnitPos(SceneObject unit)
     {
         var place = unit.Transform.Position;
         return place.Z > 6 && unit.Get<ActorNode>() is { } nodes ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position : place;
@@ -70,19 +70,19 @@ public partial class CameraManager
             (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
     }
 
-    internal Viewfinder Finder(float fieldOfView) =>
-        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, Battle.Field.stageEvent.OrNull()?.SpeaksAside == true);
+    internal CameraFraming Finder(float fieldOfView) =>
+        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true);
 
     /// <param name="across">So many times his own room he takes.</param>
     /// <param name="isWhole">Also a giant, up to his crown.</param>
-    internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
+    internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
         const float TallGauge = 0.5f, FromEdge = 0.8f, Outside = 0.5f;
-        var (girth, height) = Stature.Of(unit);
+        var (girth, height) = VisualSize.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + FromEdge, height + TallGauge);
         var feet = unit.Transform.Position - Transform.Position;
-        if (unit.Get<Bearing>() is { } bearing) feet.X += bearing.Aside; // Where he is shown.
-        if (!BattleMode.Now.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true) // Who comes from afar is awaited at the edge of the field.
+        if (unit.Get<ReactionPose>() is { } pose) feet.X += pose.SideOffset; // Where he is shown.
+        if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
     }

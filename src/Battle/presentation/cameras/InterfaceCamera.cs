@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Shows the canvases of a battle as a camera shows its world: those on its layers, and none while it is hidden.</summary>
 public sealed class InterfaceCamera : Component
@@ -29,7 +29,7 @@ public sealed class InterfaceCamera : Component
     {
         (Shows.OrNull() ?? Loop.Scenes.Root).CollectBelow(canvases, hiddenToo: true);
         foreach (var canvas in canvases)
-            if (!canvas.Object.IsBelow(Loop.Scenes.Kept) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
+            if (!canvas.Object.IsBelow(Loop.Scenes.Persistent) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
                 canvas.Seen = Running && (Layers >> canvas.Object.Layer & 1) != 0;
         canvases.Clear(); // Whoever watches from outside the scene would keep the whole of it.
     }

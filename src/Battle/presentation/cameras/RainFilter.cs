@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Rain between the camera and what it sees, now and then with lightning. It goes where its camera goes.</summary>
 public sealed class RainFilter : Effect
@@ -33,7 +33,7 @@ public sealed class RainFilter : Effect
             float far = Nearest + Deep * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
             float s = (Age * Pace * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;
             var at = eye + ahead * far + right * (wide * (Noise(i, 4) * 2 - 1)) + up * high + fall * (s * high * 2);
-            quads.Line(Stamp.Full, at, at + fall * (0.26f * DropSize), 0.012f * DropSize, Quads.Rgba(1, 1, 1, 0), Quads.Rgba(0.88f, 0.95f, 1, Fade));
+            quads.Line(EffectSprite.Full, at, at + fall * (0.26f * DropSize), 0.012f * DropSize, Quads.Rgba(1, 1, 1, 0), Quads.Rgba(0.88f, 0.95f, 1, Fade));
         }
 
         float seconds = Age / Speed, flash = Storm ? MathF.Max(0, 1 - seconds % 7 * 5) * Noise((int)(seconds / 7), 5) : 0;
@@ -43,7 +43,7 @@ public sealed class RainFilter : Effect
         void Cover(uint color)
         {
             Vector3 middle = eye + ahead * Nearest, x = right * Nearest, y = up * Nearest;
-            quads.Four(Stamp.Full, middle - x + y, middle + x + y, middle + x - y, middle - x - y, color, color);
+            quads.Quad(EffectSprite.Full, middle - x + y, middle + x + y, middle + x - y, middle - x - y, color, color);
         }
     }
 }

@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Two rows of teeth snap shut.</summary>
 public sealed class BiteEffect : Effect
@@ -15,7 +15,7 @@ public sealed class BiteEffect : Effect
     public override void Draw(Quads quads)
     {
         var (at, t, color) = (Transform.Position - new Vector3(0, 0, 0.5f * Size), Progress, Color.ToVector()); // Teeth close before the body, not in it.
-        float open = 1 - Out(t * 3), fade = Fade(t, 0.6f);
+        float open = 1 - EaseOut(t * 3), fade = Fade(t, 0.6f);
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < Teeth; i++)
             {
@@ -24,13 +24,13 @@ public sealed class BiteEffect : Effect
                 Tooth(quads, root, side, bow * (1 + Outline), Quads.Rgba(color * 0.3f, fade));
                 Tooth(quads, root + new Vector3(0, 0, -0.02f), side, bow, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.75f), fade));
             }
-        if (open < 0.2f) quads.Billboard(Stamp.Burst, at + new Vector3(0, 0, 0.05f), Size * (0.4f + t * 0.5f), t, Quads.Rgba(color, fade * (1 - t)));
+        if (open < 0.2f) quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.05f), Size * (0.4f + t * 0.5f), t, Quads.Rgba(color, fade * (1 - t)));
     }
 
     void Tooth(Quads quads, Vector3 root, int side, float size, uint color)
     {
         float wide = 0.16f * Size * size, high = 0.42f * Size * size;
         var tip = root - new Vector3(0, side * high, 0);
-        quads.Four(Stamp.Full, root - new Vector3(wide, 0, 0), root + new Vector3(wide, 0, 0), tip, tip, color, color);
+        quads.Quad(EffectSprite.Full, root - new Vector3(wide, 0, 0), root + new Vector3(wide, 0, 0), tip, tip, color, color);
     }
 }

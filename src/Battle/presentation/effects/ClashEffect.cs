@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>More than a plain blow: a white star for two frames, strokes of ink and light that fly apart, a ring of air.</summary>
 public sealed class ClashEffect : Effect
@@ -15,17 +15,17 @@ public sealed class ClashEffect : Effect
         float left = 1 - t, turn = Noise(seed) * 3;
         if (t < 0.25f)
         {
-            quads.Billboard(Stamp.Burst, at, size * 0.62f, turn, Quads.Rgba(color * 0.25f, 1));
-            quads.Billboard(Stamp.Burst, at, size * 0.54f, turn, Quads.Rgba(1, 1, 0.94f, 1));
+            quads.Billboard(EffectSprite.Burst, at, size * 0.62f, turn, Quads.Rgba(color * 0.25f, 1));
+            quads.Billboard(EffectSprite.Burst, at, size * 0.54f, turn, Quads.Rgba(1, 1, 0.94f, 1));
         }
         for (int i = 0; i < 9; i++)
         {
-            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * Out(t)),
+            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * EaseOut(t)),
                 to = from + size * (0.5f + 0.5f * Noise(i, 4)) * left;
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
-            quads.Line(Stamp.Spark, at + way * from, at + way * to, size * 0.13f * left, Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
-            quads.Line(Stamp.Spark, at + way * from, at + way * to, size * 0.08f * left, Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));
+            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.13f * left, Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
+            quads.Line(EffectSprite.Spark, at + way * from, at + way * to, size * 0.08f * left, Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));
         }
-        quads.Billboard(Stamp.Ring, at, size * (0.5f + 1.3f * Out(t)), 0, Quads.Rgba(1, 1, 0.94f, 0.7f * left * left));
+        quads.Billboard(EffectSprite.Ring, at, size * (0.5f + 1.3f * EaseOut(t)), 0, Quads.Rgba(1, 1, 0.94f, 0.7f * left * left));
     }
 }

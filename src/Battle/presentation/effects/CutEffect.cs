@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>What an edge leaves on whom it strikes: a bright crescent across him, or three short ones of a claw.</summary>
 public sealed class CutEffect : Effect
@@ -31,18 +31,18 @@ public sealed class CutEffect : Effect
             Crescent(quads, middle, size, 0.1f, lean, t, Quads.Rgba(1, 1, 0.96f, fade, 0.4f));
         }
         for (int i = 0; i < 2 * Cuts; i++)
-            quads.Billboard(Stamp.Spark, at + Way(i, seed) * size * (0.4f + Out(Progress)), size * 0.2f * (1 - Progress), i,
+            quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * (0.4f + EaseOut(Progress)), size * 0.2f * (1 - Progress), i,
                 Quads.Rgba(1, 1, 0.9f, 1 - Progress));
     }
 
     static void Crescent(Quads quads, Vector3 at, float size, float wide, float lean, float t, uint ink)
     {
-        float head = Out(t * 4), tail = Out((t - 0.5f) * 1.8f);
+        float head = EaseOut(t * 4), tail = EaseOut((t - 0.5f) * 1.8f);
         for (int i = 0; i < Pieces; i++)
         {
             var (inner, outer) = Edge(i);
             var (inner2, outer2) = Edge(i + 1);
-            quads.Four(Stamp.Full, inner, inner2, outer2, outer, ink, ink);
+            quads.Quad(EffectSprite.Full, inner, inner2, outer2, outer, ink, ink);
         }
 
         (Vector3, Vector3) Edge(int i)

@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Stands a thing of paper up at its place, faces the spectator with it, and lays it down again.</summary>
 public sealed class PopUpPaper : Component

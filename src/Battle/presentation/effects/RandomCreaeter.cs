@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Lets arrows rain around the place of its object, a few at a time, and then goes back to the pool with them.</summary>
 public sealed class RandomCreaeter : Component
@@ -42,7 +42,7 @@ public sealed class RandomCreaeter : Component
 
     IEnumerator<Wait> Create()
     {
-        var dice = Loop.Dice;
+        var dice = Loop.VisualDice;
         for (int i = 0; i < createCount; i++)
         {
             yield return Wait.Seconds(createTime / createCount * dice.Between(0.5f, 1));

@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A written ring closes round whom magic strikes, and flies apart in letters.</summary>
 public sealed class RunesEffect : Effect
@@ -14,16 +14,16 @@ public sealed class RunesEffect : Effect
     public override void Draw(Quads quads)
     {
         (Vector3 at, float t, float size, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Color.ToVector());
-        float closing = Out(t * 3.5f), scatter = Out((t - 0.25f) * 1.6f), ring = 1 - scatter;
-        quads.Billboard(Stamp.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));
-        quads.Billboard(Stamp.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3, Quads.Rgba(color * 0.3f, ring));
-        quads.Billboard(Stamp.Rune, at, size * (1.5f - 0.7f * closing), t * 3, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
+        float closing = EaseOut(t * 3.5f), scatter = EaseOut((t - 0.25f) * 1.6f), ring = 1 - scatter;
+        quads.Billboard(EffectSprite.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));
+        quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3, Quads.Rgba(color * 0.3f, ring));
+        quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing), t * 3, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
         for (int i = 0; i < Letters && scatter > 0; i++)
         {
             float a = i * MathF.Tau / Letters + Id, fade = Fade(t, 0.5f);
             var p = at + new Vector3(MathF.Cos(a), MathF.Sin(a) * 0.8f, 0) * size * (0.7f + 0.8f * scatter);
-            quads.Billboard(Stamp.Shard, p, size * 0.2f, a + t * 5, Quads.Rgba(color * 0.3f, fade));
-            quads.Billboard(Stamp.Shard, p, size * 0.15f, a + t * 5, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
+            quads.Billboard(EffectSprite.Shard, p, size * 0.2f, a + t * 5, Quads.Rgba(color * 0.3f, fade));
+            quads.Billboard(EffectSprite.Shard, p, size * 0.15f, a + t * 5, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
         }
     }
 }

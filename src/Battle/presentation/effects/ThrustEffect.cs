@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A narrow star goes in on one side and out on the other; what an arrow leaves are feathers.</summary>
 public sealed class ThrustEffect : Effect
@@ -14,19 +14,19 @@ public sealed class ThrustEffect : Effect
     public override void Draw(Quads quads)
     {
         (Vector3 at, float t, float size, int seed, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Id % 83, Color.ToVector());
-        float left = 1 - t, reach = size * (0.5f + 1.3f * Out(t * 2.5f)), tail = size * 1.6f * Out((t - 0.2f) * 2);
+        float left = 1 - t, reach = size * (0.5f + 1.3f * EaseOut(t * 2.5f)), tail = size * 1.6f * EaseOut((t - 0.2f) * 2);
         var way = new Vector3(Transform.Forward.X < 0 ? -1 : 1, 0.14f * (Noise(seed) - 0.5f), 0);
-        quads.Line(Stamp.Spark, at - way * (reach - tail), at + way * reach, size * 0.26f * left, Quads.Rgba(color * 0.3f, left),
+        quads.Line(EffectSprite.Spark, at - way * (reach - tail), at + way * reach, size * 0.26f * left, Quads.Rgba(color * 0.3f, left),
             Quads.Rgba(color * 0.3f, left));
-        quads.Line(Stamp.Spark, at - way * (reach - tail), at + way * reach, size * 0.18f * left, Quads.Rgba(color, left),
+        quads.Line(EffectSprite.Spark, at - way * (reach - tail), at + way * reach, size * 0.18f * left, Quads.Rgba(color, left),
             Quads.Rgba(1, 1, 0.96f, left, 0.4f));
-        quads.Line(Stamp.Spark, at - new Vector3(0, size * 0.5f * left, 0), at + new Vector3(0, size * 0.5f * left, 0), size * 0.12f * left,
+        quads.Line(EffectSprite.Spark, at - new Vector3(0, size * 0.5f * left, 0), at + new Vector3(0, size * 0.5f * left, 0), size * 0.12f * left,
             Quads.Rgba(color, left), Quads.Rgba(color, left));
-        if (t < 0.4f) quads.Billboard(Stamp.Dot, at, size * 0.2f * (1 - t * 2.5f), 0, Quads.Rgba(1, 1, 0.96f, 1));
+        if (t < 0.4f) quads.Billboard(EffectSprite.Dot, at, size * 0.2f * (1 - t * 2.5f), 0, Quads.Rgba(1, 1, 0.96f, 1));
         for (int i = 0; i < Feathers; i++)
         {
-            var p = at + new Vector3((Noise(i, seed) - 0.5f) * 1.6f * Out(t), 0.5f * Out(t * 2) * Noise(i, 3) - t * t * 0.5f, 0) * size;
-            quads.Billboard(Stamp.Leaf, p, size * 0.17f, Noise(i, 5) * 6 + t * 4, Quads.Rgba(0.98f, 0.95f, 0.88f, Fade(t, 0.5f)));
+            var p = at + new Vector3((Noise(i, seed) - 0.5f) * 1.6f * EaseOut(t), 0.5f * EaseOut(t * 2) * Noise(i, 3) - t * t * 0.5f, 0) * size;
+            quads.Billboard(EffectSprite.Leaf, p, size * 0.17f, Noise(i, 5) * 6 + t * 4, Quads.Rgba(0.98f, 0.95f, 0.88f, Fade(t, 0.5f)));
         }
     }
 }

@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Many small things on the wind, all over a section. What leaves it on one side comes in again on the other.</summary>
 public sealed class WeatherEffect : Effect
@@ -10,7 +10,7 @@ public sealed class WeatherEffect : Effect
 
     public WeatherEffect() => Length = 0;
 
-    public Stamp What { get; set; } = Stamp.Dot;
+    public EffectSprite What { get; set; } = EffectSprite.Dot;
 
     public int Count { get; set; } = 60;
 
@@ -41,7 +41,7 @@ public sealed class WeatherEffect : Effect
             float x = Share(i, 1, Wind.X * pace / Room.X), y = Share(i, 2, Wind.Y * pace / Room.Y), z = Share(i, 3, Wind.Z * pace / Room.Z);
             float shown = Color.A / 255f * AtEdge(x) * AtEdge(y) * AtEdge(z);
             var at = corner + new Vector3(x, y, z) * Room + new Vector3(MathF.Sin(swing), 0, MathF.Cos(swing * 0.7f)) * Sway;
-            quads.Billboard(What, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == Stamp.Leaf ? swing : 0, Quads.Rgba(color, shown, Glow), Stretch);
+            quads.Billboard(What, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == EffectSprite.Leaf ? swing : 0, Quads.Rgba(color, shown, Glow), Stretch);
         }
 
         float Share(int i, int seed, float speed)

@@ -1,6 +1,6 @@
 using static Fablemarch.Game.EffectMath;
 
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>Thunder: a dark flash, and a zigzag from above that jumps twice.</summary>
 public sealed class ZigzagEffect : Effect
@@ -16,19 +16,19 @@ public sealed class ZigzagEffect : Effect
         (Vector3 at, float t, float size, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Color.ToVector());
         float left = 1 - t;
         int seed = Id % 71 + (t < 0.3f ? 0 : 7);
-        quads.Billboard(Stamp.Burst, at + new Vector3(0, 0, 0.1f), size * (0.4f + 0.4f * Out(t * 3)), seed, Quads.Rgba(0.12f, 0.08f, 0.16f, left * 0.8f));
+        quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.1f), size * (0.4f + 0.4f * EaseOut(t * 3)), seed, Quads.Rgba(0.12f, 0.08f, 0.16f, left * 0.8f));
         if (t < 0.75f)
             for (int layer = 0; layer < 2; layer++)
             {
                 var (wide, ink) = (layer == 0 ? 0.11f : 0.05f, layer == 0 ? Quads.Rgba(color, left) : Quads.Rgba(1, 1, 0.94f, left, 0.5f));
                 for (int i = 0; i < Bends; i++)
                 {
-                    quads.Line(Stamp.Full, Bend(i), Bend(i + 1), size * wide, ink, ink);
-                    quads.Billboard(Stamp.Dot, Bend(i + 1), size * wide * 0.55f, 0, ink);
+                    quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), size * wide, ink, ink);
+                    quads.Billboard(EffectSprite.Dot, Bend(i + 1), size * wide * 0.55f, 0, ink);
                 }
             }
         for (int i = 0; i < 6; i++)
-            quads.Billboard(Stamp.Spark, at + Way(i, seed) * size * Out(t) * 1.1f, size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
+            quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * EaseOut(t) * 1.1f, size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
 
         Vector3 Bend(int i) => at + new Vector3(i == Bends ? 0 : (i % 2 - 0.5f) * (0.35f + 0.5f * Noise(i, seed)), (Bends - i) * 0.42f, 0) * size;
     }

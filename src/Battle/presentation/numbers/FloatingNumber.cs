@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>A number that follows a unit over the screen for a while and then goes back to the pool.</summary>
 public abstract class FloatingNumber : Component

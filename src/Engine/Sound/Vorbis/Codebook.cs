@@ -11,19 +11,19 @@ sealed class Codebook
     readonly int[] entries;
     readonly float[] values = [];
 
-    public Codebook(ref Bits bits)
+    public Codebook(ref BitReader reader)
     {
-        if (bits.Read(24) != Mark) throw new FormatException("a codebook lacks its mark");
-        Width = bits.Read(16);
-        int count = bits.Read(24);
+        if (reader.Read(24) != Mark) throw new FormatException("a codebook lacks its mark");
+        Width = reader.Read(16);
+        int count = reader.Read(24);
         if (Width == 0 || (long)Width * count > MostValues) throw new FormatException("a codebook is of no size that sounds have");
-        lengths = ReadLengths(ref bits, count);
+        lengths = ReadLengths(ref reader, count);
         entries = new int[count - lengths.AsSpan().Count((byte)0)];
         words = new uint[entries.Length];
         DealWords();
-        int kind = bits.Read(4);
+        int kind = reader.Read(4);
         if (kind > 1) throw new FormatException("a codebook is of a kind that our tools do not write");
-        if (kind == 1) values = ReadValues(ref bits, count);
+        if (kind == 1) values = ReadValues(ref reader, count);
     }
 
     /// <summary>How many values a word stands for.</summary>
@@ -32,36 +32,36 @@ sealed class Codebook
     public bool HasValues => values.Length > 0;
 
     /// <summary>The number of the next word.</summary>
-    public int Read(ref Bits bits)
+    public int Read(ref BitReader reader)
     {
         if (entries.Length == 0) throw new FormatException("an empty codebook is asked");
-        uint next = bits.Peek();
+        uint next = reader.Peek();
         int entry = quick[next & quick.Length - 1];
         if (entry < 0) entry = entries[Array.BinarySearch(words, Reversed(next)) is var at && at >= 0 ? at : ~at - 1];
-        bits.Skip(lengths[entry]);
+        reader.Skip(lengths[entry]);
         return entry;
     }
 
-    public ReadOnlySpan<float> ReadValues(ref Bits bits) => values.AsSpan(Read(ref bits) * Width, Width);
+    public ReadOnlySpan<float> ReadValues(ref BitReader reader) => values.AsSpan(Read(ref reader) * Width, Width);
 
     /// <summary>0 for an entry that has no word.</summary>
-    static byte[] ReadLengths(ref Bits bits, int count)
+    static byte[] ReadLengths(ref BitReader reader, int count)
     {
         byte[] lengths = new byte[count];
-        if (bits.Flag()) // In order: it only says how many there are of each length.
+        if (reader.Flag()) // In order: it only says how many there are of each length.
         {
-            for (int done = 0, length = bits.Read(5) + 1; done < count; length++)
+            for (int done = 0, length = reader.Read(5) + 1; done < count; length++)
             {
-                int alike = bits.Read(Bits.For(count - done));
+                int alike = reader.Read(BitReader.For(count - done));
                 if (length > 32 || alike > count - done) throw new FormatException("a codebook has more words than entries");
                 lengths.AsSpan(done, alike).Fill((byte)length);
                 done += alike;
             }
             return lengths;
         }
-        bool gaps = bits.Flag();
+        bool gaps = reader.Flag();
         for (int i = 0; i < count; i++)
-            if (!gaps || bits.Flag()) lengths[i] = (byte)(bits.Read(5) + 1);
+            if (!gaps || reader.Flag()) lengths[i] = (byte)(reader.Read(5) + 1);
         return lengths;
     }
 
@@ -86,14 +86,14 @@ sealed class Codebook
     }
 
     /// <summary>The values of all entries are the points of a grid, counted through.</summary>
-    float[] ReadValues(ref Bits bits, int count)
+    float[] ReadValues(ref BitReader reader, int count)
     {
-        float least = Unpacked(bits.Read(32)), step = Unpacked(bits.Read(32));
-        int size = bits.Read(4) + 1, side = 1;
-        bool addsUp = bits.Flag();
+        float least = Unpacked(reader.Read(32)), step = Unpacked(reader.Read(32));
+        int size = reader.Read(4) + 1, side = 1;
+        bool addsUp = reader.Flag();
         while (Math.Pow(side + 1, Width) <= count) side++;
         float[] grid = new float[side], all = new float[count * Width];
-        for (int i = 0; i < side; i++) grid[i] = least + step * bits.Read(size);
+        for (int i = 0; i < side; i++) grid[i] = least + step * reader.Read(size);
         for (int entry = 0, at = 0; entry < count; entry++)
             for (int i = 0, rest = entry; i < Width; i++, at++, rest /= side) all[at] = grid[rest % side] + (addsUp && i > 0 ? all[at - 1] : 0);
         return all;

@@ -16,20 +16,20 @@ sealed class Floor
     /// <summary>Points that are read together; the chooser's word says which book each takes.</summary>
     sealed record Group(int Count, int ChoiceBits, Codebook? Chooser, Codebook?[] Books);
 
-    public Floor(ref Bits bits, Codebook[] books)
+    public Floor(ref BitReader reader, Codebook[] books)
     {
-        if (bits.Read(16) != 1) throw new FormatException("a floor is of a kind that our tools do not write");
-        int[] kindOf = new int[bits.Read(5)];
-        for (int i = 0; i < kindOf.Length; i++) kindOf[i] = bits.Read(4);
+        if (reader.Read(16) != 1) throw new FormatException("a floor is of a kind that our tools do not write");
+        int[] kindOf = new int[reader.Read(5)];
+        for (int i = 0; i < kindOf.Length; i++) kindOf[i] = reader.Read(4);
         var kinds = new Group[kindOf.Length == 0 ? 0 : kindOf.Max() + 1];
-        for (int i = 0; i < kinds.Length; i++) kinds[i] = ReadGroup(ref bits, books);
+        for (int i = 0; i < kinds.Length; i++) kinds[i] = ReadGroup(ref reader, books);
         groups = Array.ConvertAll(kindOf, kind => kinds[kind]);
 
-        step = bits.Read(2) + 1;
-        int size = bits.Read(4);
+        step = reader.Read(2) + 1;
+        int size = reader.Read(4);
         places = new int[2 + groups.Sum(group => group.Count)];
         places[1] = 1 << size;
-        for (int i = 2; i < places.Length; i++) places[i] = bits.Read(size);
+        for (int i = 2; i < places.Length; i++) places[i] = reader.Read(size);
         if (places.Length > MostPoints || places.Distinct().Count() < places.Length) throw new FormatException("a floor has too many points");
 
         (leftToRight, before, behind) = (new int[places.Length], new int[places.Length], new int[places.Length]);
@@ -49,15 +49,15 @@ sealed class Floor
     int Range => step == 3 ? 86 : 256 / step;
 
     /// <summary>False for a channel that is silent in this block.</summary>
-    public bool Read(ref Bits bits, scoped Span<int> heights)
+    public bool Read(ref BitReader reader, scoped Span<int> heights)
     {
-        if (!bits.Flag()) return false;
-        (heights[0], heights[1]) = (bits.Read(Bits.For(Range - 1)), bits.Read(Bits.For(Range - 1)));
+        if (!reader.Flag()) return false;
+        (heights[0], heights[1]) = (reader.Read(BitReader.For(Range - 1)), reader.Read(BitReader.For(Range - 1)));
         int point = 2;
         foreach (var group in groups)
-            for (int i = 0, choice = group.Chooser?.Read(ref bits) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
-                Settle(heights, point++, group.Books[choice & group.Books.Length - 1]?.Read(ref bits) ?? 0);
-        return !bits.Over;
+            for (int i = 0, choice = group.Chooser?.Read(ref reader) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
+                Settle(heights, point++, group.Books[choice & group.Books.Length - 1]?.Read(ref reader) ?? 0);
+        return !reader.Over;
     }
 
     /// <summary>Gives the fine shape of a spectrum its loudness.</summary>
@@ -73,12 +73,12 @@ sealed class Floor
         if (x < spectrum.Length) Line(spectrum, x, y, spectrum.Length, y);
     }
 
-    static Group ReadGroup(ref Bits bits, Codebook[] books)
+    static Group ReadGroup(ref BitReader reader, Codebook[] books)
     {
-        (int count, int choiceBits) = (bits.Read(3) + 1, bits.Read(2));
-        var chooser = choiceBits > 0 ? bits.OneOf(books) : null;
+        (int count, int choiceBits) = (reader.Read(3) + 1, reader.Read(2));
+        var chooser = choiceBits > 0 ? reader.OneOf(books) : null;
         Codebook?[] noneOrAny = [null, .. books], chosen = new Codebook?[1 << choiceBits];
-        for (int i = 0; i < chosen.Length; i++) chosen[i] = bits.OneOf(noneOrAny);
+        for (int i = 0; i < chosen.Length; i++) chosen[i] = reader.OneOf(noneOrAny);
         return new(count, choiceBits, chooser, chosen);
     }
 

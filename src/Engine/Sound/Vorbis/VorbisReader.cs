@@ -68,19 +68,19 @@ public sealed class VorbisReader
     /// <returns>How many samples of each channel are complete with it.</returns>
     int Decode(ReadOnlySpan<byte> packet)
     {
-        var bits = new Bits(packet);
-        if (packet.IsEmpty || bits.Flag()) return 0;
-        var mode = bits.OneOf(setup.Modes, Bits.For(setup.Modes.Length - 1));
+        var reader = new BitReader(packet);
+        if (packet.IsEmpty || reader.Flag()) return 0;
+        var mode = reader.OneOf(setup.Modes, BitReader.For(setup.Modes.Length - 1));
         var block = mode.IsLong ? setup.Long : setup.Short;
-        if (mode.IsLong) bits.Skip(2); // The lengths of its neighbours: we see them ourselves.
+        if (mode.IsLong) reader.Skip(2); // The lengths of its neighbours: we see them ourselves.
 
         int channels = Channels, half = block.Length / 2, count = 0;
         Span<int> heights = stackalloc int[channels * Floor.MostPoints];
         Span<bool> heard = stackalloc bool[channels];
-        for (int channel = 0; channel < channels; channel++) heard[channel] = mode.Floor.Read(ref bits, heights[(channel * Floor.MostPoints)..]);
+        for (int channel = 0; channel < channels; channel++) heard[channel] = mode.Floor.Read(ref reader, heights[(channel * Floor.MostPoints)..]);
         var woven = spectra.AsSpan(0, half * channels);
         woven.Clear();
-        if (heard.Contains(true)) mode.Residue.Read(ref bits, woven);
+        if (heard.Contains(true)) mode.Residue.Read(ref reader, woven);
         if (mode.Lead >= 0) Uncouple(woven, mode.Lead);
 
         Span<float> spectrum = stackalloc float[half];

@@ -19,24 +19,24 @@ sealed class VorbisSetup
             throw new FormatException("it has channels or blocks that our tools do not write");
         (Short, Long) = (new(brief), new(ample));
 
-        var bits = new Bits(header);
-        var books = new Codebook[bits.Read(8) + 1];
-        for (int i = 0; i < books.Length; i++) books[i] = new(ref bits);
-        bits.Skip(16 * (bits.Read(6) + 1)); // Kept free by the format.
-        var floors = new Floor[bits.Read(6) + 1];
-        for (int i = 0; i < floors.Length; i++) floors[i] = new(ref bits, books);
-        var residues = new Residue[bits.Read(6) + 1];
-        for (int i = 0; i < residues.Length; i++) residues[i] = new(ref bits, books);
-        var mappings = new Mode[bits.Read(6) + 1];
-        for (int i = 0; i < mappings.Length; i++) mappings[i] = ReadMapping(ref bits, floors, residues);
-        Modes = new Mode[bits.Read(6) + 1];
+        var reader = new BitReader(header);
+        var books = new Codebook[reader.Read(8) + 1];
+        for (int i = 0; i < books.Length; i++) books[i] = new(ref reader);
+        reader.Skip(16 * (reader.Read(6) + 1)); // Kept free by the format.
+        var floors = new Floor[reader.Read(6) + 1];
+        for (int i = 0; i < floors.Length; i++) floors[i] = new(ref reader, books);
+        var residues = new Residue[reader.Read(6) + 1];
+        for (int i = 0; i < residues.Length; i++) residues[i] = new(ref reader, books);
+        var mappings = new Mode[reader.Read(6) + 1];
+        for (int i = 0; i < mappings.Length; i++) mappings[i] = ReadMapping(ref reader, floors, residues);
+        Modes = new Mode[reader.Read(6) + 1];
         for (int i = 0; i < Modes.Length; i++)
         {
-            bool isLong = bits.Flag();
-            bits.Skip(32);
-            Modes[i] = bits.OneOf(mappings) with { IsLong = isLong };
+            bool isLong = reader.Flag();
+            reader.Skip(32);
+            Modes[i] = reader.OneOf(mappings) with { IsLong = isLong };
         }
-        if (!bits.Flag()) throw new FormatException("its header is torn");
+        if (!reader.Flag()) throw new FormatException("its header is torn");
     }
 
     public int Channels { get; }
@@ -46,18 +46,18 @@ sealed class VorbisSetup
 
     public bool Is(int channels, int blocks, ReadOnlySpan<byte> other) => channels == Channels && blocks == lengths && other.SequenceEqual(header);
 
-    Mode ReadMapping(ref Bits bits, Floor[] floors, Residue[] residues)
+    Mode ReadMapping(ref BitReader reader, Floor[] floors, Residue[] residues)
     {
-        bool plain = bits.Read(16) == 0 && (!bits.Flag() || bits.Read(4) == 0);
+        bool plain = reader.Read(16) == 0 && (!reader.Flag() || reader.Read(4) == 0);
         int lead = -1;
-        if (bits.Flag())
+        if (reader.Flag())
         {
-            plain &= Channels == 2 && bits.Read(8) == 0;
-            lead = bits.Read(1);
-            plain &= bits.Read(1) != lead;
+            plain &= Channels == 2 && reader.Read(8) == 0;
+            lead = reader.Read(1);
+            plain &= reader.Read(1) != lead;
         }
-        bits.Skip(2 + 8);
-        var mode = new Mode(bits.OneOf(floors), bits.OneOf(residues), lead);
+        reader.Skip(2 + 8);
+        var mode = new Mode(reader.OneOf(floors), reader.OneOf(residues), lead);
         return plain && (Channels == 1 || mode.Residue.Woven) ? mode : throw new FormatException("its channels are mixed as our tools do not mix them");
     }
 }

@@ -20,11 +20,11 @@ public static class PackFolder
     }
 
     /// <summary>The game could not start with those that lie here. It goes on without them until there are others.</summary>
-    public static bool AreRefused => FileInOutput.Read(Refusal) == Mark;
+    public static bool AreRejected => FileInOutput.Read(Refusal) == Mark;
 
     static string Refusal => Folder + ".refused";
 
-    static string Mark => Checksum.Of(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
+    static string Mark => TextHash.Of(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
 
     public static void Refuse() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
 

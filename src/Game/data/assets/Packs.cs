@@ -9,7 +9,7 @@ public sealed class Packs : Component, IFiles
     Dictionary<string, AssetBundle> byName = [];
 
     public static Packs Of(Loop loop) =>
-        loop.Scenes.Kept.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
+        loop.Scenes.Persistent.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
     /// <summary>What came with the game.</summary>
     public IFiles? Own { get; set; }
@@ -21,7 +21,7 @@ public sealed class Packs : Component, IFiles
     public void OpenAll()
     {
         Close();
-        if (PackFolder.AreRefused) return;
+        if (PackFolder.AreRejected) return;
         foreach (string name in PackFolder.Names)
         {
             if (PackFolder.Open(name) is { } pack) byName.Add(name, pack);
@@ -34,12 +34,12 @@ public sealed class Packs : Component, IFiles
         }
         catch (Exception fault) when (AreOpen)
         {
-            Refuse(fault.Message);
+            Reject(fault.Message);
         }
     }
 
     /// <summary>Whoever made them has made a mistake: what came with the game takes their place until there are better ones.</summary>
-    public void Refuse(string why)
+    public void Reject(string why)
     {
         Loop.Log.Warn($"The game goes on without its packs: {why}");
         PackFolder.Refuse();
@@ -68,22 +68,22 @@ public sealed class Packs : Component, IFiles
         {
             if (files?.Open("colours.txt") is not { } stream) continue;
             using var lines = new StreamReader(stream);
-            Interface.Of(Loop).Palette.Read(lines.ReadToEnd());
+            Interface.Get(Loop).Palette.Read(lines.ReadToEnd());
         }
     }
 
     void ListPictures()
     {
         const string Folder = "pictures/", List = Folder + "pictures.txt";
-        var pages = Interface.Of(Loop).Pages;
-        foreach (string name in pictures) pages.Remove(name);
+        var atlas = Interface.Get(Loop).PictureAtlas;
+        foreach (string name in pictures) atlas.Remove(name);
         pictures.Clear();
-        pages.Read(Loop.Assets.Text(List) ?? throw new FileNotFoundException($"There is no {List}."), "pictures");
+        atlas.Read(Loop.Assets.Text(List) ?? throw new FileNotFoundException($"There is no {List}."), "pictures");
         foreach (var pack in open.Reverse())
             foreach (var (path, width, height) in pack.PicturesIn(Folder))
             {
                 string name = path[Folder.Length..path.LastIndexOf('.')];
-                pages.Put(name, width, height, path);
+                atlas.Put(name, width, height, path);
                 pictures.Add(name);
             }
     }
@@ -108,6 +108,6 @@ public sealed class Packs : Component, IFiles
     void Renew()
     {
         Loop.Assets.Forget();
-        if (Loop.Scenes.Kept.Get<Interface>() != null) ListLook();
+        if (Loop.Scenes.Persistent.Get<Interface>() != null) ListLook();
     }
 }

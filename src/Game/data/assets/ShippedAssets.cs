@@ -44,10 +44,10 @@ public abstract class ShippedAssets : IAssetManager
     /// <summary>Templates go by bare names, and units lie in a folder of their own; so do pictures.</summary>
     public static object? Find(string path, Type type)
     {
-        var (assets, names) = (Loop.Current.Assets, Loop.Current.Names);
+        var (assets, cache) = (Loop.Current.Assets, Loop.Current.StringCache);
         if (type == typeof(SceneObject))
-            return assets.Load(type, names.Of($"templates/{path}")) ?? assets.Load(type, names.Of($"units/{path}")) ?? assets.Load(type, path);
-        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, names.Of($"icons/{path}")) ?? Face(path) : null);
+            return assets.Load(type, cache.Get($"templates/{path}")) ?? assets.Load(type, cache.Get($"units/{path}")) ?? assets.Load(type, path);
+        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, cache.Get($"icons/{path}")) ?? Face(path) : null);
     }
 
     /// <summary>The faces of all units are taken from their figures.</summary>
@@ -56,6 +56,6 @@ public abstract class ShippedAssets : IAssetManager
         const string Start = "face/f_";
         if (!path.StartsWith(Start, StringComparison.Ordinal)) return null;
         string figure = path[Start.Length..];
-        return Loop.Current.Assets.Text($"figures/{figure}.json") == null ? null : Portraits.Of(Loop.Current).Still(figure, Shot.Face);
+        return Loop.Current.Assets.Text($"figures/{figure}.json") == null ? null : Portraits.Of(Loop.Current).Still(figure, PortraitCrop.Face);
     }
 }

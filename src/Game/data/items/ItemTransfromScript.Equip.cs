@@ -46,7 +46,7 @@ public sealed partial class ItemTransfromScript
         (place.LocalPosition, place.LocalScale, place.LocalEuler) = (GET_POSITION(heroId), GET_SCALE(heroId), GET_ROTATION(heroId));
         grip.SetLayerBelow(grip.Loop.Layers.Add("light_set"));
         ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, item.GetItemEffectIndex());
-        FigureHands.Take(hero, hand, grip);
+        HandAttachments.Take(hero, hand, grip);
         weapon.Destroy();
         return grip;
     }
@@ -54,7 +54,7 @@ public sealed partial class ItemTransfromScript
     /// <summary>A hero has his own weapons on him and shows the one that he carries.</summary>
     static void ShowOwn(SceneObject hero, ItemScript item, SceneObject weapon)
     {
-        FigureHands.TakeOwn(hero);
+        HandAttachments.RestoreDefault(hero);
         string name = hero.Name.Replace("(Clone)", "").Replace("_ui", "");
         foreach (int image in GET_ITEM_ID_BY_KIND(item.KindID))
         {

@@ -14,10 +14,10 @@ public sealed partial class StageUnitScript
 
     public string GetRaceTextWithColor() => $"<color={RaceHtml}>{Lang.MSG($"{race}")}</color>";
 
-    public void GetRaceColor(out Color color) => color = Interface.Of(Loop.Current).Palette[RaceHtml];
+    public void GetRaceColor(out Color color) => color = Interface.Get(Loop.Current).Palette[RaceHtml];
 
     /// <summary>Of what may be written upon.</summary>
-    public Color RaceLight => Interface.Of(Loop.Current).Palette[race switch
+    public Color RaceLight => Interface.Get(Loop.Current).Palette[race switch
     {
         Unit.RACE.HISTORY => "historyL",
         Unit.RACE.MYTHOLOGY => "mythologyL",
@@ -26,7 +26,7 @@ public sealed partial class StageUnitScript
     }];
 
     /// <summary>Of what may be written upon in a light colour.</summary>
-    public Color RaceDark => Interface.Of(Loop.Current).Palette[race switch
+    public Color RaceDark => Interface.Get(Loop.Current).Palette[race switch
     {
         Unit.RACE.HISTORY => "historyD",
         Unit.RACE.MYTHOLOGY => "mythologyD",

@@ -3,14 +3,14 @@ namespace Fablemarch.Game;
 /// <summary>What effects have in common: how they grow, leave and scatter. Chance comes from numbers, so the same age gives the same picture.</summary>
 public static class EffectMath
 {
-    public static float Out(float t) => 1 - MathF.Pow(1 - Math.Clamp(t, 0, 1), 3);
+    public static float EaseOut(float t) => 1 - MathF.Pow(1 - Math.Clamp(t, 0, 1), 3);
 
     public static float Fade(float t, float from) => Math.Clamp((1 - t) / (1 - from), 0, 1);
 
-    public static float Noise(int i, int seed = 0) => Scatter.Share(i, seed);
+    public static float Noise(int i, int seed = 0) => HashNoise.ValueAt(i, seed);
 
     /// <summary>One of many directions, seldom downwards.</summary>
-    public static Vector3 Way(int i, int seed)
+    public static Vector3 RandomDirection(int i, int seed)
     {
         float a = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f, r = MathF.Sqrt(MathF.Max(0, 1 - up * up));
         return new(r * MathF.Cos(a), up, r * MathF.Sin(a));

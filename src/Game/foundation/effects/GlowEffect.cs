@@ -18,16 +18,16 @@ public sealed class GlowEffect : Effect
     public override void Draw(Quads quads)
     {
         const float Life = 0.9f;
-        var (hand, color) = (Object.GetAbove<Hold>(), Color.ToVector());
+        var (hand, color) = (Object.GetAbove<BoneAttachment>(), Color.ToVector());
         for (int i = 0; i < 4 + Strength * 5; i++)
         {
             float s = (Age / Life + Noise(i, 1)) % 1, fade = MathF.Min(1, s * 5) * (1 - s), size = (0.05f + 0.03f * Strength) * (1 - s * 0.6f);
             var along = new Vector3(0, (0.1f + 0.85f * Noise(i, 2)) * Reach, 0);
             var at = (hand != null ? hand.At(Transform, along) : Transform.Position + along)
                 + new Vector3((Noise(i, 3) - 0.5f) * 0.16f, s * 0.12f * Strength, -0.08f);
-            if (Strength > 2) quads.Billboard(Stamp.Soft, at, size * 2.2f, 0, Quads.Rgba(color, fade * 0.4f, 0.7f));
-            quads.Billboard(Stamp.Spark, at, size * 1.3f, Noise(i, 4) * 3, Quads.Rgba(color, fade), 1.6f);
-            quads.Billboard(Stamp.Dot, at, size * 0.45f, 0, Quads.Rgba(1, 1, 0.86f, fade));
+            if (Strength > 2) quads.Billboard(EffectSprite.Soft, at, size * 2.2f, 0, Quads.Rgba(color, fade * 0.4f, 0.7f));
+            quads.Billboard(EffectSprite.Spark, at, size * 1.3f, Noise(i, 4) * 3, Quads.Rgba(color, fade), 1.6f);
+            quads.Billboard(EffectSprite.Dot, at, size * 0.45f, 0, Quads.Rgba(1, 1, 0.86f, fade));
         }
     }
 }

@@ -5,7 +5,7 @@ public sealed class LeafAnimation : Component
 {
     const float Latest = 2;
 
-    protected override void OnCreate() => After(Loop.Dice.Between(0, Latest), PlayAni);
+    protected override void OnCreate() => After(Loop.VisualDice.Between(0, Latest), PlayAni);
 
     public void PlayAni() => Object.Get<TweenPlayer>()?.Play("Start");
 }

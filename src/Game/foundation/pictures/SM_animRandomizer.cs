@@ -17,7 +17,7 @@ public sealed class SM_animRandomizer : Component
         if (Object.Get<ClipPlayer>() is not { } player
             || (animList.Count > 0 ? animList : [.. player.Clips.Select(clip => clip.Name)]) is not { Count: > 0 } names)
             return;
-        actualAnim = Loop.Dice.Pick(names);
-        if (player.Play(actualAnim) is { } state) state.Speed = Loop.Dice.Between(minSpeed, maxSpeed);
+        actualAnim = Loop.VisualDice.Pick(names);
+        if (player.Play(actualAnim) is { } state) state.Speed = Loop.VisualDice.Between(minSpeed, maxSpeed);
     }
 }

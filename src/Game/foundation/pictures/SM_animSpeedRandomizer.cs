@@ -11,6 +11,6 @@ public sealed class SM_animSpeedRandomizer : Component
     {
         if (Object.Get<ClipPlayer>() is not { } player) return;
         foreach (var clip in player.Clips)
-            if (player[clip.Name] is { } state) state.Speed = Loop.Dice.Between(minSpeed, maxSpeed);
+            if (player[clip.Name] is { } state) state.Speed = Loop.VisualDice.Between(minSpeed, maxSpeed);
     }
 }

@@ -19,7 +19,7 @@ public sealed class SoundNames
     }
 
     public static void Teach(Loop loop) =>
-        loop.Assets.Teach(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
+        loop.Assets.RegisterLoader(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
 
     public static SoundNames Of(Loop loop) => loop.Assets.Load<SoundNames>(List)!;
 

@@ -11,14 +11,14 @@ public sealed partial class HttpAgent
 {
     const float SlowAfter = 2, TellAfter = 8;
 
-    Family family;
+    RequestKind kind;
     OrderedDictionary<string, string> sentFields = [];
     Transfer? transfer;
     Func<bool> asksAgain = () => false;
     bool isFromGate;
     int order;
 
-    enum Family { Ordinary, Session, Login }
+    enum RequestKind { Ordinary, Session, Login }
 
     /// <summary>Whether it was sent as part of a sign-in, and means nothing after the next.</summary>
     internal bool InSession { get; private set; }
@@ -27,8 +27,8 @@ public sealed partial class HttpAgent
 
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
-        callback = Asker.WhileHere(callback);
-        asksAgain = () => new T { Excuse = transfer!.Excuse } is var unheard && (unheard.Lost() || unheard.MayGetLost && GoOn(callback));
+        callback = CallbackGuard.WhileAlive(callback);
+        asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard && (unheard.OfferRetry() || unheard.MayGetLost && GoOn(callback));
         return Await(sent, checkState, () => Take(callback, needData));
     }
 
@@ -75,7 +75,7 @@ public sealed partial class HttpAgent
 
     void Take<T>(Action<T>? callback, bool needData) where T : HttpHandler, new()
     {
-        if (family == Family.Session) SetCookie();
+        if (kind == RequestKind.Session) SetCookie();
         if (needData && transfer!.Text == "")
         {
             new T().Resend();
@@ -86,7 +86,7 @@ public sealed partial class HttpAgent
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
-        else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), family != Family.Session, Restart);
+        else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
         else if (reply.E == ERROR_ANOTHER_DEVICE) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
         callback?.Invoke(reply);
@@ -112,9 +112,9 @@ public sealed partial class HttpAgent
 
     bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
     {
-        UNHEARD[typeof(T).Name] = order;
+        UNANSWERED[typeof(T).Name] = order;
         TIME_CHECK_CLEAR<T>(); // The next press is no second one.
-        PopupMessage.MSG_WARNING(null, transfer!.Excuse, true, null);
+        PopupMessage.MSG_WARNING(null, transfer!.FailureText, true, null);
         callback?.Invoke(new() { E = ERROR_LOST });
         return true;
     }
@@ -126,14 +126,14 @@ public sealed partial class HttpAgent
 
     void TellFailure()
     {
-        if (family == Family.Ordinary && !isFromGate) Tell(transfer!.IsUnkept ? transfer.Excuse : Lang.MSG("ERROR_6"), true, Restart);
-        else TellAtGate(transfer!.Excuse, family == Family.Session);
+        if (kind == RequestKind.Ordinary && !isFromGate) Tell(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), true, Restart);
+        else ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
     }
 
     /// <summary>Who has not signed in yet has nothing to go back to: the gate offers to try again.</summary>
-    internal static void TellAtGate(string text, bool aboveAll)
+    internal static void ShowLoginError(string text, bool aboveAll)
     {
-        if (GateClosed is { } tell) tell(text);
+        if (LoginFailed is { } tell) tell(text);
         else Tell(text, aboveAll, SceneUtil.Quit);
     }
 

@@ -45,7 +45,7 @@ public static class Nets
         Forget(ref conquest);
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         GameEnd.Restarting += ForgetAll;

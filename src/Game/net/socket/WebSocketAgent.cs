@@ -58,17 +58,17 @@ public sealed class WebSocketAgent(string servAddr)
     public void Retry() => again = 0;
 
     /// <summary>Counts from the next opening on.</summary>
-    [Named] public void StartPingThread() => pings = true;
+    [FixedName] public void StartPingThread() => pings = true;
 
     /// <inheritdoc cref="StartPingThread"/>
-    [Named] public void EndPingThread() => pings = false;
+    [FixedName] public void EndPingThread() => pings = false;
 
     public void Send(string header) => Write(new { H = header });
 
     /// <param name="payload">Its members travel under their names.</param>
     public void Send(string header, object payload) => Write(new { C = payload, H = header });
 
-    void Write(object envelope) => socket?.Send(Wire.Write(envelope));
+    void Write(object envelope) => socket?.Send(MessageJson.Write(envelope));
 
-    void OnMessageReceived(string text) => Wire.Read<WebSocketHandler>(text)?.handle(SocketLoginAction);
+    void OnMessageReceived(string text) => MessageJson.Read<WebSocketHandler>(text)?.handle(SocketLoginAction);
 }

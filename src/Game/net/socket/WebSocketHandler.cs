@@ -25,7 +25,7 @@ public sealed class WebSocketHandler
             return true;
         }
         string payload = isEmpty ? "{}" : C.ValueKind == JsonValueKind.String ? C.GetString()! : C.GetRawText();
-        if (Wire.Read(payload, type) is not WebSocketMessage message) Loop.Current.Log.Warn($"Nobody can read what {H} says.");
+        if (MessageJson.Read(payload, type) is not WebSocketMessage message) Loop.Current.Log.Warn($"Nobody can read what {H} says.");
         else if (isEmpty && E != null) message.Failed(E);
         else
         {

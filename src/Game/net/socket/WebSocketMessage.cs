@@ -24,7 +24,7 @@ public abstract class WebSocketMessage
 /// <summary>One that others wait for: <c>ConquestReady.Came += message => ...</c></summary>
 public abstract class WebSocketMessage<T> : WebSocketMessage where T : WebSocketMessage<T>
 {
-    public static event Action<T> Came = delegate { };
+    public static event Action<T> Received = delegate { };
 
-    public override void Succeeded() => Came((T)this);
+    public override void Succeeded() => Received((T)this);
 }

@@ -22,7 +22,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
         return Of(kind).Contains(id);
     }
 
-    public override void dataLoading(string text) => Take(KeptJson.Read<int[]?[]>(text));
+    public override void dataLoading(string text) => Take(LocalJson.Read<int[]?[]>(text));
 
     protected List<int> Of(RecordManager.Kind kind) => ids[(int)kind];
 
@@ -35,7 +35,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
             foreach (int id in more ?? []) Add(kind, id);
     }
 
-    protected override string Text() => KeptJson.Write(ids.Select(list => list.Count == 0 ? null : list));
+    protected override string Text() => LocalJson.Write(ids.Select(list => list.Count == 0 ? null : list));
 
     static bool IsGone(RecordManager.Kind kind, int id) => kind switch
     {

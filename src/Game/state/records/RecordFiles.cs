@@ -18,16 +18,16 @@ sealed class RecordFiles(string userCode, string server, string nickname, int la
     /// <summary>Gives a store what its file holds, or the newest of what older versions have left. Nothing is written yet.</summary>
     public T Open<T>(T store, bool hadOlderFiles) where T : RecordData
     {
-        if (KeptText.Read(store.path, store.dataLoading) || !hadOlderFiles) return store;
+        if (BackedUpTextFile.Read(store.path, store.dataLoading) || !hadOlderFiles) return store;
         string first = $"RC{FirstVersion}{server}{Convert.ToBase64String(Encoding.UTF8.GetBytes(nickname))}{(int)store.kind}";
-        if (!KeptText.Read(first, store.oldDataLoading)) store.Take(common ??= ReadCommon());
+        if (!BackedUpTextFile.Read(first, store.oldDataLoading)) store.Take(common ??= ReadCommon());
         return store;
     }
 
     RecordData.FileData ReadCommon()
     {
         RecordData.FileData? read = null;
-        KeptText.Read($"RC{LastCommonVersion}{userCode}", text => read = KeptJson.Read<RecordData.FileData>(text));
+        BackedUpTextFile.Read($"RC{LastCommonVersion}{userCode}", text => read = LocalJson.Read<RecordData.FileData>(text));
         return read ?? new();
     }
 }

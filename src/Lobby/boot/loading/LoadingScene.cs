@@ -7,7 +7,7 @@ public sealed class LoadingScene : Widget
 
     Dictionary<int, List<TooltipScript>> list = [];
 
-    public Vista? LoadingTipImage { get; set; }
+    public ScenePreview? LoadingTipImage { get; set; }
     public required Label tipDescription { get; set; }
     public required Image Progress { get; set; }
 
@@ -15,7 +15,7 @@ public sealed class LoadingScene : Widget
     {
         TooltipScript.INIT();
         SettingList(SortOf(GameMaster.Instance.LoadedScene));
-        if (list.Count > 0) Start(Advise(Loop.Dice.Pick([.. list.Keys])));
+        if (list.Count > 0) Start(Advise(Loop.VisualDice.Pick([.. list.Keys])));
         else tipDescription.Key = "";
     }
 
@@ -48,7 +48,7 @@ public sealed class LoadingScene : Widget
 
     IEnumerator<Wait> Advise(int picture)
     {
-        if (LoadingTipImage != null) LoadingTipImage.Of = $"templates/gate/tip_{picture}";
+        if (LoadingTipImage != null) LoadingTipImage.Template = $"templates/gate/tip_{picture}";
         var tips = list[picture];
         for (int i = 0; ; i = (i + 1) % tips.Count)
         {

@@ -10,7 +10,7 @@ public sealed class PatchScene : Screen
     float NextTime;
     int imageIndex;
 
-    public required Vista PatchTipImage { get; set; }
+    public required ScenePreview PatchTipImage { get; set; }
     public required Label tipDescription { get; set; }
 
     /// <summary>The next page, unless one has just been turned.</summary>
@@ -43,7 +43,7 @@ public sealed class PatchScene : Screen
         NextTime = 0;
         if (tips.Count == 0) return;
         imageIndex = (imageIndex + way + tips.Count) % tips.Count;
-        PatchTipImage.Of = $"templates/gate/tip_{tips[imageIndex].image}";
+        PatchTipImage.Template = $"templates/gate/tip_{tips[imageIndex].image}";
         tipDescription.Key = $"tooltip_desc_{tips[imageIndex].ID}";
     }
 }

@@ -8,7 +8,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
     const float SEND_DELAY = 1.5f;
 
     readonly Queue<(Category Category, string Name, string Value)> EVENT_LIST = [];
-    Routine? sending;
+    Coroutine? sending;
 
     public enum Category
     {
@@ -62,13 +62,13 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         UIViewManager.Opened += view => Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
         GameMaster.Made += master => master.SceneLoadStarted += scene => Instance.SendView(scene.Name(), "1");
-        LobbyCalls.ChallengeStarted += (stage, step) => Instance.SendWorldChallengePlay(stage, step);
-        LobbyCalls.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
+        LobbyHooks.ChallengeStarted += (stage, step) => Instance.SendWorldChallengePlay(stage, step);
+        LobbyHooks.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
     }
 
     static Category CategoryOf(LineupManager.KIND kind) => kind switch
@@ -77,7 +77,8 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         LineupManager.KIND.SUMMON => Category.game_summon,
         LineupManager.KIND.DEFENCE => Category.game_defence,
         LineupManager.KIND.CONQUEST =>
-            BattleMode.Now.IsHunt ? Category.game_conquest_summon : BattleMode.Now.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage,
+            BattleMode.Current.IsSummon ? Category.game_conquest_summon
+            : BattleMode.Current.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage,
         _ => Category.game_world,
     };
 }

@@ -5,7 +5,7 @@ public static class FirebasePush
 {
     static string waiting = "";
 
-    public static void Hear(Settings settings) => waiting = settings.Text("push");
+    public static void ReadOptions(Settings settings) => waiting = settings.Text("push");
 
     /// <param name="data">What stands under "Simple" is short enough to be read in passing.</param>
     public static void Receive(string title, string body, IReadOnlyDictionary<string, string> data)
@@ -14,7 +14,7 @@ public static class FirebasePush
         PopupAlarm.SHOW(null, title, data.GetValueOrDefault("Simple", body), isOkButton: true, action: null);
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
         if (scene != GameMaster.SceneType.UIFLOW || waiting == "") return;

@@ -14,7 +14,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     bool isLoadingComplete;
 
     /// <summary>The lessons whose achievement is unlocked.</summary>
-    [Named] public static IReadOnlySet<int> Achievements => achievements;
+    [FixedName] public static IReadOnlySet<int> Achievements => achievements;
 
     /// <summary>By name the best that was reported.</summary>
     public static IReadOnlyDictionary<string, int> Boards => boards;
@@ -33,16 +33,17 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     }
 
     /// <summary>Who was never brought to a rank has no board there.</summary>
-    public void ReportSummonSlayerLeaderBoard(int giant, int rank, int score)
+    public void ReportSummonSlayerLeaderBoard(int monster, int rank, int score)
     {
-        if (rank is > 0 and <= 6) ReportLeaderBoard($"{StageUnitScript.GET(giant)?.template}_{SubViewSummon.RANK_STR[rank].ToLowerInvariant()}", score);
+        if (rank is > 0 and <= 6) ReportLeaderBoard($"{StageUnitScript.GET(monster)?.template}_{SubViewSummon.RANK_STR[rank].ToLowerInvariant()}", score);
     }
 
     /// <summary>The stand-in knows nobody else.</summary>
     public static void ShowLeaderBoardUI(LeaderboardScript board)
     {
         if (IsSignedIn)
-            DrumrockTable.Open(boards.TryGetValue(board.leaderboard_id, out int best) ? [new() { nickname = UserData.Instance.Nickname ?? "", s = best }] : [],
+            WarIslandRankingPanel.Open(boards.TryGetValue(board.leaderboard_id, out int best)
+                ? [new() { nickname = UserData.Instance.Nickname ?? "", s = best }] : [],
                 board.name);
     }
 
@@ -65,11 +66,11 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
                 if (UserRecord.Instance.IsAlreadyRewardSchool(lesson)) ReportAchievement(lesson);
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         GameMaster.Made += master => master.SceneLoaded += scene => { if (scene == GameMaster.SceneType.UIFLOW) Instance.Init(); };
-        UserRecord.LessonRewarded += id => Instance.ReportAchievement(id);
+        UserRecord.ClickSchoolRewarded += id => Instance.ReportAchievement(id);
         BattleEndHandler.Reported += end => Instance.Report(end);
     }
 

@@ -8,12 +8,12 @@ public static class PlatformService
 {
     const string Cancel = "cancel", Fail = "fail";
 
-    [field: Lasts]
+    [field: SurvivesRestart]
     static string Answer { get; set; } = "";
 
     public static bool IsThere => Answer != "";
 
-    public static void Hear(Settings settings) => Answer = settings.Text("platform");
+    public static void ReadOptions(Settings settings) => Answer = settings.Text("platform");
 
     /// <param name="tell">Gets the player's token: empty when he has changed his mind, null when it failed.</param>
     public static void SignIn(Action<string?> tell) => Loop.Current.Post(() => tell(Answer switch { Cancel => "", Fail => null, _ => Answer }));

@@ -120,11 +120,11 @@ public sealed partial class LogInHandler
         button.Tapped = () =>
         {
             DoCreateID(field.Text, button, error);
-            if (error.Active) Interface.Of(Loop).Focus = field;
+            if (error.Active) Interface.Get(Loop).Focus = field;
         };
         field.Changed = text => error.Active &= !IsName(text);
         field.Entered = button.Tap;
-        Interface.Of(Loop).Focus = field; // Whoever is asked for a name types it.
+        Interface.Get(Loop).Focus = field; // Whoever is asked for a name types it.
         button.Usable = false; // The second touch of two that were meant for the gate would find no name here, and be told so.
         button.After(SecondTouch, () => button.Usable = true);
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;

@@ -13,14 +13,14 @@ public sealed partial class LogInHandler : Screen
     float loginDelay;
 
     /// <summary>The name by which whoever builds the game comes in at once; none for a player.</summary>
-    [field: Lasts]
+    [field: SurvivesRestart]
     public static string Developer { get; private set; } = "";
 
     public LOGIN_TYPE login_type { get; private set; }
 
     StartFlowManager Road => Object.Parent!.GetBelow<StartFlowManager>()!;
 
-    GatePlaces Places => Road.Object.Get<GatePlaces>()!;
+    StartScreens Places => Road.Object.Get<StartScreens>()!;
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
@@ -28,7 +28,7 @@ public sealed partial class LogInHandler : Screen
     static bool HasServices => PlatformService.IsThere;
 
     /// <summary>Takes what this run was told: <c>--set as=NAME</c></summary>
-    public static void Hear(Settings settings) => HearName(settings);
+    public static void ReadOptions(Settings settings) => HearName(settings);
 
     // A release for players knows no such way.
     static partial void HearName(Settings settings);
@@ -146,7 +146,7 @@ public sealed partial class LogInHandler : Screen
     void PlayLoginTouchSound()
     {
         string[] heroes = ["joan", "redhood", "nightingale"];
-        if (SoundManager.instance.GetSound($"come_{Loop.Dice.Pick(heroes)}", "ComeSound/") is not { } clip) return;
+        if (SoundManager.instance.GetSound($"come_{Loop.VisualDice.Pick(heroes)}", "ComeSound/") is not { } clip) return;
         loginDelay = Loop.Sounds.LengthOf(clip);
         SoundManager.instance.PlayLoginTouchSound(clip);
     }
@@ -178,5 +178,14 @@ public sealed partial class LogInHandler : Screen
         if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
         else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
         else GameMaster.Instance.SceneToUIFlow("main");
+    }
+
+    public enum LOGIN_TYPE
+    {
+        NONE = 0,
+        GOOGLE = 1,
+        FACEBOOK = 2,
+        GUEST = 3,
+        GAMECENTER = 4,
     }
 }

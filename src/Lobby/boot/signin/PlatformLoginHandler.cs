@@ -26,7 +26,7 @@ public abstract class PlatformLoginHandler : ILoginHandler
     public void changeAccount(Action<string, string>? callback) => PlatformService.SignIn(said =>
     {
         if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(SignInFailed), true, null);
-        else if (said != "") Link(said, reply => { if (reply.E == AccountMove.BelongsToAnother) callback?.Invoke(reply.D ?? "", said); });
+        else if (said != "") Link(said, reply => { if (reply.E == AccountLinkRequest.BelongsToAnother) callback?.Invoke(reply.D ?? "", said); });
     });
 
     protected abstract void Login(string token, Action<string>? failed);
@@ -35,6 +35,6 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     protected abstract void Link(string token, Action<HttpHandler> told);
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach() => GameEnd.LoggedOut += () => token = "";
 }

@@ -34,8 +34,8 @@ public sealed partial class StartFlowManager
     /// <summary>Compares the list with what lies here. What was damaged counts as changed, and what is no longer listed goes.</summary>
     IEnumerator<Wait> FindChanges()
     {
-        var list = Courier.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
-        var sizes = Courier.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", Patience);
+        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
+        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", Patience);
         yield return Wait.Until(() => list.IsDone && sizes.IsDone);
         if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
         {
@@ -60,7 +60,7 @@ public sealed partial class StartFlowManager
         NextScene();
     }
 
-    static bool IsVersionCached(string name) => (PackFolder.AreRefused || Packs.Find(name) != null)
+    static bool IsVersionCached(string name) => (PackFolder.AreRejected || Packs.Find(name) != null)
         && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
     /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
@@ -80,7 +80,7 @@ public sealed partial class StartFlowManager
         }
         yield return Wait.Until(() => busy == 0);
         OpenPacks();
-        if (!PackFolder.AreRefused) failed.AddRange(Verify().Except(failed));
+        if (!PackFolder.AreRejected) failed.AddRange(Verify().Except(failed));
         isNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
         if (failed.Count == 0)
         {
@@ -99,7 +99,7 @@ public sealed partial class StartFlowManager
         string place = FileInOutput.pathForDocumentsFile($"{name.Replace('/', '-')}.coming");
         for (int tries = 1; ; tries++)
         {
-            var download = Courier.Instance.Fetch(ContentManager.PATCH_URL_ASSETBUNDLE + name, place, ContentManager.GetPatchTimeout());
+            var download = HttpTransport.Instance.Fetch(ContentManager.PATCH_URL_ASSETBUNDLE + name, place, ContentManager.GetPatchTimeout());
             while (!download.IsDone)
             {
                 progress.SetProgress(download.Progress);
@@ -159,15 +159,15 @@ public sealed partial class StartFlowManager
     void OpenPacks()
     {
         Resources.SetPatch(false);
-        var words = Words.Of(Loop);
+        var language = InterfaceLanguage.Get(Loop);
         try
         {
-            words.Speak(words.Texts.Language);
+            language.SetLanguage(language.Texts.Language);
         }
         catch (FormatException fault) when (Packs.AreOpen)
         {
-            Packs.Refuse(fault.Message);
-            words.Speak(words.Texts.Language);
+            Packs.Reject(fault.Message);
+            language.SetLanguage(language.Texts.Language);
         }
     }
 

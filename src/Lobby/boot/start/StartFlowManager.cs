@@ -10,7 +10,7 @@ public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
-    Routine? road;
+    Coroutine? road;
     int spriteIndex;
 
     public Version patchVersion { get; private set; } = new();
@@ -18,7 +18,7 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>There are pages to fetch before the lobby.</summary>
     public bool IsNeedPatch { get; private set; }
 
-    GatePlaces Places => Object.Get<GatePlaces>()!;
+    StartScreens Places => Object.Get<StartScreens>()!;
 
     LogInHandler Login => Object.Parent!.GetBelow<LogInHandler>(hiddenToo: true)!;
 
@@ -53,7 +53,7 @@ public sealed partial class StartFlowManager : Screen
         Lang.Instance.GetPatchMsg();
         ExceptionLogger.Instance.init();
         FirebaseAnalytics.Instance.Initialize(isThere: true);
-        HttpAgent.GateClosed = ShowPopupError;
+        HttpAgent.LoginFailed = ShowPopupError;
         Interface.BackPressed += GoBack;
         Take(Begin());
     }
@@ -65,7 +65,7 @@ public sealed partial class StartFlowManager : Screen
 
     void LeaveGate()
     {
-        HttpAgent.GateClosed = null;
+        HttpAgent.LoginFailed = null;
         Interface.BackPressed -= GoBack;
     }
 
@@ -121,7 +121,7 @@ public sealed partial class StartFlowManager : Screen
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = Lang.FILLED("PATCH_VERSION", $"{Application} {content}".TrimEnd());
+    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = Lang.FORMAT("PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
     /// <summary>The application's own version.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
@@ -136,7 +136,7 @@ public sealed partial class StartFlowManager : Screen
     IEnumerator<Wait> ReadVersion()
     {
         Places.GoBack();
-        var file = Courier.Instance.Get($"{ContentManager.PATCH_URL}version.json?v={Loop.Dice.Next().ToString(CultureInfo.InvariantCulture)}", Patience);
+        var file = HttpTransport.Instance.Get($"{ContentManager.PATCH_URL}version.json?v={Loop.VisualDice.Next().ToString(CultureInfo.InvariantCulture)}", Patience);
         yield return Wait.Until(() => file.IsDone);
         if (file.Error != null || Read<Version>(file.Text) is not { } version || !ContentManager.TAKE_GAME_SERVER_URL(version.For(Application).server_url))
         {
@@ -173,7 +173,7 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>To the gate.</summary>
     void NextScene()
     {
-        PackTrial.Pass();
+        PackRollback.Pass();
         Places.GoBack();
         Login.Object.Active = false; // It may have been there before the trouble.
         Login.Object.Active = true;
@@ -190,4 +190,73 @@ public sealed partial class StartFlowManager : Screen
             return null;
         }
     }
+
+    /// <summary>The version file: where this edition plays, and from which one on that is possible.</summary>
+    public sealed record Version
+    {
+        /// <summary>The folder of its packs.</summary>
+        public string path { get; set; } = "";
+
+        public string asset_version { get; set; } = "";
+
+        /// <summary>The oldest application that may run.</summary>
+        public string apk_version { get; set; } = "";
+
+        public string server_url { get; set; } = "";
+
+        // The same for an application that its store is still looking at.
+        public string next_path { get; set; } = "";
+
+        public string next_asset_version { get; set; } = "";
+
+        public string next_apk_version { get; set; } = "";
+
+        public string next_server_url { get; set; } = "";
+
+        /// <summary>What holds for this application.</summary>
+        public Version For(string application) => getVersion(application) != getVersion(next_apk_version) ? this
+            : new() { path = next_path, asset_version = next_asset_version, apk_version = next_apk_version, server_url = next_server_url };
+    }
+
+    // Somebody new does not wait at the gate: what is still to come is fetched between his first match and its result.
+    static StartFlowManager? waiting;
+
+    /// <summary>While a first day has begun without some of its pages.</summary>
+    public static StartFlowManager? Waiting => waiting.OrNull();
+
+    /// <summary>Opens the lobby of the first day, beside which the green lies ready.</summary>
+    public void PlayFirst()
+    {
+        waiting = this;
+        LeaveGate();
+        Places.Close();
+        Object.SetParent(Loop.Scenes.Persistent, keepPlace: false);
+        GameEnd.AddSingleton(Object);
+        GameMaster.Instance.SceneToUIFlowForTutorial();
+    }
+
+    /// <summary>The match is won; its result comes with the last page.</summary>
+    public void ConnectPatchAfterLeague(Action afterAction) => Fetch(() =>
+    {
+        Object.Destroy();
+        afterAction();
+    });
+
+    /// <summary>The match was skipped: what follows needs all pages.</summary>
+    public void OpenPatchPopup()
+    {
+        Loop.Scenes.Find("UI")!.Active = false;
+        Fetch(() =>
+        {
+            Object.Destroy();
+            EnterLobby();
+        });
+    }
+
+    [RunsAtStart]
+    static void Attach() => LobbyHooks.MatchCounted = show =>
+    {
+        if (Waiting != null) Waiting.ConnectPatchAfterLeague(show);
+        else show();
+    };
 }

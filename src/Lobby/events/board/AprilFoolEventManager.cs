@@ -13,7 +13,7 @@ public sealed class AprilFoolEventManager : PlayEventManager
     protected override void SetEnableData()
     {
         base.SetEnableData();
-        Lobby.Gifts.Show(Gifts, kind, 0);
+        Lobby.EventRewardDisplay.Show(Gifts, kind, 0);
     }
 
     /// <summary>On such a day one asks twice.</summary>

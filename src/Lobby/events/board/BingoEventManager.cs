@@ -56,7 +56,7 @@ public sealed class BingoEventManager : EventPage
         sewn[Cell.ToInt(reply.blank) - 1] = "Y";
         state.blank = string.Join(',', sewn);
         state.complete = string.Join(',', Numbers(state.complete).Concat(Numbers(reply.reward)));
-        state.use_point += Milestones.Patches;
+        state.use_point += EventThresholds.BingoPointsPerCell;
         After(MessageAfter, PopupRewardMessage);
         if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(Show)); // A finished quilt makes room for the next.
     }
@@ -78,9 +78,9 @@ public sealed class BingoEventManager : EventPage
         Columns.Show([0, 1, 2], ShowLine);
         Rows.Show([3, 4, 5], ShowLine);
         int left = state.point - state.use_point;
-        TodayGetCount.Text = Lang.FILLED("EVENT_BINGO_TODAY_COUNT", state.point);
-        UseCount.Text = Lang.FILLED("EVENT_BINGO_USE_COUNT", left);
-        RewardButton.Usable = !isAsked && left >= Milestones.Patches && sewn.Contains("N");
+        TodayGetCount.Text = Lang.FORMAT("EVENT_BINGO_TODAY_COUNT", state.point);
+        UseCount.Text = Lang.FORMAT("EVENT_BINGO_USE_COUNT", left);
+        RewardButton.Usable = !isAsked && left >= EventThresholds.BingoPointsPerCell && sewn.Contains("N");
 
         void ShowLine(SceneObject cell, int line)
         {

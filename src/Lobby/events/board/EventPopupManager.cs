@@ -30,7 +30,7 @@ public sealed class EventPopupManager : Screen
     /// <summary>Nobody is led to a wall from which he can take nothing.</summary>
     static void Greet(Action closed)
     {
-        if (EventRecord.Instance.Ripe.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
+        if (EventRecord.Instance.ClaimableEvents.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
         {
             LAST_EVENT = ripe;
             ShowWithCloseAction(closed);
@@ -41,7 +41,7 @@ public sealed class EventPopupManager : Screen
     /// <param name="closed">Called when the wall is left; at once when there is nothing on it.</param>
     public static void ShowWithCloseAction(Action? closed)
     {
-        if (!EventRecord.Instance.Now.Any() || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.EVENT) is not { } board)
+        if (!EventRecord.Instance.ActiveEvents.Any() || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.EVENT) is not { } board)
         {
             closed?.Invoke();
             return;
@@ -68,14 +68,14 @@ public sealed class EventPopupManager : Screen
 
     protected override void OnShow()
     {
-        Back.Sprite = Resources.Load<Sprite>(Loop.Dice.Pick(rooms));
+        Back.Sprite = Resources.Load<Sprite>(Loop.VisualDice.Pick(rooms));
         SetEventPage(LAST_EVENT);
         EventRecord.Instance.Told += ShowBills;
     }
 
     protected override void OnHide() => EventRecord.Instance.Told -= ShowBills;
 
-    void ShowBills() => BannerParent.Show(EventRecord.Instance.Now.ToList(), ShowBill);
+    void ShowBills() => BannerParent.Show(EventRecord.Instance.ActiveEvents.ToList(), ShowBill);
 
     void Open(Action? closed)
     {
@@ -86,7 +86,7 @@ public sealed class EventPopupManager : Screen
 
     void SetEventPage(EVENT_KIND wanted)
     {
-        var running = EventRecord.Instance.Now.ToList();
+        var running = EventRecord.Instance.ActiveEvents.ToList();
         if (running.Count == 0)
         {
             Leave();
@@ -103,7 +103,7 @@ public sealed class EventPopupManager : Screen
     {
         bill.Part<Image>("Paper").Sprite = Resources.Load<Sprite>(kind == LAST_EVENT ? "event/bill_on" : "event/bill");
         bill.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(Icon(kind));
-        bill.Part("New").Active = EventRecord.Instance.Ripe.Contains(kind);
+        bill.Part("New").Active = EventRecord.Instance.ClaimableEvents.Contains(kind);
         bill.Part<Label>("Title").Key = $"EVENT_TITLE_{(int)kind}";
         bill.Get<Button>()!.Tapped = () => Choose(kind);
     }
@@ -128,10 +128,10 @@ public sealed class EventPopupManager : Screen
         _ => "message/icon_m_event",
     };
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
-        DayArrival.Greets(DayArrival.Stop.Events, Greet);
+        DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Events, Greet);
     }
 }

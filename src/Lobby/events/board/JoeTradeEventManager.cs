@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class JoeTradeEventManager : EventPage
 {
     int point, selectIndex, count;
-    int[] bought = new int[Milestones.Wares.Count];
+    int[] bought = new int[EventThresholds.JoeTradePoints.Count];
 
     public required Label PointText { get; set; }
     public required Grid Wares { get; set; }
@@ -49,15 +49,15 @@ public sealed class JoeTradeEventManager : EventPage
 
     void Draw()
     {
-        PointText.Text = Lang.FILLED("EVENT_JOE_TRADE_POINT", point);
+        PointText.Text = Lang.FORMAT("EVENT_JOE_TRADE_POINT", point);
         Wares.Show([.. Enumerable.Range(0, bought.Length)], (ware, index) =>
         {
             ware.Name = $"Ware{index}";
             ware.Part<Label>("Name").Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
-            Gifts.Show(ware.Part("Thing"), EventRewardScript.GET_LIST(kind, index)[0]);
-            ware.Part<Label>("Price/Label").Show(Milestones.Wares[index], "#,##0");
-            ware.Part<Label>("Bought").Text = index < Milestones.FirstScarce ? "" : $"{bought[index]}/{Milestones.MostScarce}";
-            bool isOpen = Milestones.Left(index, point, bought[index]) > 0;
+            EventRewardDisplay.Show(ware.Part("Thing"), EventRewardScript.GET_LIST(kind, index)[0]);
+            ware.Part<Label>("Price/Label").Show(EventThresholds.JoeTradePoints[index], "#,##0");
+            ware.Part<Label>("Bought").Text = index < EventThresholds.FirstScarce ? "" : $"{bought[index]}/{EventThresholds.MostScarce}";
+            bool isOpen = EventThresholds.Left(index, point, bought[index]) > 0;
             ware.Get<Button>()!.Usable = isOpen;
             ware.GetOrAdd<Group>().Alpha = isOpen ? 1 : 0.6f;
             ware.Get<Button>()!.Tapped = () => OnClickButton(index);
@@ -74,11 +74,11 @@ public sealed class JoeTradeEventManager : EventPage
 
     void SetCount(int wanted)
     {
-        count = Math.Clamp(wanted, 1, Math.Max(1, Milestones.Left(selectIndex, point, bought[selectIndex])));
+        count = Math.Clamp(wanted, 1, Math.Max(1, EventThresholds.Left(selectIndex, point, bought[selectIndex])));
         string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"),
-            price = (count * Milestones.Wares[selectIndex]).ToString("#,##0", Lang.Notation);
-        RewardQuestionTitle.Text = Lang.FILLED("EVENT_JOE_TRADE_QUESTION", price,
-            $"<color={(selectIndex < Milestones.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
+            price = (count * EventThresholds.JoeTradePoints[selectIndex]).ToString("#,##0", Lang.Notation);
+        RewardQuestionTitle.Text = Lang.FORMAT("EVENT_JOE_TRADE_QUESTION", price,
+            $"<color={(selectIndex < EventThresholds.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
         RewardCountText.Show(count);
     }
 }

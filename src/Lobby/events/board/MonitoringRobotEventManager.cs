@@ -50,15 +50,15 @@ public sealed class MonitoringRobotEventManager : EventPage
 
     void Draw()
     {
-        TimeText.Text = Lang.FILLED("EVENT_MONITORING_ROBOT_TIME", minute);
-        Presents.Show([.. Enumerable.Range(0, Milestones.Lamp.Count)], (present, i) =>
+        TimeText.Text = Lang.FORMAT("EVENT_MONITORING_ROBOT_TIME", minute);
+        Presents.Show([.. Enumerable.Range(0, EventThresholds.PlayMinutes.Count)], (present, i) =>
         {
-            bool isTaken = i < received, isRipe = !isTaken && minute >= Milestones.Lamp[i];
-            Gifts.Show(present, EventRewardScript.GET_LIST(kind, i)[0], isTaken);
-            present.Part<Label>("RewardTimeText").Text = Lang.FILLED("TIME_M", Milestones.Lamp[i]);
+            bool isTaken = i < received, isRipe = !isTaken && minute >= EventThresholds.PlayMinutes[i];
+            EventRewardDisplay.Show(present, EventRewardScript.GET_LIST(kind, i)[0], isTaken);
+            present.Part<Label>("RewardTimeText").Text = Lang.FORMAT("TIME_M", EventThresholds.PlayMinutes[i]);
             present.Part<Label>("RewardTimeText").Color = Interface.Palette[isRipe ? "redD" : "ink2"];
             (present.Part("Ready").Active, present.Part("Seal").Active) = (isRipe, isTaken);
         });
-        RewardButton.Usable = Milestones.Lamp.Count(needed => minute >= needed) > received;
+        RewardButton.Usable = EventThresholds.PlayMinutes.Count(needed => minute >= needed) > received;
     }
 }

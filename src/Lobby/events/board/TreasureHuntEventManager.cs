@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class TreasureHuntEventManager : EventPage
 {
     int point;
-    bool[] isFound = new bool[Milestones.Hunt.Count];
+    bool[] isFound = new bool[EventThresholds.TreasureHuntPoints.Count];
 
     public required Label ProgressText { get; set; }
     public required SceneObject RegoinOn1 { get; set; }
@@ -27,16 +27,16 @@ public sealed class TreasureHuntEventManager : EventPage
 
     void Draw()
     {
-        ProgressText.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", point);
+        ProgressText.Text = Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", point);
         (RegoinOn1.Active, RegoinOn2.Active) = (isFound[0], isFound[1]);
         Rewards.Show([.. Enumerable.Range(0, isFound.Length)], (place, i) =>
         {
             place.Name = $"Reward{i}";
-            place.Part<Label>("NeedPointText").Show(Milestones.Hunt[i], "#,##0");
-            Gifts.Show(place.Part<Row>("Things"), kind, i);
+            place.Part<Label>("NeedPointText").Show(EventThresholds.TreasureHuntPoints[i], "#,##0");
+            EventRewardDisplay.Show(place.Part<Row>("Things"), kind, i);
             place.Part("FindText").Active = place.Part("Seal").Active = isFound[i];
             var button = place.Part<Button>("RewardButton");
-            (button.Object.Active, button.Usable) = (!isFound[i], point >= Milestones.Hunt[i]);
+            (button.Object.Active, button.Usable) = (!isFound[i], point >= EventThresholds.TreasureHuntPoints[i]);
             button.Tapped = () => ClickReward(button, i);
         });
     }

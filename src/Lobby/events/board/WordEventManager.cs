@@ -25,8 +25,8 @@ public sealed class WordEventManager : EventPage
             text.Text = $"{record.GetMissionCount(i)}/{goals[i]}";
             text.Color = Interface.Palette[record.GetMissionCount(i) == goals[i] ? "greenD" : "ink"];
         }
-        todayPoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
-        totalUsablePoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
+        todayPoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
+        totalUsablePoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
         PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowParcel);
         for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
     }
@@ -34,7 +34,7 @@ public sealed class WordEventManager : EventPage
     void ShowParcel(SceneObject parcel, int no)
     {
         parcel.Name = $"PointReward{no}";
-        Gifts.Show(parcel, EventRewardScript.GET_LIST(kind, no)[0]);
+        EventRewardDisplay.Show(parcel, EventRewardScript.GET_LIST(kind, no)[0]);
         parcel.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
         SetAwake(parcel, Record.IsEnableExchange(no));
         parcel.Get<Button>()!.Tapped = () => OnClickPointReward(no);
@@ -44,10 +44,10 @@ public sealed class WordEventManager : EventPage
     {
         var record = Record;
         int before = word == 0 ? 0 : EventWordCompletionInfo.GetNeedExchangeCount(word - 1);
-        Lines.Part<LetterLine>($"Line{word}/Letters").Show(Math.Clamp(record.Parcels - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
+        Lines.Part<EventWordLine>($"Line{word}/Letters").Show(Math.Clamp(record.Parcels - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
         var reward = Lines.Part($"Word{word}");
         bool isTaken = record.Rewarded.Contains(word), isReady = record.IsEnableWordReward(word);
-        Gifts.Show(reward.Part<Row>("Things"), kind, Gift.Words + word);
+        EventRewardDisplay.Show(reward.Part<Row>("Things"), kind, EventReward.Words + word);
         reward.Part("Things").Active = !isTaken;
         reward.Part("Seal").Active = isTaken;
         reward.Part("Ready").Active = isReady;
@@ -58,8 +58,8 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no],
-            Gifts.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
+        string text = Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no],
+            EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 

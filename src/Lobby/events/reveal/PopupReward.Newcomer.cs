@@ -30,21 +30,21 @@ public sealed partial class PopupReward
     public void TakeAlong()
     {
         var lineups = LineupManager.Instance;
-        if (isDone || Newcomer is not { } hero || lineups.GetLineup(March, completed: false) is not { } five) return;
+        if (isDone || Newcomer is not { } hero || lineups.GetLineup(March, completed: false) is not { } lineup) return;
         Along.Active = Resting.Active = false;
         Advise(along: false);
         var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
-            .Where(kind => kind != March && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(five) == true).ToList();
+            .Where(kind => kind != March && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
         Join(March, () =>
         {
             Marching.Part<Label>("Words").Text = resting == null
-                ? Lang.FILLED("HERO_MARCHES", hero.GetName())
-                : Lang.FILLED("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
+                ? Lang.FORMAT("HERO_MARCHES", hero.GetName())
+                : Lang.FORMAT("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
             Marching.Active = true;
         }, () =>
         {
             Along.Active = true;
-            Rest(five, resting);
+            Rest(lineup, resting);
             Advise(along: false);
         });
         foreach (var kind in elsewhere) Join(kind, static () => { });
@@ -58,10 +58,10 @@ public sealed partial class PopupReward
     {
         var lineups = LineupManager.Instance;
         (Along.Active, Resting.Active, Marching.Active) = (false, false, false);
-        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(March, hero.ID) < 0 && lineups.GetLineup(March, completed: false) is { } five)
+        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(March, hero.ID) < 0 && lineups.GetLineup(March, completed: false) is { } lineup)
         {
             Along.Active = true;
-            Rest(five, SparedFor(hero, five));
+            Rest(lineup, SparedFor(hero, lineup));
         }
         Advise(Along.Active && !isMore && resting is null or { Rank: <= SoonReached });
     }
@@ -69,26 +69,26 @@ public sealed partial class PopupReward
     /// <summary>Amber says what to do next: whoever only follows it neither leaves a friend behind nor sends a strong one home for a beginner.</summary>
     void Advise(bool along)
     {
-        FirstCalls.Show(Along, along);
-        FirstCalls.Show(Ok, !along);
+        FirstButtonHighlight.Show(Along, along);
+        FirstButtonHighlight.Show(Ok, !along);
         Ok.Part<Label>("Label").Text = Lang.MSG(Along.Active ? "HERO_NOT_NOW" : "Ok");
     }
 
     /// <summary>The player sees who would stay at home, and may touch another.</summary>
-    void Rest(HeroData?[] five, HeroData? who)
+    void Rest(HeroData?[] lineup, HeroData? who)
     {
         resting = who;
         Resting.Active = who != null;
         if (who == null) return;
         Resting.Part<Label>("Who").Text = $"{who.GetName()}\n{PopupRewardItem.PartOf(who)}";
-        Resting.Part<Row>("Five").Show(five, (cell, hero) =>
+        Resting.Part<Row>("Five").Show(lineup, (cell, hero) =>
         {
             var face = cell.Get<HeroFace>()!;
             face.SetData(hero!);
             face.SetGrayscale(hero == who);
             if (hero == who) face.Selected();
             else face.Deselected();
-            face.SetClickAction(() => Rest(five, hero));
+            face.SetClickAction(() => Rest(lineup, hero));
         });
     }
 
@@ -96,14 +96,14 @@ public sealed partial class PopupReward
     /// Nobody where a place is free; else whoever is missed least. Their only healer and their only shield stay: without them the others are
     /// lost. So does whom the player has raised above the rest. Of those who are left the weakest goes, rather one whose work others do too.
     /// </summary>
-    static HeroData? SparedFor(HeroData newcomer, HeroData?[] five)
+    static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {
-        if (five.Contains(null)) return null;
-        return five.OrderBy(one => IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
+        if (lineup.Contains(null)) return null;
+        return lineup.OrderBy(one => IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
             .ThenBy(one => one!.Rank)
             .ThenBy(one => one!.Power * (IsOnlyOne(one) ? Alone : 1))
             .First();
 
-        bool IsOnlyOne(HeroData hero) => five.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
+        bool IsOnlyOne(HeroData hero) => lineup.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
     }
 }

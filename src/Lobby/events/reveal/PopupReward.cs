@@ -38,10 +38,10 @@ public sealed partial class PopupReward : Screen
     Action? resultFunc, reOpenFunc;
     bool backButtonEnabled, isDone, isStageEmpty, isBrisk;
     int turns;
-    Routine calming;
+    Coroutine calming;
     PopupRewardItem[] rewardItem = [];
     IReadOnlyList<PopupRewardItem.Reward> rewards = [];
-    Routine? going;
+    Coroutine? going;
 
     /// <summary>How it goes on, as the player has decided since.</summary>
     public OpenType Way => openType;
@@ -110,7 +110,7 @@ public sealed partial class PopupReward : Screen
     public static bool IsOn() => popupPanel != null;
 
     /// <summary>How many more the player can open; 0 for what is opened once.</summary>
-    [Named] public int getReOpenCount() => openKind switch
+    [FixedName] public int getReOpenCount() => openKind switch
     {
         OpenKind.ball => UserData.Instance.Ball,
         OpenKind.ball_super => UserData.Instance.BallSuper,
@@ -236,7 +236,7 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
-        if (Newcomer == null) Arrivals.Saw(rewards); // A friend waits for an answer.
+        if (Newcomer == null) RevealQueue.MarkShown(rewards); // A friend waits for an answer.
         if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
@@ -288,7 +288,7 @@ public sealed partial class PopupReward : Screen
 
     void Seen()
     {
-        Arrivals.Saw(rewards);
+        RevealQueue.MarkShown(rewards);
         foreach (var card in rewardItem)
             if (card.Weapon is { } weapon) PopupAlarmManager.Instance.PushWeapon(weapon);
     }
@@ -301,6 +301,6 @@ public sealed partial class PopupReward : Screen
         Play(UISound.reward_out);
         Close();
         resultFunc?.Invoke();
-        Arrivals.Meet(); // Whoever has come meanwhile.
+        RevealQueue.ShowNext(); // Whoever has come meanwhile.
     }
 }

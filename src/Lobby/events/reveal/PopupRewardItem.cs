@@ -1,10 +1,11 @@
+using Fablemarch.Game.Net.Http;
 using static Fablemarch.Game.SoundManager;
 using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
 /// <summary>One little book with a reward in it. Closed it tells nothing but that it is rare.</summary>
-public sealed partial class PopupRewardItem : Component
+public sealed class PopupRewardItem : Component
 {
     /// <summary>In real seconds: how long nobody breathes, how long light still leaks, and a moment to look.</summary>
     const float Held = 1.8f, Leaking = 0.2f, Looking = 0.5f;
@@ -80,7 +81,7 @@ public sealed partial class PopupRewardItem : Component
         Back.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_itembox" : "reveal/normal_itembox");
         string figure = FigureOf(reward);
         (Figure.Live, Figure.Figure) = (isAlone && reward.type is not ResourceType.item, figure);
-        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Shot); // It is drawn while the book is still closed.
+        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Crop); // It is drawn while the book is still closed.
         Clear();
     }
 
@@ -163,11 +164,11 @@ public sealed partial class PopupRewardItem : Component
     }
 
     /// <summary>What he plays among five, and how far he is.</summary>
-    internal static string PartOf(HeroData hero) => Lang.FILLED("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
+    internal static string PartOf(HeroData hero) => Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
     /// <summary>Whether there is anything to be glad about.</summary>
-    static string CarrierOf(ItemScript weapon) => GearAdvice.Carrier(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
-        : Lang.FILLED(GearAdvice.Gains(hero, weapon) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
+    static string CarrierOf(ItemScript weapon) => EquipmentAdvice.BestHeroFor(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
+        : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, weapon) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
 
     static void Thump() => SoundManager.instance.PlayEffectSound("book_land");
 
@@ -225,4 +226,32 @@ public sealed partial class PopupRewardItem : Component
         TechText.Show(grown.new_tech);
         (RankEffect.Active, TechEffect.Active) = (grown.new_rank > grown.rank, grown.new_tech > grown.tech);
     }
+
+    /// <summary>What is in one book.</summary>
+    /// <param name="value">The amount of money and balls; of anything else its number in the tables.</param>
+    public sealed record Reward(ResourceType type, int value, int count = 1, BallOpen.UpgradeResult? HeroUpgradeResult = null)
+    {
+        public bool isSpecial => isSpecialCheck(type, value);
+    }
+
+    public static Reward GET_REWARD(ResourceType type, int value, int count, BallOpen.UpgradeResult? upgrade = null) => new(type, value, count, upgrade);
+
+    /// <summary>Whether it comes in a golden book.</summary>
+    public static bool isSpecialCheck(ResourceType type, int value) => value > 0 && type switch
+    {
+        ResourceType.mod => ModScript.GET(value)?.Rank is UIDefine.RANK.LEGENDARY or UIDefine.RANK.SUPER,
+        ResourceType.item => ItemScript.GET(value)?.Rank >= UIDefine.RANK.LEGENDARY,
+        ResourceType.skin => SkinScript.GET(value)?.Rank == UIDefine.RANK.LEGENDARY,
+        ResourceType.spray => SprayScript.GET(value)?.Rank == UIDefine.RANK.LEGENDARY,
+        ResourceType.hero or ResourceType.hero_upgrade => true,
+        _ => false,
+    };
+
+    /// <summary>Whether everybody holds his breath before it opens.</summary>
+    public static bool isSpecialDirectionCheck(ResourceType type, int value) => value > 0 && type switch
+    {
+        ResourceType.mod => ModScript.GET(value)?.Rank == UIDefine.RANK.SUPER,
+        ResourceType.spray => false,
+        _ => isSpecialCheck(type, value),
+    };
 }

@@ -36,7 +36,7 @@ public sealed class PopupRewardSpeed : Component
         }
         Gague.Amount = 1;
         string all = All.ToString("#,##0", Lang.Notation);
-        GaugeText.Text = Lang.FILLED("REWARD_POPUP_SPEED_COMPLETE", all, all);
+        GaugeText.Text = Lang.FORMAT("REWARD_POPUP_SPEED_COMPLETE", all, all);
         yield return Wait.RealSeconds(Done);
     }
 }

@@ -30,7 +30,7 @@ public sealed class DaZoMissionPanel : Screen
 
     /// <summary>The set by hand. Its second bookmark may be a second super one: only the most skilled have room for that.</summary>
     int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
-        ? heroData!.Tech < Equipping.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set
+        ? heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set
         : [];
 
     public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= Needed;
@@ -79,8 +79,8 @@ public sealed class DaZoMissionPanel : Screen
     protected override void OnHide() => MissionPanel.Active = false;
 
     /// <summary>How many heroes wear a bookmark that is good enough.</summary>
-    static int Count(MissionState errand) =>
-        HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)errand));
+    static int Count(MissionState mission) =>
+        HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)mission));
 
     void Talk()
     {
@@ -93,7 +93,7 @@ public sealed class DaZoMissionPanel : Screen
             int count = Count(state);
             string rank = Lang.MSG(state switch { MissionState.MissionNormal => "Normal", MissionState.MissionRare => "RARE", _ => "LEGENDARY" });
             string counted = $"<color={(count < Needed ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
-            MissionDesc.Text = Lang.FILLED("DAZO_MISSION_DESC", rank, 1, counted);
+            MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, 1, counted);
             CompelteButton.Usable = count >= Needed;
             return;
         }

@@ -6,7 +6,7 @@ public sealed class DazoRecommendPopup : Screen
     readonly List<DazoRecommendListData> rows = [];
     ModAdvice? advice;
     HeroData? heroData;
-    Routine pinning;
+    Coroutine pinning;
     bool isLeaving;
 
     public required SceneObject Advice { get; set; }
@@ -40,7 +40,7 @@ public sealed class DazoRecommendPopup : Screen
         Show(ModAdvice.Choose(hero, owned));
         bool isBetter = advice!.HasChanges;
         DazoTalk.Text = isBetter
-            ? Lang.FILLED("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString())
+            ? Lang.FORMAT("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString())
             : Lang.MSG("MOD_RECOMMEND_BEST");
         Offer(isBetter ? [NoButton, EquipButton] : [OkButton]);
     }
@@ -133,8 +133,8 @@ public sealed class DazoRecommendPopup : Screen
 
     void recommendEquip()
     {
-        int lastSupers = CopyRules.LastSupers(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID)).Count;
-        int gold = lastSupers * Rules.Equipping.LastSuperGold, chip = lastSupers * Rules.Equipping.LastSuperChip;
+        int lastSupers = EquipmentCopyRules.LastSupers(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID)).Count;
+        int gold = lastSupers * Rules.EquipmentRules.LastSuperGold, chip = lastSupers * Rules.EquipmentRules.LastSuperChip;
         if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("12"), modal: true, null);
         else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("11"), modal: true, null);
         else pinning = Start(requestEquip(heroData!, advice));
@@ -152,7 +152,7 @@ public sealed class DazoRecommendPopup : Screen
             if (!isDone) refused.Add(row.Better.name);
         }
         PopupMessage.MSG(null, "",
-            refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FILLED("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
+            refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FORMAT("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
             modal: true, null);
         OnClickOk();
     }

@@ -9,7 +9,7 @@ public sealed class ModAdvice
     readonly IReadOnlyDictionary<int, int> owned;
     readonly List<Row> rows = [];
     readonly (int Place, ModScript? Mod)[] worn;
-    readonly ModOrder order;
+    readonly ModSuitability order;
 
     ModAdvice(HeroData hero, IReadOnlyDictionary<int, int> owned)
     {
@@ -49,8 +49,8 @@ public sealed class ModAdvice
     void Choose()
     {
         var left = order.Suiting(owned).Select(mod => (Mod: mod, Count: owned[mod.ID])).ToList();
-        int open = Enumerable.Range(0, worn.Length).Count(place => Equipping.IsOpen(place, hero.Tech));
-        int supers = (hero.Tech < Equipping.SecondSuperFromSkill ? 1 : 2) - worn.Take(open).Count(one => one.Mod?.Rank == UIDefine.RANK.SUPER);
+        int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
+        int supers = (hero.Tech < EquipmentRules.SecondSuperFromSkill ? 1 : 2) - worn.Take(open).Count(one => one.Mod?.Rank == UIDefine.RANK.SUPER);
         var better = new ModScript?[worn.Length];
         int[] poorestFirst = [.. Enumerable.Range(0, open).OrderBy(i => Worth(worn[i].Mod)).ThenBy(i => worn[i].Mod == null ? i : -i)];
         foreach (int i in poorestFirst)
@@ -72,7 +72,7 @@ public sealed class ModAdvice
 
     void Compare(int[] set)
     {
-        int open = Enumerable.Range(0, worn.Length).Count(place => Equipping.IsOpen(place, hero.Tech));
+        int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
         var wanted = set.ToList();
         // He keeps it where it is: taken off it would be spent.
         bool[] suits = [.. worn.Select((one, i) => i < open && one.Mod != null && wanted.Remove(one.Mod.ID))];

@@ -17,19 +17,19 @@ public sealed class BookAnalyticsHero : Component
     public void SetData(AnalyticsHeroRankList.Row row, int rank, int sort, Action open)
     {
         ShowRank(Rank, rank);
-        BookLedger.ShowFace(HeroFace, row.hero_id);
+        BookAnalyticsPanel.ShowFace(HeroFace, row.hero_id);
         HeroName.Text = StageUnitScript.GET(row.hero_id)!.name;
         Comment.Show(row.vote);
         Use.Show(row.use_rate, "0'%'");
         Win.Show(row.win_rate, "0'%'");
         GiveDamage.Show(row.give_damage, "#,##0");
         GetDamage.Show(row.get_damage, "#,##0");
-        BookLedger.Redden(sort, Comment, Use, Win, GiveDamage, GetDamage);
+        BookAnalyticsPanel.HighlightSorted(sort, Comment, Use, Win, GiveDamage, GetDamage);
         Object.Get<Button>()!.Tapped = open;
     }
 
     internal static void ShowRank(Label label, int rank) =>
         (label.Text,
-            label.Color) = (rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FILLED("LEAGUE_RANK", rank),
-                Interface.Of(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }]);
+            label.Color) = (rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FORMAT("LEAGUE_RANK", rank),
+                Interface.Get(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }]);
 }

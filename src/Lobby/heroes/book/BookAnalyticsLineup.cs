@@ -15,17 +15,17 @@ public sealed class BookAnalyticsLineup : Component
     public required SceneObject LinkA { get; set; }
     public required SceneObject LinkB { get; set; }
 
-    public void SetData(AnalyticsHeroLineUpRankList.Row row, int[] five, int rank, int sort, Action open)
+    public void SetData(AnalyticsHeroLineUpRankList.Row row, int[] lineup, int rank, int sort, Action open)
     {
         BookAnalyticsHero.ShowRank(Rank, rank);
-        for (int i = 0; i < five.Length; i++) BookLedger.ShowFace(Lineup.Children[i], five[i]);
+        for (int i = 0; i < lineup.Length; i++) BookAnalyticsPanel.ShowFace(Lineup.Children[i], lineup[i]);
         Comment.Show(row.vote);
         Use.Show(row.use_rate, "0'%'");
         Win.Show(row.win_rate, "0'%'");
-        BookLedger.Redden(sort, Comment, Use, Win);
+        BookAnalyticsPanel.HighlightSorted(sort, Comment, Use, Win);
         int[] tellers = [.. row.chain_attack.Split(',').Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
         Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Somebody new knows no ending yet.
-        for (int i = 0; i < Chain.Children.Count; i++) BookLedger.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
+        for (int i = 0; i < Chain.Children.Count; i++) BookAnalyticsPanel.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
         Object.Get<Button>()!.Tapped = open;
     }
 }

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>Who is taken along where, and what comes of it: for each mode its places, for some how hard it is there.</summary>
-public sealed class BookAnalyticsView : BookLedger
+public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
     const int Band = 10, Levels = 10;
 
@@ -65,7 +65,7 @@ public sealed class BookAnalyticsView : BookLedger
         });
         else AnalyticsHeroLineUpRankList.Request(nowSort, v1, v2, nowKind, reply =>
         {
-            if (reply.IsSucceed() && isWanted()) ShowFives([.. reply.list.Where(row => Five(row.line_up) != null)]);
+            if (reply.IsSucceed() && isWanted()) ShowFives([.. reply.list.Where(row => ParseLineup(row.line_up) != null)]);
         });
     }
 
@@ -93,7 +93,8 @@ public sealed class BookAnalyticsView : BookLedger
         int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
         Show(LineupScrollRect, [.. rows.Zip(ranks)],
             (line, row) =>
-                line.Get<BookAnalyticsLineup>()!.SetData(row.First, Five(row.First.line_up)!, row.Second, sort, () => Chosen(Five(row.First.line_up)!)));
+                line.Get<BookAnalyticsLineup>()!.SetData(row.First, ParseLineup(row.First.line_up)!, row.Second, sort, () =>
+                Chosen(ParseLineup(row.First.line_up)!)));
     }
 
     /// <summary>At either end the button does nothing.</summary>
@@ -120,8 +121,8 @@ public sealed class BookAnalyticsView : BookLedger
             Kind.World =>
                 (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
             Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
-            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FILLED("COLOSSAL_RANK", grades[category2Index])),
-            _ => (Lang.FILLED("Grade", grades[category1Index]), ""),
+            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FORMAT("COLOSSAL_RANK", grades[category2Index])),
+            _ => (Lang.FORMAT("Grade", grades[category1Index]), ""),
         };
         Category1Panel.Part<Label>("Category1").Text = first;
         Category2Panel.Part<Label>("Category2").Text = second;

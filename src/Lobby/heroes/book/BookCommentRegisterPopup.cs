@@ -7,9 +7,9 @@ public sealed class BookCommentRegisterPopup : Screen
 {
     const float Shield = 0.5f, Leaving = 0.7f;
 
-    Phrases? good, bad;
+    ReviewPhrases? good, bad;
     Action written = delegate { };
-    NoteSubject? subject;
+    ReviewSubject? subject;
     string bestCommentString = "";
     int load;
 
@@ -24,7 +24,7 @@ public sealed class BookCommentRegisterPopup : Screen
     public required Portrait Hero { get; set; }
 
     /// <param name="written">Told once it is kept: until then the sheet stays open, and the words on it.</param>
-    public static void SHOW(NoteSubject subject, Action written)
+    public static void SHOW(ReviewSubject subject, Action written)
     {
         if (UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST) is not { } popup) return;
         popup.Active = true;
@@ -65,14 +65,14 @@ public sealed class BookCommentRegisterPopup : Screen
 
     protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = Close;
 
-    void Open(NoteSubject about, Action told)
+    void Open(ReviewSubject about, Action told)
     {
         (subject, written) = (about, told);
         StageUnitScript[] units = [.. about.Heroes.Select(id => StageUnitScript.GET(id)!)];
         (UnitName.Text, Hero.Figure) = ($"[{string.Join(Lang.GET_COMMA_WITH_SPACE(), units.Select(unit => unit.name))}]", units[units.Length / 2].template);
         (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG(about.Wish));
         (CommentText.Text, bestCommentString, BestCommentDetailButton.Active) = ("", "", false);
-        var kind = about.IsFive ? ReviewMacroScript.Kind.Lineup : ReviewMacroScript.Kind.Hero;
+        var kind = about.IsLineup ? ReviewMacroScript.Kind.Lineup : ReviewMacroScript.Kind.Hero;
         good = new(Good.Part<Label>("Text/Words"), kind, ReviewMacroScript.MacroKind.Good);
         bad = new(Bad.Part<Label>("Text/Words"), kind, ReviewMacroScript.MacroKind.Bad);
         good.Turn(0);
@@ -88,7 +88,7 @@ public sealed class BookCommentRegisterPopup : Screen
     {
         bool isThere = nickname != "";
         bestCommentString = isThere ? msg : "";
-        BestCommentWriter.Text = isThere ? Lang.FILLED("BEST_COMMENT_WRITER", nickname) : Lang.MSG("NO_REVIEW_MESSAGE1");
+        BestCommentWriter.Text = isThere ? Lang.FORMAT("BEST_COMMENT_WRITER", nickname) : Lang.MSG("NO_REVIEW_MESSAGE1");
         BestCommentDetailButton.Active = !BestComment.Fit(isThere ? msg : Lang.MSG("NO_REVIEW_MESSAGE2")) && isThere;
     }
 

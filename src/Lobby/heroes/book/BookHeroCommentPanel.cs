@@ -9,7 +9,7 @@ public sealed class BookHeroCommentPanel : Screen
     const float NearEnd = 0.9f, Shield = 1, Copying = 1.2f;
 
     readonly List<Review> commentList = [];
-    NoteSubject? subject;
+    ReviewSubject? subject;
     Review? beforeCommentData, behindCopy;
     HeroData[] shown = [];
     CommentSort sort;
@@ -24,7 +24,7 @@ public sealed class BookHeroCommentPanel : Screen
     public required ScrollList UserCommentScrollView { get; set; }
     public required SceneObject NotEnoughData { get; set; }
     public required BookHeroInfoComment ScanComment { get; set; }
-    public required HeroSlots Setup { get; set; }
+    public required HeroEquipmentSlots Setup { get; set; }
     public required Label ModNickname { get; set; }
     public required SceneObject HeroScanButton { get; set; }
     public required SceneObject ScanInfoButton { get; set; }
@@ -38,13 +38,13 @@ public sealed class BookHeroCommentPanel : Screen
     public bool CanWrite => subject is { CanWrite: true };
 
     /// <summary>Only who could wear it copies it.</summary>
-    bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => NoteSubject.IsGrown(HeroData.GET(id)!)));
+    bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => ReviewSubject.IsGrown(HeroData.GET(id)!)));
 
     public static bool IsOwn(Review note) => note.nickname == UserData.Instance.Nickname;
 
     public void SetData(params int[] heroes)
     {
-        (subject, slot) = (NoteSubject.Of(heroes), heroes.Length / 2);
+        (subject, slot) = (ReviewSubject.Of(heroes), heroes.Length / 2);
         Load(CommentSort.Recommend);
         ShowSetup(null);
     }
@@ -92,7 +92,7 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Tallow's lantern sweeps over the setup, and it is written down.</summary>
     public void OnClickScan()
     {
-        if (beforeCommentData is not { } note) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
+        if (beforeCommentData is not { } note) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
         else Start(Copy(subject!, note));
     }
 
@@ -101,13 +101,13 @@ public sealed class BookHeroCommentPanel : Screen
         var about = subject!;
         if (about.Copy is not { } copy)
         {
-            Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+            GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
             return;
         }
         int asked = load;
         about.AskFor(copy.comment_seq, reply =>
         {
-            if (reply.E == ReviewReply.Gone) about.Forget();
+            if (reply.E == ReviewReply.NOT_FOUND) about.Forget();
             if (asked == load && reply.IsSucceed()) ShowCopy(reply.Note);
         });
     }
@@ -124,13 +124,13 @@ public sealed class BookHeroCommentPanel : Screen
         Setup.Open(weapon: false, bookmark: null);
         UserCommentScrollView.Area.Moved += () =>
         {
-            if (!pageMax && !reqAdd && UserCommentScrollView.Area.Share.Y > NearEnd) Ask();
+            if (!pageMax && !reqAdd && UserCommentScrollView.Area.RelativeOffset.Y > NearEnd) Ask();
         };
     }
 
     protected override void OnShow() => ScanMask.Active = false;
 
-    IEnumerator<Wait> Copy(NoteSubject about, Review note)
+    IEnumerator<Wait> Copy(ReviewSubject about, Review note)
     {
         IgnoreClicks.ON(Shield);
         ScanMask.Active = true;
@@ -219,7 +219,7 @@ public sealed class BookHeroCommentPanel : Screen
     void Show(Review? note)
     {
         shown = note == null ? [.. subject!.Heroes.Select(id => new HeroData(id, 0, 0))] : [.. note.Heroes.Select(hero => new HeroData(hero, false))];
-        ModNickname.Text = note == null ? "" : Lang.FILLED("USER_MOD_NICKNAME", note.nickname);
+        ModNickname.Text = note == null ? "" : Lang.FORMAT("USER_MOD_NICKNAME", note.nickname);
         ShowThings();
         OnChange(shown, note?.Formation ?? 0);
     }

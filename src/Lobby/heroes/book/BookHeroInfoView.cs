@@ -9,7 +9,7 @@ public sealed class BookHeroInfoView : Screen
     int nowHeroIndex;
 
     public required BookHeroLineupPanel HeroLineupPanel { get; set; }
-    public required BookFivePanel FivePanel { get; set; }
+    public required LineupCarousel LineupCarousel { get; set; }
     public required BookHeroRecordPanel HeroRecordPanel { get; set; }
     public required BookHeroCommentPanel HeroCommentPanel { get; set; }
     public required SceneObject JoinRecordButton { get; set; }
@@ -21,7 +21,7 @@ public sealed class BookHeroInfoView : Screen
 
     bool IsFive => setups.Length > 1;
 
-    BookHeroLineupPanel LeftPage => IsFive ? FivePanel.Page : HeroLineupPanel;
+    BookHeroLineupPanel LeftPage => IsFive ? LineupCarousel.Page : HeroLineupPanel;
 
     /// <param name="isFace">Whether it opens with what he can do, else with what is written about him.</param>
     public void SetData(int hero_id, bool isFace, int skin_id)
@@ -31,7 +31,7 @@ public sealed class BookHeroInfoView : Screen
     }
 
     /// <summary>The page of a five; the one in the middle stands in front.</summary>
-    public void SetData(int[] five, bool isFace) => Open(five, isFace);
+    public void SetData(int[] lineup, bool isFace) => Open(lineup, isFace);
 
     public void OnClickJoinRecord() => Turn(isRecord: true);
 
@@ -44,10 +44,10 @@ public sealed class BookHeroInfoView : Screen
         HeroCommentPanel.OnChange = (heroes, formation) =>
         {
             setups = heroes;
-            if (IsFive) FivePanel.SetData(heroes, formation, nowHeroIndex);
+            if (IsFive) LineupCarousel.SetData(heroes, formation, nowHeroIndex);
             ShowHero();
         };
-        FivePanel.Stepped = index =>
+        LineupCarousel.Stepped = index =>
         {
             nowHeroIndex = index;
             HeroCommentPanel.SetDataForLineup(index);
@@ -60,7 +60,7 @@ public sealed class BookHeroInfoView : Screen
     void Open(int[] heroes, bool isFace)
     {
         nowHeroIndex = heroes.Length / 2;
-        (HeroLineupPanel.Object.Active, FivePanel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
+        (HeroLineupPanel.Object.Active, LineupCarousel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
         shown = null;
         Uncover(isFace);
         HeroCommentPanel.SetData(heroes); // It shows them as they come, until somebody's note is there.

@@ -22,7 +22,7 @@ public sealed class BookHeroRecordPanel : Screen
         (PatternImage.Sprite, PatternName.Text, PatternDesc.Text) = (pattern?.GetImage(), pattern?.GetName() ?? "", pattern?.GetDesc() ?? "");
         HeroSkillPanel.SetData(shown);
         Postmark.Sprite = Resources.Load<Sprite>($"book/postmark_{(int)shown.UNIT_SCRIPT.race}");
-        Property.Text = new HeroInWords(shown, shown.Rank, shown.Tech).Traits(Quiet);
+        Property.Text = new HeroDescription(shown, shown.Rank, shown.Tech).Traits(Quiet);
         ShowRecord();
         Game.Net.Http.HeroRecord.Request(ShowRecord);
     }

@@ -20,7 +20,7 @@ public sealed class BookMyComment : Component
         RegisterDate.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
             ? written.ToString("d", Lang.Notation)
             : "";
-        for (int i = 0; i < Faces.Children.Count; i++) BookLedger.ShowFace(Faces.Children[i], note.Heroes[i].id);
+        for (int i = 0; i < Faces.Children.Count; i++) BookAnalyticsPanel.ShowFace(Faces.Children[i], note.Heroes[i].id);
         HeroName.OrNull()?.Text = StageUnitScript.GET(note.Heroes[0].id)!.name;
         Comment.Fit(note.msg);
         RecommendCount.Show(note.like);

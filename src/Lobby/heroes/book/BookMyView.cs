@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>All that the player has written, and how it was received.</summary>
-public sealed class BookMyView : BookLedger
+public sealed class BookMyView : BookAnalyticsPanel
 {
     protected override (int Heroes, int Fives) Orders => (3, 3);
 

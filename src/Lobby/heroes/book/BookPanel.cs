@@ -20,7 +20,7 @@ public sealed class BookPanel : Screen
     {
         hero = new(hero_id, FullyGrown, 0);
         FloorImage.Sprite = Resources.Load<Sprite>($"race/floor_{(int)hero.UNIT_SCRIPT.race}");
-        (InfoTitles.Text, InfoValues.Text) = (HeroInWords.Titles, new HeroInWords(hero, FullyGrown, 0).Values());
+        (InfoTitles.Text, InfoValues.Text) = (HeroDescription.Titles, new HeroDescription(hero, FullyGrown, 0).Values());
         Turn(0);
         ShowLook();
     }
@@ -59,7 +59,7 @@ public sealed class BookPanel : Screen
         return $"""
             <color=redD>{Lang.MSG("HERO_FEATURE")}</color>
             {unit.GetFeatureString()}, {unit.GetAtkTypeString()}
-            {Lang.FILLED("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()))}
+            {Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()))}
             {Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}")}
 
             <color=redD>{Lang.MSG("PATTERN")}</color>

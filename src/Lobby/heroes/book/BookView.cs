@@ -34,9 +34,9 @@ public sealed class BookView : Screen
     public static string BuildInitData(int hero_id, bool showCommentView, int skin_id) =>
         JsonSerializer.Serialize(new InitData(heroId: hero_id, showCommentView: showCommentView, skinId: skin_id));
 
-    public static string BuildInitData(int[] five, bool showCommentView) =>
-        JsonSerializer.Serialize(new InitData(category: 1, showCommentView: showCommentView, lineup1: five[0], lineup2: five[1], lineup3: five[2],
-            lineup4: five[3], lineup5: five[4]));
+    public static string BuildInitData(int[] lineup, bool showCommentView) =>
+        JsonSerializer.Serialize(new InitData(category: 1, showCommentView: showCommentView, lineup1: lineup[0], lineup2: lineup[1], lineup3: lineup[2],
+            lineup4: lineup[3], lineup5: lineup[4]));
 
     public static string BuildInitData(int kind, int category, int category1, int category2) =>
         JsonSerializer.Serialize(new InitData(kind, category, category1, category2));
@@ -44,16 +44,16 @@ public sealed class BookView : Screen
     public void InitAction(string? data)
     {
         var opened = string.IsNullOrEmpty(data) ? new() : JsonSerializer.Deserialize<InitData>(data)!;
-        int[] five = [opened.lineup1, opened.lineup2, opened.lineup3, opened.lineup4, opened.lineup5];
+        int[] lineup = [opened.lineup1, opened.lineup2, opened.lineup3, opened.lineup4, opened.lineup5];
         if (opened.category == 0 && IsHero(opened.heroId))
         {
             Turn(isPage: true);
             HeroInfoView.SetData(opened.heroId, opened.showCommentView, opened.skinId);
         }
-        else if (opened.category == 1 && five.All(IsHero))
+        else if (opened.category == 1 && lineup.All(IsHero))
         {
             Turn(isPage: true);
-            HeroInfoView.SetData(five, opened.showCommentView);
+            HeroInfoView.SetData(lineup, opened.showCommentView);
         }
         else OnClickDivisionButton((Kind)opened.kind, opened.category, opened.category1, opened.category2);
     }
@@ -129,13 +129,14 @@ public sealed class BookView : Screen
 
     void Fill(Layout album, Unit.RACE race) =>
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race),
-            (stamp, hero) => stamp.Get<BookStamp>()!.SetData(hero, OnClickFace));
+            (stamp, hero) => stamp.Get<BookHeroCell>()!.SetData(hero, OnClickFace));
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
-        LobbyCalls.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
-        ResultUIManager.Made += result => result.BookHandOff = page => BuildInitData(page.Book, (int)BookLedger.Category.Lineup, page.First, page.Second);
+        LobbyHooks.ViewParameters[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
+        ResultUIManager.Made += result => result.BookHandOff = page =>
+            BuildInitData(page.Book, (int)BookAnalyticsPanel.Category.Lineup, page.First, page.Second);
         ChattingPopupManager.ReviewOpened += heroes =>
             UIViewManager.Instance.PushView(View.book,
                 heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));

@@ -15,7 +15,7 @@ public sealed class ChainAttackController : Screen
     /// <summary>Who tells the ending, in one line.</summary>
     public static string NoticeOf(int[] chain) => chain is [0, ..] or []
         ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
-        : Lang.FILLED("CHAIN_ATTACK_ATTACKER_SET_READY",
+        : Lang.FORMAT("CHAIN_ATTACK_ATTACKER_SET_READY",
             string.Join(Lang.GET_COMMA_WITH_SPACE(), chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
 
     public void SetChainAttackSet(LineupManager.KIND kind)
@@ -29,8 +29,8 @@ public sealed class ChainAttackController : Screen
         NoChainAttackSetDesc.Active = sets.Count == 0;
         View.Object.Active = sets.Count > 0;
         Content.Show([.. sets.Index()], (row, one) => row.Get<ChainAttackSet>()!.SetData(one.Item, one.Index == now, () => ApplySetting(Ids(one.Item))));
-        View.Share = Vector2.Zero;
-        Interface.Arrange();
+        View.RelativeOffset = Vector2.Zero;
+        Interface.LayOutNow();
         if (now >= 0) View.Show(Content.Object.Children[now].Get<Rect>()!);
     }
 

@@ -28,7 +28,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
     [NotCopied]
     public SceneObject TilePanel { get; set; } = null!;
 
-    [Named] public void DefaultView()
+    [FixedName] public void DefaultView()
     {
         isTopView = false;
         Start(Tilt(NormalScale, Vector3.Zero, NormalTilt));
@@ -73,7 +73,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
     /// <summary>Where the line of sight meets the board.</summary>
     SceneObject? TileAt(Vector2 at)
     {
-        if (Interface.Sight(at) is not var (eye, way)) return null;
+        if (Interface.ScreenRay(at) is not var (eye, way)) return null;
         Vector3 from = TilePanel.Transform.ToLocal(eye), along = TilePanel.Transform.ToLocal(eye + way) - from;
         if (along.Y >= 0) return null; // It passes over the board, or comes from below.
         var point = from - along * (from.Y / along.Y);

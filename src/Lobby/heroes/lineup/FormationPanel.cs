@@ -33,7 +33,7 @@ public sealed class FormationPanel : Screen
     /// <summary>Another lineup goes to battle.</summary>
     public Action OnChangeFormationSlotUseEvent { get; set; } = () => { };
 
-    public required FormationSlots FormationSlotList { get; set; }
+    public required LineupSlots FormationSlotList { get; set; }
     public required Layout GridPanel { get; set; }
     public required HeroFace DragHero { get; set; }
     public required SceneObject Enemies { get; set; }

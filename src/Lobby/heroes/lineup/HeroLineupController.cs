@@ -98,7 +98,7 @@ public sealed class HeroLineupController : Screen
         RestHeroes = [.. resting.Select(unit => unit?.name ?? "")];
         ShowEnemies([.. resting.Select(unit => unit?.template)]);
         EnemyLineupButton.Part("Desc").Active = true;
-        EnemyLineupButton.Part("RestHeroButton").Active = Guides.Asked != null && resting.Any(unit => unit != null);
+        EnemyLineupButton.Part("RestHeroButton").Active = GuideHelp.Explain != null && resting.Any(unit => unit != null);
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
             FaceOf(LineupButton, i).Part("zzz").Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero
                 && LineupManager.Instance.IsLeagueRest(hero.ID);
@@ -115,7 +115,7 @@ public sealed class HeroLineupController : Screen
                     : StageUnitScript.GET(id)?.template)]);
     }
 
-    [Named] public void SetEnemyForConquest(IReadOnlyList<int>? ids) => SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
+    [FixedName] public void SetEnemyForConquest(IReadOnlyList<int>? ids) => SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
 
     public void SetStartButtonEnabled(bool on)
     {
@@ -132,7 +132,7 @@ public sealed class HeroLineupController : Screen
         LinkUnitFace.Active = BattleMinusButton.Active = BattlePlusButton.Active = false;
     }
 
-    [Named] public void SetButtonEnabled(bool on) => isButtonInteractable = on;
+    [FixedName] public void SetButtonEnabled(bool on) => isButtonInteractable = on;
 
     public void OnClickBattleButton()
     {
@@ -145,7 +145,7 @@ public sealed class HeroLineupController : Screen
         if (GameMaster.Instance.IncRetry(lineupKind) < 0 && !IsTombstone && lineupKind is LineupManager.KIND.WORLD or LineupManager.KIND.LEAGUE)
         {
             isButtonInteractable = false; // Else a held button would open one box after the other.
-            PopupMessage.MSG(null, "", SerialBattles.Text(lineupKind), modal: true, () => isButtonInteractable = true);
+            PopupMessage.MSG(null, "", BattleSeriesLimit.Text(lineupKind), modal: true, () => isButtonInteractable = true);
         }
         ShowCount();
     }
@@ -179,7 +179,7 @@ public sealed class HeroLineupController : Screen
 
     public void OnClickRankingInfo() => RankingAsked?.Invoke(lineupKind);
 
-    public void OnClickLeagueRestHero() => Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
+    public void OnClickLeagueRestHero() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
 
     protected override void OnCreate()
     {

@@ -42,7 +42,7 @@ public sealed class HeroListForPanel : Screen
     /// <summary>Whose heroes it shows; none while it shows all.</summary>
     public LineupManager.KIND? ShownLineup => IsLineupMode ? sortLineupKind : null;
 
-    [Named] public LineupManager.KIND GetSortLineup() => sortLineupKind;
+    [FixedName] public LineupManager.KIND GetSortLineup() => sortLineupKind;
 
     public void OnClickDefault(Unit.RACE race)
     {
@@ -175,7 +175,7 @@ public sealed class HeroListForPanel : Screen
 
     void ScrollTo(int index)
     {
-        Interface.Arrange(); // Only then is known how far it goes.
+        Interface.LayOutNow(); // Only then is known how far it goes.
         View.Offset = Vector2.Min(ButtonsForDefault != null ? new(Step * index, 0) : new(0, Step * (index / Beside)), View.Reach);
     }
 

@@ -31,7 +31,7 @@ public sealed class LineupHeroInfo : Component
     {
         SimpleUI.Get<Rect>()!.Offset = isTopView ? SIMPLE_TOP_POSITION : SIMPLE_NORMAL_POSITION;
         FullUI.Get<Rect>()!.Offset = GoHeroViewUI.Get<Rect>()!.Offset = isTopView ? FULL_TOP_POSITION : FULL_NORMAL_POSITION;
-        if (Interface.Of(Loop).FromWorld(Transform.Position) is { } place) prtObject.Get<Rect>()!.Offset = place;
+        if (Interface.Get(Loop).FromWorld(Transform.Position) is { } place) prtObject.Get<Rect>()!.Offset = place;
     }
 
     public void ViewChange(bool isFull)

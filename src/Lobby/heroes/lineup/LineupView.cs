@@ -24,7 +24,7 @@ public sealed class LineupView : Screen
     public required Label Notice { get; set; }
 
     /// <summary>Who tells the ending, while there is one.</summary>
-    public required SceneObject Ending { get; set; }
+    public required SceneObject ChainAttack { get; set; }
 
     public required Label Tellers { get; set; }
     public required Button BattleStartButton { get; set; }
@@ -116,7 +116,7 @@ public sealed class LineupView : Screen
     {
         LineupPanel.SetData(lineupKind, lineupSelectedMemberIndex, OnSelectHero);
         int[] chain = LineupManager.Instance.GetChainAttack(lineupKind);
-        Ending.Active = chain.Any(id => id > 0);
+        ChainAttack.Active = chain.Any(id => id > 0);
         Tellers.Text = ChainAttackController.NoticeOf(chain);
         FormationPanel.Select(lineupSelectedMemberIndex);
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);

@@ -14,12 +14,12 @@ public sealed class RecommendPanel : Screen
     public required Label HeroName { get; set; }
     public required Label RecommendContens { get; set; }
     public required Label HeroRank { get; set; }
-    public required RecommendedFive Recommended { get; set; }
-    public required RecommendedFive Popular { get; set; }
-    public required FormationSlots FormationSlotList { get; set; }
+    public required RecommendedLineup Recommended { get; set; }
+    public required RecommendedLineup Popular { get; set; }
+    public required LineupSlots FormationSlotList { get; set; }
     public required Button FormationSaveButton { get; set; }
 
-    RecommendedFive Front => isPopular ? Popular : Recommended;
+    RecommendedLineup Front => isPopular ? Popular : Recommended;
 
     public void SetData(LineupManager.KIND kind, HeroData hero)
     {
@@ -29,7 +29,7 @@ public sealed class RecommendPanel : Screen
         HeroName.Text = UIColor.OnDark(hero.GetName());
         RecommendContens.Text = HeroRank.Text = "";
         FormationSlotList.SetData(kind, LineupManager.Instance.GetUseFormationSlot(kind));
-        Recommended.SetData(Lang.FILLED("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())), RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
+        Recommended.SetData(Lang.FORMAT("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())), RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
         OnClickRecommendLineup();
 
@@ -45,7 +45,7 @@ public sealed class RecommendPanel : Screen
     public void OnClickPopularLineup() => Bring(isPopular: true);
 
     public void OnClickSave() =>
-        PopupMessage.QUESTION(null, "", Lang.FILLED("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true,
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true,
             Save, null);
 
     void Bring(bool isPopular)
@@ -59,8 +59,8 @@ public sealed class RecommendPanel : Screen
     void ShowPopular(AnalyticsPopularHeroLineUp reply)
     {
         bool isUsed = reply.use_rank > 0;
-        RecommendContens.Text = isUsed ? Lang.FILLED("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())) : "";
-        HeroRank.Text = isUsed ? Lang.FILLED("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate) : Lang.MSG("POPULAR_LINEUP_NONE");
+        RecommendContens.Text = isUsed ? Lang.FORMAT("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())) : "";
+        HeroRank.Text = isUsed ? Lang.FORMAT("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate) : Lang.MSG("POPULAR_LINEUP_NONE");
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);
         Bring(isPopular);
     }

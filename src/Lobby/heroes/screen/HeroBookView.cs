@@ -7,9 +7,9 @@ namespace Fablemarch.Lobby;
 public sealed class HeroBookView : Screen
 {
     /// <summary>Each so many levels of craft open one more place for a bookmark.</summary>
-    public const int REQ_MOD_TECH = Equipping.SkillForPlace;
+    public const int REQ_MOD_TECH = EquipmentRules.SkillForPlace;
 
-    Seen seen;
+    ShownState state;
 
     /// <summary>Whoever was sent here to raise somebody goes back from there to where he came from.</summary>
     bool isSentToRaise;
@@ -20,13 +20,13 @@ public sealed class HeroBookView : Screen
     public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
 
     /// <summary>All that the pages depend on.</summary>
-    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray,
-        (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Errands, LineupManager.KIND? Lineup);
+    readonly record struct ShownState(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray,
+        (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Missions, LineupManager.KIND? Lineup);
 
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
     public required HeroInfoPanels HeroInfoPanels { get; set; }
-    public required HeroSlots SlotsPanel { get; set; }
+    public required HeroEquipmentSlots SlotsPanel { get; set; }
     public required SceneObject MenusPanel { get; set; }
     public required HeroUpgradePanel UpgradePanel { get; set; }
     public required HeroSkinPanel SkinPanel { get; set; }
@@ -48,11 +48,11 @@ public sealed class HeroBookView : Screen
 
     /// <summary>What lies open in place of the menu.</summary>
     [NotCopied]
-    public HeroTheatre.Scene SubPanel { get; private set; } = HeroTheatre.Scene.Rest;
+    public HeroScreenLayout.Scene SubPanel { get; private set; } = HeroScreenLayout.Scene.Rest;
 
-    HeroTheatre Theatre => Object.Get<HeroTheatre>()!;
+    HeroScreenLayout Theatre => Object.Get<HeroScreenLayout>()!;
 
-    public OverclockRun Overclock => Object.Get<OverclockRun>()!;
+    public OverclockSeries Overclock => Object.Get<OverclockSeries>()!;
 
     public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) =>
         JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
@@ -61,7 +61,7 @@ public sealed class HeroBookView : Screen
     {
         var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
         var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Somebody else may have signed in.
-        (LastUpdateHeroData, seen) = (null, default);
+        (LastUpdateHeroData, state) = (null, default);
         CloseSubPanel();
         if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
         var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET).FirstOrDefault(hero => hero is { IsOwn: true });
@@ -84,18 +84,18 @@ public sealed class HeroBookView : Screen
         HeroInfoPanels.OnClickMainPanel();
     }
 
-    public void OnClickMenuUpgrade() => Open(HeroTheatre.Scene.Raise);
+    public void OnClickMenuUpgrade() => Open(HeroScreenLayout.Scene.Raise);
 
-    public void OnClickMenuSkin() => Open(HeroTheatre.Scene.Skin);
+    public void OnClickMenuSkin() => Open(HeroScreenLayout.Scene.Skin);
 
-    public void OnClickMenuSpray() => Open(HeroTheatre.Scene.Spray);
+    public void OnClickMenuSpray() => Open(HeroScreenLayout.Scene.Spray);
 
     /// <summary>Whatever he has tried on he takes off again.</summary>
     public void CloseSubPanel()
     {
         Overclock.End();
         LastUpdateHeroData?.EndPreview();
-        (SubPanel, isSentToRaise, NewPlace.Object.Active) = (HeroTheatre.Scene.Rest, false, false);
+        (SubPanel, isSentToRaise, NewPlace.Object.Active) = (HeroScreenLayout.Scene.Rest, false, false);
     }
 
     /// <summary>As long as he is raised: afterwards one sees it on his cord.</summary>
@@ -105,13 +105,13 @@ public sealed class HeroBookView : Screen
 
     public void OnClickModSlot(int slot)
     {
-        if (Equipping.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
+        if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
     /// <summary>What his seal means.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
-    public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", LastUpdateHeroData!.ID));
+    public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.ViewParameter(nameof(View.book), "hero", LastUpdateHeroData!.ID));
 
     protected override void OnCreate()
     {
@@ -138,17 +138,17 @@ public sealed class HeroBookView : Screen
     protected override void OnFrame()
     {
         if (LastUpdateHeroData is not { } hero) return;
-        bool isRaised = SubPanel == HeroTheatre.Scene.Raise;
+        bool isRaised = SubPanel == HeroScreenLayout.Scene.Raise;
         var plan = isRaised ? UpgradePanel.Plan : null;
-        var scene = Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroTheatre.Scene.Wind : SubPanel;
+        var scene = Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroScreenLayout.Scene.Wind : SubPanel;
         Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
-        var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript,
+        var now = new ShownState(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript,
             (mods[0], mods[1], mods[2], mods[3], mods[4]),
             plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId, HeroList.ShownLineup);
-        if (now == seen) return;
-        if (now.Skin != seen.Skin && now.Hero == seen.Hero) HeroList.UpdateHeroFace();
-        seen = now;
+        if (now == state) return;
+        if (now.Skin != state.Skin && now.Hero == state.Hero) HeroList.UpdateHeroFace();
+        state = now;
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
 
@@ -157,7 +157,7 @@ public sealed class HeroBookView : Screen
     /// <summary>What other screens have done shows, too.</summary>
     void Renew()
     {
-        seen = default;
+        state = default;
         HeroViewer.SetData(LastUpdateHeroData);
         Open(SubPanel);
     }
@@ -169,13 +169,13 @@ public sealed class HeroBookView : Screen
             Friend.OnClickMission();
             return true;
         }
-        if (SubPanel == HeroTheatre.Scene.Rest || isSentToRaise) return false;
+        if (SubPanel == HeroScreenLayout.Scene.Rest || isSentToRaise) return false;
         CloseSubPanel();
         return true;
     }
 
-    [Attaches]
-    static void Attach() => LobbyCalls.HandOffs[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
+    [RunsAtStart]
+    static void Attach() => LobbyHooks.ViewParameters[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
 
     void ShowHero(HeroData hero, int rank, int tech)
     {
@@ -183,32 +183,32 @@ public sealed class HeroBookView : Screen
         Ground.Stage = Loop.Assets.Load<Stage>($"hero_{(int)race}");
         Race.Sprite = HeroFace.GET_RACE_SPRITE(race);
         InfoTitles.Text = UIColor.OnDark(hero.GetName());
-        HeroInfoPanels.SetData(hero, rank, tech, seen.IsRaised);
+        HeroInfoPanels.SetData(hero, rank, tech, state.IsRaised);
         SlotsPanel.SetData(hero, tech);
         ShowMenu(hero);
         Friend.SetData(hero);
-        ScanPanel.SetData(hero, seen.Lineup);
+        ScanPanel.SetData(hero, state.Lineup);
         HeroViewer.UpdateRankTechText(rank, tech);
         HeroViewer.UpdatePower((rank, tech) == (hero.Rank, hero.Tech) ? hero.Power : new HeroData(hero.ID, rank, tech) { Item = hero.Item }.Power);
     }
 
     void ShowMenu(HeroData hero)
     {
-        MenusPanel.Part<Image>("Skin/SkinSlotRank").Color = HeroSlots.GemOf(hero.GetSkinRank());
-        MenusPanel.Part<Image>("Spray/SpraySlotRank").Color = HeroSlots.GemOf(hero.GetSprayRank());
+        MenusPanel.Part<Image>("Skin/SkinSlotRank").Color = HeroEquipmentSlots.GemOf(hero.GetSkinRank());
+        MenusPanel.Part<Image>("Spray/SpraySlotRank").Color = HeroEquipmentSlots.GemOf(hero.GetSprayRank());
         bool isOverclock = new UpgradePlan(hero).IsOverclock;
         MenusPanel.Part<Label>("Upgrade/Line/Label").Text = Lang.MSG(isOverclock ? "OVERCLOCK" : "UPGRADE");
         MenusPanel.Part<Image>("Upgrade/Line/Icon").Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
     }
 
-    void Open(HeroTheatre.Scene panel)
+    void Open(HeroScreenLayout.Scene panel)
     {
         if (LastUpdateHeroData is not { } hero) return;
         (SubPanel, NewPlace.Object.Active) = (panel, false);
         Theatre.Play(panel, hasList: true); // What is hidden has no size to be filled by.
-        if (panel == HeroTheatre.Scene.Raise) UpgradePanel.SetData(hero);
-        else if (panel == HeroTheatre.Scene.Skin) SkinPanel.SetData(hero);
-        else if (panel == HeroTheatre.Scene.Spray) SprayPanel.SetData(hero);
+        if (panel == HeroScreenLayout.Scene.Raise) UpgradePanel.SetData(hero);
+        else if (panel == HeroScreenLayout.Scene.Skin) SkinPanel.SetData(hero);
+        else if (panel == HeroScreenLayout.Scene.Spray) SprayPanel.SetData(hero);
     }
 
     /// <summary>What is open stays open for the next one.</summary>

@@ -48,14 +48,14 @@ public sealed class HeroInfoPanels : Screen
     {
         bool isOther = hero != shown;
         hero = shown;
-        var words = new HeroInWords(shown, rank, tech);
+        var words = new HeroDescription(shown, rank, tech);
         (AbilityTitles.Text, AbilityValues.Text, AbilityDesc.Text) = (StageUnitScript.GET_BASIC_ABILITY_TITLES(), words.Values(), words.About());
         AbilityView.Content.Size = new(AbilityView.Content.Size.X, AbilityDesc.Measure(AbilityView.Content.Size.X).Y);
-        if (isOther) AbilityView.Share = Vector2.Zero;
+        if (isOther) AbilityView.RelativeOffset = Vector2.Zero;
         HeroSkillPanel.Deal(cards, shown, rank);
         var skills = HeroSkillPanel.SkillsOf(shown);
         for (int i = 0; i < names.Count; i++) names[i].Text = skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue());
-        Marks.Text = Lang.FILLED("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // One number explains them all.
+        Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // One number explains them all.
         SkillPanel.SetData(shown);
         InfoButtons.GetOrAdd<Group>().Touchable = !isRaised;
         foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
@@ -85,6 +85,6 @@ public sealed class HeroInfoPanels : Screen
         Show();
         if (asks) Game.Net.Http.HeroRecord.Request(Show);
 
-        void Show() => ContentsDesc.Text = $"<color=amberL>{Lang.FILLED("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
+        void Show() => ContentsDesc.Text = $"<color=amberL>{Lang.FORMAT("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
     }
 }

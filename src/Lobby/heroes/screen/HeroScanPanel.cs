@@ -9,7 +9,7 @@ public sealed class HeroScanPanel : Screen
     const int HighestGrade = 9;
     const float Shield = 1, Copying = 1.2f;
 
-    NoteSubject? subject;
+    ReviewSubject? subject;
     RecordManager.ScanData? scanData;
     HeroData? hero;
 
@@ -17,7 +17,7 @@ public sealed class HeroScanPanel : Screen
     public required SceneObject RegisterCommentButton { get; set; }
     public required SceneObject ScanInfoButtonPanel { get; set; }
     public required UserBanner UserBannerPanel { get; set; }
-    public required HeroSlots Setup { get; set; }
+    public required HeroEquipmentSlots Setup { get; set; }
     public required SceneObject ScanEffect { get; set; }
 
     RecordManager.ScanHeroData? Entry => scanData?.ScanHerodata.FirstOrDefault(one => one.id == hero!.ID);
@@ -28,16 +28,16 @@ public sealed class HeroScanPanel : Screen
     {
         int[]? five = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
         hero = shown;
-        subject = five == null ? NoteSubject.Of(shown.ID) : five.Length == Equipping.Places ? NoteSubject.Of(five) : null;
+        subject = five == null ? ReviewSubject.Of(shown.ID) : five.Length == EquipmentRules.Places ? ReviewSubject.Of(five) : null;
         ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
-            && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && NoteSubject.IsGrown(one));
+            && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && ReviewSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;
     }
 
     public void OnClickScanInfo()
     {
         scanData = subject!.Copy;
-        if (scanData == null) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+        if (scanData == null) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
         else if (Entry is not { } copy) PopupMessage.MSG_WARNING(null, Lang.MSG("SCAN_INFO_SHOW_ERROR"), true, null);
         else
         {
@@ -53,7 +53,7 @@ public sealed class HeroScanPanel : Screen
     public void OnClickScanApply()
     {
         if (Entry is { } copy)
-            PopupMessage.QUESTION(null, "", Lang.FILLED("SCAN_APPLY_QUESTION", Lang.TYPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
+            PopupMessage.QUESTION(null, "", Lang.FORMAT("SCAN_APPLY_QUESTION", Lang.ESCAPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
                 () => Check(copy), null);
     }
 
@@ -62,7 +62,7 @@ public sealed class HeroScanPanel : Screen
         var about = subject!;
         BookCommentRegisterPopup.SHOW(about, () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, () =>
             UIViewManager.Instance.GoView(View.book,
-                about.IsFive
+                about.IsLineup
                     ? BookView.BuildInitData(about.Heroes, showCommentView: false)
                     : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)),
             null));
@@ -76,8 +76,8 @@ public sealed class HeroScanPanel : Screen
     void Check(RecordManager.ScanHeroData copy)
     {
         var wearer = HeroData.GET(copy.id)!;
-        if (CopyRules.FaultOf(copy, scanData!.nickname) is { } fault) PopupMessage.MSG_WARNING(null, fault, true, null);
-        else if (!CopyRules.IsValuable(wearer)) AskPrice(copy, wearer);
+        if (EquipmentCopyRules.FaultOf(copy, scanData!.nickname) is { } fault) PopupMessage.MSG_WARNING(null, fault, true, null);
+        else if (!EquipmentCopyRules.IsValuable(wearer)) AskPrice(copy, wearer);
         else
             PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
                 Lang.MSG(wearer.Item is { Grade: >= HighestGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
@@ -87,13 +87,13 @@ public sealed class HeroScanPanel : Screen
     /// <summary>The last copy of a fabled bookmark costs something. Who is short of it begins nothing.</summary>
     void AskPrice(RecordManager.ScanHeroData copy, HeroData wearer)
     {
-        var last = CopyRules.LastSupers(CopyRules.Steps(copy, wearer).Select(step => step.Mod));
-        var (gold, chip) = (last.Count * Equipping.LastSuperGold, last.Count * Equipping.LastSuperChip);
+        var last = EquipmentCopyRules.LastSupers(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod));
+        var (gold, chip) = (last.Count * EquipmentRules.LastSuperGold, last.Count * EquipmentRules.LastSuperChip);
         if (last.Count == 0) Start(Dress(copy, wearer));
         else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
             PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
         else
-            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FILLED("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true,
+            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true,
                 () => Start(Dress(copy, wearer)), null);
     }
 
@@ -107,7 +107,7 @@ public sealed class HeroScanPanel : Screen
         ScanEffect.Active = false;
         int refused = 0;
         bool? answer = null;
-        foreach (var (place, mod) in CopyRules.Steps(copy, wearer))
+        foreach (var (place, mod) in EquipmentCopyRules.Steps(copy, wearer))
         {
             answer = null;
             wearer.RequestEquipMod(place, mod, isWorn => answer = isWorn);

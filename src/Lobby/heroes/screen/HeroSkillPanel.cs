@@ -44,11 +44,11 @@ public sealed class HeroSkillPanel : Screen
 
     public void OnClickPassiveSkillButton() => Choose(0);
 
-    [Named] public void OnClickFixedSkillButton() => Choose(1);
+    [FixedName] public void OnClickFixedSkillButton() => Choose(1);
 
-    [Named] public void OnClickAdditionalSkillButton1() => Choose(Additional);
+    [FixedName] public void OnClickAdditionalSkillButton1() => Choose(Additional);
 
-    [Named] public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
+    [FixedName] public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
 
     /// <summary>The reply says which one he uses from now on; until then nothing changes.</summary>
     public void OnClickChangeSkill()

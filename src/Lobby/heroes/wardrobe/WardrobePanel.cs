@@ -27,7 +27,7 @@ public abstract class WardrobePanel : Screen
     {
         Hero = hero;
         Fill(hero);
-        Interface.Arrange(); // Only then is known how far it goes.
+        Interface.LayOutNow(); // Only then is known how far it goes.
         Viewport.Offset = Vector2.Min(new(Pitch * PlaceOf(Worn), 0), Viewport.Reach);
         Draw();
     }

@@ -1,5 +1,5 @@
 using Fablemarch.Rules;
-using static Fablemarch.Game.GameMaster;
+using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby;
 
@@ -19,14 +19,14 @@ static class DefeatAdvice
     /// <param name="heroes">The player's own, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        HeroData[] five = [.. heroes.Take(Five)];
+        HeroData[] lineup = [.. heroes.Take(Five)];
         var record = UserRecord.Instance;
         return kind switch
         {
-            SceneType.STAGE => IsTooWeakForTale(five) || GrowsSooner(five) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(five),
-            SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(five) : GearOrStrength(five, 20),
-            SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(five) : GearOrStrength(five, 50),
-            SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(five) : GearOrStrength(five, 30),
+            SceneType.STAGE => IsTooWeakForTale(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
+            SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 20),
+            SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
+            SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
             SceneType.TOMBSTONE => Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>())
                 ? ADVICE_KIND.MOD_ITEM_EQUIP
                 : ADVICE_KIND.RANK_TECH_UPGRADE,
@@ -52,28 +52,29 @@ static class DefeatAdvice
         var purse = UserData.Instance;
         string text = gold <= purse.Gold && chip <= purse.Chip ? "DAZO_ADVICE_TO_SPEND" // Nobody need be sent away to earn what is in his pocket.
             : gold > 0 && purse.Gold >= gold * WorthRaising ? "DAZO_ADVICE_TO_BEGIN"
-            : Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
+            : GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
             : "DAZO_ADVICE_TO_GROW_EARLY";
-        return Lang.FILLED(text, rank, tech);
+        return Lang.FORMAT(text, rank, tech);
     }
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 
-    static bool IsTooWeakForTale(HeroData[] five)
+    static bool IsTooWeakForTale(HeroData[] lineup)
     {
         var (rank, tech) = Asked;
-        return five.Any(hero => hero.Rank < tech || hero.Tech < tech) || (five.Any(hero => hero.Rank < rank) && !five.Any(GearAdvice.Gains));
+        return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech) || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
     }
 
     /// <summary>Nothing in the bag helps, but the purse does.</summary>
-    static bool GrowsSooner(HeroData[] five) => !five.Any(GearAdvice.Gains) && five.Any(hero =>
+    static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
         (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
         || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
-    static ADVICE_KIND GearOrExamples(HeroData[] five) => five.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
+    static ADVICE_KIND GearOrExamples(HeroData[] lineup) => lineup.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
 
-    static ADVICE_KIND GearOrStrength(HeroData[] five, int level) =>
-        !five.Any(GearAdvice.Gains) && five.Any(hero => hero.Rank <= level || hero.Tech <= level) ? ADVICE_KIND.RANK_TECH_UPGRADE : ADVICE_KIND.MOD_ITEM_EQUIP;
+    static ADVICE_KIND GearOrStrength(HeroData[] lineup, int level) =>
+        !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero => hero.Rank <= level || hero.Tech <= level) ? ADVICE_KIND.RANK_TECH_UPGRADE
+        : ADVICE_KIND.MOD_ITEM_EQUIP;
 
     static bool IsLegendary(HeroData hero) =>
         hero.Item?.Rank >= UIDefine.RANK.LEGENDARY && hero.ModID.All(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY);

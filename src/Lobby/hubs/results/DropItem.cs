@@ -21,33 +21,33 @@ public sealed class DropItem : Widget
     public required Label DropRateText { get; set; }
     public required Label MsgText { get; set; }
 
-    public void SetData(Find find)
+    public void SetData(DropChance chance)
     {
         Show(isMessage: false);
         Paint.Object.Active = false;
-        switch (find.Kind)
+        switch (chance.Kind)
         {
-            case FindKind.Mod when ModScript.GET(find.Id) is { } mod:
+            case DropKind.Mod when ModScript.GET(chance.Id) is { } mod:
                 SetText("cell/empty", mod.GetImage(), mod.GetNameWithColor(), mod.GetBuffStrings());
                 break;
-            case FindKind.Item when ItemScript.GET(find.Id) is { } item:
+            case DropKind.Item when ItemScript.GET(chance.Id) is { } item:
                 SetText("", item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false));
                 Frame.Sprite = Backgrounds[(int)item.Rank];
                 break;
-            case FindKind.Spray when SprayScript.GET(find.Id) is { } spray:
+            case DropKind.Spray when SprayScript.GET(chance.Id) is { } spray:
                 SetText("cell/normal", spray.GetRankIcon(), spray.GetColorNameWithRankColor(), "");
                 Paint.Object.Active = true;
                 Paint.Color = spray.NewColor;
                 break;
-            case FindKind.SuperItem: SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.FILLED("RANK_SUPER_ITEM", find.Id)); break;
-            case FindKind.Hero: SetText("cell/normal", "etc/icon_hero", UIColor.Color.NORMAL, Lang.MSG("HERO")); break;
-            case FindKind.Skin: SetText("cell/rare", "nav/skin", UIColor.Color.BLUE, Lang.MSG("RARE_SKIN")); break;
-            case FindKind.LegendaryMod: SetText("cell/legendary", "etc/mod2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_MOD")); break;
-            case FindKind.LegendaryItem: SetText("cell/legendary", "etc/item2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_ITEM")); break;
-            case FindKind.LegendarySkin: SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN")); break;
+            case DropKind.SuperItem: SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.FORMAT("RANK_SUPER_ITEM", chance.Id)); break;
+            case DropKind.Hero: SetText("cell/normal", "etc/icon_hero", UIColor.Color.NORMAL, Lang.MSG("HERO")); break;
+            case DropKind.Skin: SetText("cell/rare", "nav/skin", UIColor.Color.BLUE, Lang.MSG("RARE_SKIN")); break;
+            case DropKind.LegendaryMod: SetText("cell/legendary", "etc/mod2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_MOD")); break;
+            case DropKind.LegendaryItem: SetText("cell/legendary", "etc/item2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_ITEM")); break;
+            case DropKind.LegendarySkin: SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN")); break;
         }
-        DropRateText.Text = find.Chance > 0 ? (find.Chance * 100).ToString("0.###", Lang.Notation) + "%" : "?";
-        DropRateText.Color = Interface.Palette[find.IsLucky ? "amberD" : "ink"];
+        DropRateText.Text = chance.Chance > 0 ? (chance.Chance * 100).ToString("0.###", Lang.Notation) + "%" : "?";
+        DropRateText.Color = Interface.Palette[chance.IsLucky ? "amberD" : "ink"];
     }
 
     /// <summary>Words in place of a thing.</summary>

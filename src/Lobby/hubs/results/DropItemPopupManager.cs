@@ -16,10 +16,10 @@ public sealed class DropItemPopupManager : Screen
     public required Image PieceGauge { get; set; }
     public required Label PieceGaugeText { get; set; }
 
-    static FindOdds Odds => new(
-        [.. ModScript.GET_LIST().Select(mod => new Findable(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))],
-        [.. ItemScript.GET_LIST().Select(item => new Findable(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
-        [.. SprayScript.GET_LIST().Select(spray => new Findable(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
+    static DropRates Odds => new(
+        [.. ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))],
+        [.. ItemScript.GET_LIST().Select(item => new DropCandidate(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
+        [.. SprayScript.GET_LIST().Select(spray => new DropCandidate(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
 
     /// <summary>That of the lobby; elsewhere there is none.</summary>
     public static DropItemPopupManager? GET() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP)?.Get<DropItemPopupManager>();
@@ -53,21 +53,21 @@ public sealed class DropItemPopupManager : Screen
                    where mod != null
                    orderby mod.Rank descending, mod.name
                    select (mod.ID, (int)mod.Rank);
-        Find[] finds = [.. FindOdds.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade), SettingManager.Instance.GetTombstoneLevel(),
+        DropChance[] chances = [.. DropRates.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade), SettingManager.Instance.GetTombstoneLevel(),
             UserRecord.Instance.TombstoneSuperUP)];
-        Show(finds, finds.Any(find => find.IsLucky));
-        NoDropItem.Active = finds.Length == 0;
-        TombstoneDesc.Active = finds.Any(find => ModScript.GET(find.Id)!.Rank == UIDefine.RANK.SUPER);
+        Show(chances, chances.Any(chance => chance.IsLucky));
+        NoDropItem.Active = chances.Length == 0;
+        TombstoneDesc.Active = chances.Any(chance => ModScript.GET(chance.Id)!.Rank == UIDefine.RANK.SUPER);
     }
 
     public void SetBallSuperDropPopup()
     {
         // What nearly every ball holds comes first.
-        Show([.. Odds.GoldenYarn().OrderByDescending(find => find.Kind is FindKind.LegendaryItem or FindKind.LegendaryMod), default], title: "BALL_SUPER");
-        int opened = UIDataManager.Instance.SuperBallOpenCount, step = GoldenScraps.Steps.Count(from => from <= opened);
-        float share = Math.Min(1, (float)opened / GoldenScraps.Last);
+        Show([.. Odds.BallSuper().OrderByDescending(chance => chance.Kind is DropKind.LegendaryItem or DropKind.LegendaryMod), default], title: "BALL_SUPER");
+        int opened = UIDataManager.Instance.SuperBallOpenCount, step = GuaranteedHeroDraw.Steps.Count(from => from <= opened);
+        float share = Math.Min(1, (float)opened / GuaranteedHeroDraw.DrawsPerHero);
         SuperballPanel.Active = true;
-        Pieces.Show(GoldenScraps.Steps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
+        Pieces.Show(GuaranteedHeroDraw.Steps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
         PieceDesc.Text = Lang.MSG($"SUPERBALL_PIECE_DESC{step}");
         PieceGauge.Amount = share;
         PieceGaugeText.Text = share.ToString("0%", Lang.Notation);
@@ -78,20 +78,20 @@ public sealed class DropItemPopupManager : Screen
     /// <summary>What is said below the list has room of its own.</summary>
     protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
-    /// <param name="finds">The default ends the list in words.</param>
+    /// <param name="chances">The default ends the list in words.</param>
     /// <param name="title">Names what is looked into where that isn't plain.</param>
-    void Show(IEnumerable<Find> finds, bool isLucky = false, string title = "STAGE_DROP")
+    void Show(IEnumerable<DropChance> chances, bool isLucky = false, string title = "STAGE_DROP")
     {
         Title.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(title);
         (Title.Active, TitleSuperUP.Active) = (!isLucky, isLucky);
         NoDropItem.Active = TombstoneDesc.Active = SuperballPanel.Active = false;
-        Content.Show([.. finds], (row, find) =>
+        Content.Show([.. chances], (row, chance) =>
         {
             var item = row.Get<DropItem>()!;
-            if (find == default) item.SetText(Lang.MSG("SUPER_DROP_POPUP_END"));
-            else item.SetData(find);
+            if (chance == default) item.SetText(Lang.MSG("SUPER_DROP_POPUP_END"));
+            else item.SetData(chance);
         });
-        View.Share = Vector2.Zero;
+        View.RelativeOffset = Vector2.Zero;
         Object.Active = true;
     }
 }

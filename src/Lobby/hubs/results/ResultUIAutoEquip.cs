@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>After a defeat: whoever could wear something better is dressed with one touch, out of what the player owns.</summary>
-public sealed class ResultUIAutoEquip : DressingRoom
+public sealed class ResultUIAutoEquip : RewardEquipPanel
 {
     IReadOnlyList<HeroData> heroes = [];
     Action done = () => { };
@@ -25,7 +25,7 @@ public sealed class ResultUIAutoEquip : DressingRoom
 
     void SetSelectUnitPage()
     {
-        HeroData[] gaining = [.. heroes.Where(GearAdvice.Gains)];
+        HeroData[] gaining = [.. heroes.Where(EquipmentAdvice.WouldImprove)];
         EquipIconPanel.Active = false;
         ShowWay("", null);
         ShowHeroes(gaining, (hero, _) => SelectUnit(hero));
@@ -35,7 +35,7 @@ public sealed class ResultUIAutoEquip : DressingRoom
 
     void SelectUnit(HeroData hero)
     {
-        var (item, mods) = (GearAdvice.Item(hero), GearAdvice.Mods(hero));
+        var (item, mods) = (EquipmentAdvice.Item(hero), EquipmentAdvice.Mods(hero));
         List<string> changes = [];
         if (item != null) changes.Add(Change(item.GetNameWithColor(), hero.Item?.GetNameWithColor()));
         foreach (var (place, mod) in mods) changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));

@@ -14,7 +14,7 @@ public sealed class ResultUIDazoAdvice : Screen
     [NotCopied]
     public ResultUIManager Result { get; set; } = null!;
 
-    public required Vista Five { get; set; }
+    public required ScenePreview LineupPreview { get; set; }
     public required Label DefeatHelpDesc { get; set; }
     public required Image Picture { get; set; }
     public required SceneObject DefeatRewardRank { get; set; }
@@ -23,17 +23,17 @@ public sealed class ResultUIDazoAdvice : Screen
     public required SceneObject GoBookButton { get; set; }
     public required SceneObject LineupButton { get; set; }
 
-    bool Gains => heroes.Any(GearAdvice.Gains);
+    bool Gains => heroes.Any(EquipmentAdvice.WouldImprove);
 
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
-        (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Of(result.kind).Lineup);
+        (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Get(result.kind).Lineup);
         bool isAsked = told == result;
         if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
-        Five.Opening = place => Seat(place, heroes);
+        LineupPreview.Preparing = place => Seat(place, heroes);
         Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind);
     }
 
@@ -58,7 +58,7 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Those who are not there leave their places free.</summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
     {
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) PlacedHero.Dress(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) HeroFigureSetup.Show(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
     }
 
     /// <summary>What Rubadub says, and the one button that does it; both are others once everybody is dressed.</summary>

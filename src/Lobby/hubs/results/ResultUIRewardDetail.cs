@@ -1,9 +1,9 @@
-using static Fablemarch.Game.ResultUIManager;
+using static Fablemarch.Battle.ResultUIManager;
 
 namespace Fablemarch.Lobby;
 
 /// <summary>A sheet over the result: what a reward is good for. A new thing that improves somebody goes to him at once.</summary>
-public sealed class ResultUIRewardDetail : DressingRoom
+public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
     const float Admired = 1;
     const int TopRows = 5;
@@ -113,9 +113,9 @@ public sealed class ResultUIRewardDetail : DressingRoom
         var user = UserData.Instance;
         Explain("nav/heart", "SYNC", UIColor.OnPaper(user.GetSync()), "");
         Talks.Active = true;
-        EquipDazoDesc.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
+        EquipDazoDesc.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FORMAT("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
         ShowPlace("study", "colophon");
-        Lead("GOGGLE", "etc/icon_goggle", View.main, MainViews.Lantern);
+        Lead("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
     }
 
     void ShowSpray(int id)
@@ -130,7 +130,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
     void ShowItem(ItemScript item)
     {
         ShowThing(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false), item.Rank > UIDefine.RANK.NONE);
-        HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.Gains(hero, item))];
+        HeroData[] gaining = [.. Heroes.Where(hero => EquipmentAdvice.WouldImprove(hero, item))];
         if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, answered), item.ID, 0);
         else
         {
@@ -146,8 +146,8 @@ public sealed class ResultUIRewardDetail : DressingRoom
         string about = mod.GetBuffStrings();
         if (modList.Count > 1) about += $"\n<color=ink3>({ModIndex + 1}/{modList.Count})</color>";
         ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
-        HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.PlaceFor(hero, mod) >= 0)];
-        if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(GearAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);
+        HeroData[] gaining = [.. Heroes.Where(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0)];
+        if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(EquipmentAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);
         else
         {
             Talk(Title, "RESULT_DETAIL_MOD");
@@ -193,9 +193,9 @@ public sealed class ResultUIRewardDetail : DressingRoom
         Talk(Title, "RESULT_DETAIL_TOP");
         Ranking.Show([.. rows.Take(TopRows).Index()], (row, one) =>
         {
-            row.Part<Label>("Rank").Text = Lang.FILLED("LEAGUE_RANK", one.Index + 1);
-            row.Part<Label>("Nickname").Quote(one.Item.nickname);
-            row.Part<Label>("Point").Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
+            row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", one.Index + 1);
+            row.Part<Label>("Nickname").ShowVerbatim(one.Item.nickname);
+            row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
         });
     }
 

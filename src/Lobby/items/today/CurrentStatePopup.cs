@@ -23,13 +23,13 @@ public sealed class CurrentStatePopup : Screen
 
     protected override void OnShow()
     {
-        bool isOnRock = Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
-        int errands = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
-        Show("DayMission", "", Part("COMPLETE_COUNT", errands, UserRecord.MISSION_MAX, errands == UserRecord.MISSION_MAX), View.mission);
+        bool isOnRock = GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
+        int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
+        Show("DayMission", "", Part("COMPLETE_COUNT", missions, UserRecord.MISSION_MAX, missions == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION",
             Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));
         Show("JoeTreasureShip", isOnRock ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
-        Show("TombStone", Player.GetSyncRate(Player.Exp) >= Bond.ForStones ? "" : "CONDITION_TOMB_SOTNE",
+        Show("TombStone", Player.GetSyncRate(Player.Exp) >= SyncLevels.TombstonePercent ? "" : "CONDITION_TOMB_SOTNE",
             Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
         Show("Defence", isOnRock ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
             View.WarIsland, "defence");
@@ -40,7 +40,7 @@ public sealed class CurrentStatePopup : Screen
             Left("BALL_SUPER_REWARD", lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper),
                 lessons.Sum(lesson => lesson.rewardBallSuper)),
             View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.STATISTICS, 0));
-        var levels = (from tale in StageDataScript.GET_LIST() from level in Enumerable.Range(1, Retelling.Levels) select (tale.ID, level)).ToList();
+        var levels = (from stage in StageDataScript.GET_LIST() from level in Enumerable.Range(1, ChallengeLevels.Levels) select (stage.ID, level)).ToList();
         Show("World", "",
             Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
             View.world, To(challengeInfo));
@@ -56,7 +56,7 @@ public sealed class CurrentStatePopup : Screen
 
     static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
 
-    static string Part(string key, int count, int all, bool isDone) => Lang.FILLED(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
+    static string Part(string key, int count, int all, bool isDone) => Lang.FORMAT(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
 
     static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
 
@@ -82,8 +82,8 @@ public sealed class CurrentStatePopup : Screen
     void ShowNet(TreasureShipDrawList reply)
     {
         if (!reply.IsSucceed()) return;
-        Lines.Part<Label>("JoeTreasureShip/State").Text = Lang.FILLED("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
-        for (int i = 0; i < Treasures.Children.Count; i++) ShipPrize.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
+        Lines.Part<Label>("JoeTreasureShip/State").Text = Lang.FORMAT("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
+        for (int i = 0; i < Treasures.Children.Count; i++) TreasureShipPrizeDisplay.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }
 
     void ShowWalkers()

@@ -15,6 +15,6 @@ public sealed class QuestionDetailView : Component
     {
         Subject.Text = entry.title;
         Content.Show(entry.description.Replace("\r", "", StringComparison.Ordinal).Split('\n'), (row, line) => row.Get<Label>()!.Text = line);
-        Content.Object.Parent!.Get<ScrollArea>()!.Share = default;
+        Content.Object.Parent!.Get<ScrollArea>()!.RelativeOffset = default;
     }
 }

@@ -33,6 +33,6 @@ public sealed class QuestionFAQView : Component
             row.Part<Label>("Title").Text = entry.title;
             row.Get<Button>()!.Tapped = () => QuestionView.Of(this).pushView(QuestionView.SubView.Detail, entry.id.ToString(CultureInfo.InvariantCulture));
         });
-        Content.Object.Parent!.Get<ScrollArea>()!.Share = default;
+        Content.Object.Parent!.Get<ScrollArea>()!.RelativeOffset = default;
     }
 }

@@ -16,7 +16,7 @@ public sealed class QuestionListView : Component
     public required SceneObject NoQuestion { get; set; }
     public required Button Back { get; set; }
     public required Button Write { get; set; }
-    public required QuestionLetter Right { get; set; }
+    public required QuestionAnswerPanel Right { get; set; }
 
     protected override void OnCreate()
     {
@@ -41,7 +41,7 @@ public sealed class QuestionListView : Component
 
     void ListChangeHandler()
     {
-        if (View.Area.Share.Y >= NearEnd) Ask();
+        if (View.Area.RelativeOffset.Y >= NearEnd) Ask();
     }
 
     /// <summary>One page after the other. What was asked before the list was opened anew belongs to nobody.</summary>
@@ -77,7 +77,7 @@ public sealed class QuestionListView : Component
     void Fill(SceneObject row, CustomerList.ListItem question)
     {
         var (title, state) = (row.Part<Label>("Title"), row.Part<Image>("State"));
-        title.Quote(question.subject);
+        title.ShowVerbatim(question.subject);
         row.Part<Label>("Date").Text = LocalTime(question.wr_time);
         row.Get<Image>()!.Sprite = Resources.Load<Sprite>(question.seq == open ? "list/row_on" : "list/row");
         state.Object.Active = (QuestionState)question.action_kind != QuestionState.NoCheck;

@@ -41,7 +41,7 @@ public sealed class QuestionSendView : Component
     protected override void OnShow()
     {
         Category.Chosen = 0;
-        Nickname.Quote(UserData.Instance.Nickname ?? "");
+        Nickname.ShowVerbatim(UserData.Instance.Nickname ?? "");
         Model.Text = string.Create(CultureInfo.InvariantCulture, $"{Loop.Device.Memory / 1024f:0} GB");
         OS.Text = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
         foreach (var field in (ReadOnlySpan<TextInput>)[Date, Hour, Minute, Subject, Contents]) field.Text = "";

@@ -29,7 +29,7 @@ public sealed class QuestionSkillTipView : Component
         touched = null;
         Talk.Text = Lang.MSG("SKILL_TIP_SPARK_TALK");
         Show(tab);
-        Content.Object.Parent!.Get<ScrollArea>()!.Share = default;
+        Content.Object.Parent!.Get<ScrollArea>()!.RelativeOffset = default;
     }
 
     void Show(BuffString.Tab tab) => Content.Show([.. BuffString.GET_LIST().Where(word => word.tab == tab).OrderBy(word => word.list_id)], (row, word) =>
@@ -40,7 +40,7 @@ public sealed class QuestionSkillTipView : Component
         row.Get<Button>()!.Tapped = () =>
         {
             touched = word;
-            Talk.Text = Lang.FILLED("SKILL_TIP_DESC_TALK", word.parameter, Lang.Instance.ToHangleConsonant1(word.parameter), word.desc);
+            Talk.Text = Lang.FORMAT("SKILL_TIP_DESC_TALK", word.parameter, Lang.Instance.ToHangleConsonant1(word.parameter), word.desc);
             Show(tab);
         };
     });

@@ -40,7 +40,7 @@ public sealed class DefenceWaveManager : Screen
     }
 
     /// <summary>A cell of two waves has the colour of the later one.</summary>
-    public void Draw(List<MapPencil.Patch> patches)
+    public void Draw(List<MapGridOverlay.Patch> patches)
     {
         foreach (int wave in areas.Waves)
             foreach (var at in areas.CellsOf(wave)) patches.Add(new(at, new(0.5f), Interface.Palette[SetColor(wave)], 0.65f, 0.04f));

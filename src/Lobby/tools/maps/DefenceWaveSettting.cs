@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>The areas of a map: each wave that has one owns some cells. They are kept in the order of their numbers.</summary>
-public sealed class DefenceWaveSettting(Func<MapSheet> sheet, Func<MapGrid> grid)
+public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> grid)
 {
     List<MapJsonManager.AreaData> Areas => sheet().Map.A;
 

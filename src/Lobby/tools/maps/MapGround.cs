@@ -35,13 +35,13 @@ public sealed class MapGround(SceneObject place)
         var view = new SceneObject("Ground", place).Add<StageView>();
         view.Transform.Position = ground.Transform.LocalPosition;
         view.Stage = ground.Get<StageView>()!.Stage;
-        if (ground.Get<StageRoad>() != null && view.Stage is { } road)
+        if (ground.Get<StageSectionStreamer>() != null && view.Stage is { } road)
         {
             view.Stage = loop.Assets.Load<Stage>($"{road.Name.Split(':')[0]}:{section}");
             view.Transform.Position = new((section - 0.5f) * Wide, 0, ground.Transform.LocalPosition.Z);
         }
-        else if (MapName.ColossalOf(map) is not "" and var colossal
-            && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == colossal) is >= 0 and var number)
+        else if (MapName.SuperMonsterOf(map) is not "" and var superMonster
+            && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == superMonster) is >= 0 and var number)
             view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
         if (shown != null) shown.DestroyNow();
         shown = view.Object;

@@ -16,13 +16,13 @@ public static class MapName
         : BATTLE_TYPE.WORLD;
 
     /// <summary>The tale to which it belongs. The Quiet Stones stand in several; the first has room for them.</summary>
-    public static int TaleOf(string name) => int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int tale) ? tale : 1;
+    public static int StageOf(string name) => int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int stage) ? stage : 1;
 
     /// <summary>Whether its monsters come wave by wave to one place.</summary>
     public static bool IsWaves(string name) => KindOf(name) switch
     {
         BATTLE_TYPE.DEFENCE => true,
-        BATTLE_TYPE.WORLD => StageDataScript.GET(TaleOf(name))?.Kind == StageDataScript.KIND.SURVIVAL,
+        BATTLE_TYPE.WORLD => StageDataScript.GET(StageOf(name))?.Kind == StageDataScript.KIND.SURVIVAL,
         _ => false,
     };
 
@@ -33,11 +33,11 @@ public static class MapName
         BATTLE_TYPE.DEFENCE => "WI_colosseum_01",
         BATTLE_TYPE.LEAGUE => "League",
         BATTLE_TYPE.FORMATION => "",
-        _ => $"stage_{TaleOf(name)}",
+        _ => $"stage_{StageOf(name)}",
     };
 
     /// <summary>The colossal who waits on it, by the name of its figure.</summary>
-    public static string ColossalOf(string name) => Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
+    public static string SuperMonsterOf(string name) => Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
 
     static bool Begins(string name, string with) => name.StartsWith(with, StringComparison.OrdinalIgnoreCase);
 }

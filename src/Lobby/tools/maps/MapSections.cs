@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public static class MapSections
 {
     /// <summary>Puts all who stand in one section into another, in place of those there, each where he stood within it.</summary>
-    public static void Move(MapSheet sheet, int from, int to)
+    public static void Move(MapDocument sheet, int from, int to)
     {
         if (from == to) return;
         float width = new MapGrid(sheet.Kind).Field.Wide;
@@ -17,7 +17,7 @@ public static class MapSections
     }
 
     /// <summary>Gives the map other ends. Everybody stays where he stands; who is no longer on it leaves.</summary>
-    public static void Resize(MapSheet sheet, int first, int last)
+    public static void Resize(MapDocument sheet, int first, int last)
     {
         var (map, header) = (sheet.Map, sheet.Map.S);
         int on = header.SS - first;

@@ -15,13 +15,13 @@ public sealed class MapToolCameraManager : Screen
     ];
 
     readonly SceneObject?[] units = new SceneObject?[5]; // The one in the middle, then the four beside it.
-    readonly CameraSheet sheet = new();
+    readonly CameraPresetChanges sheet = new();
     readonly List<Action> shown = []; // The three views in numbers.
     SceneObject? stand;
     MapJsonManager.CameraData preset = new();
     int number, selected = -1;
 
-    public required DialPanel LensDials { get; set; }
+    public required ToolSettingPanel LensDials { get; set; }
     public required SceneObject Widest { get; set; }
     public required SceneObject Usual { get; set; }
     public required SceneObject Closest { get; set; }
@@ -42,7 +42,7 @@ public sealed class MapToolCameraManager : Screen
     {
         float left = Manager.SectionStart;
         Vector3? At(SceneObject? figure) => figure == null ? null : figure.Transform.Position - new Vector3(left, 0, 0);
-        preset = CameraPresets.Change(Workshop.Of(Loop), number, Manager.Sheet.Map.S.CT,
+        preset = CameraPresets.Change(EditorFiles.Of(Loop), number, Manager.Sheet.Map.S.CT,
             kept => sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()]))
             ?? preset;
     }
@@ -87,7 +87,7 @@ public sealed class MapToolCameraManager : Screen
     void LoadFile(int wanted)
     {
         number = wanted;
-        preset = CameraPresets.Read(Workshop.Of(Loop), wanted) ?? new();
+        preset = CameraPresets.Read(EditorFiles.Of(Loop), wanted) ?? new();
         sheet.Write(new(), null, []);
         foreach (var show in shown) show();
         if (preset.MaxCameraFOV > 0) CameraPose.Of(preset, Manager.SectionStart).Apply(Camera);
@@ -110,9 +110,9 @@ public sealed class MapToolCameraManager : Screen
         };
     }
 
-    IReadOnlyList<Dial> Dials()
+    IReadOnlyList<ToolSetting> Dials()
     {
-        Dial Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn, float step, float from = -99, float to = 99) =>
+        ToolSetting Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn, float step, float from = -99, float to = 99) =>
             new(key, () => MathF.Round(value(Here()), 2),
                 now => (turn(Here(), now) with { Position = turn(Here(), now).Position + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera))
                 {

@@ -11,10 +11,10 @@ public sealed partial class MapToolManager
     /// <param name="cell">-1 for a press beside the grid.</param>
     public void Press(int cell)
     {
-        if (Doing == Work.Lens && cell >= 0) LensPage.Put(Tiles.Grid.PlaceOf(cell));
-        else if (Doing == Work.Units && Held is { } unit && cell >= 0) Sheet.Change(() => Tiles.PlaceUnit(unit.id, cell));
-        else if (Doing == Work.Marks && HeldMark is { } mark && cell >= 0) PutMark(mark, cell);
-        (SelectedGrid, status) = (Doing == Work.Lens ? -1 : cell, "");
+        if (Doing == ToolMode.Lens && cell >= 0) LensPage.Put(Tiles.Grid.PlaceOf(cell));
+        else if (Doing == ToolMode.Units && Held is { } unit && cell >= 0) Sheet.Change(() => Tiles.PlaceUnit(unit.id, cell));
+        else if (Doing == ToolMode.Marks && HeldMark is { } mark && cell >= 0) PutMark(mark, cell);
+        (SelectedGrid, status) = (Doing == ToolMode.Lens ? -1 : cell, "");
         Refresh();
     }
 
@@ -52,7 +52,7 @@ public sealed partial class MapToolManager
         if (Current is >= 0 and var unit) Sheet.Change(() => Sheet.Map.P.RemoveAt(unit));
         else Sheet.Change(() =>
         {
-            foreach (var mark in MapMark.All)
+            foreach (var mark in MapMarker.All)
                 if (mark.Remove?.Invoke(Sheet.Map, at => Tiles.GetGridId(at.X, at.Y) == SelectedGrid) == true) break;
         });
         Refresh();
@@ -93,7 +93,7 @@ public sealed partial class MapToolManager
     void Leaf(int on)
     {
         if (SelectedGrid < 0) return;
-        var heap = Tiles.HeapOf(SelectedGrid);
+        var heap = Tiles.UnitsInCell(SelectedGrid);
         int next = heap.IndexOf(Current) + on;
         if (next < 0 || next >= heap.Count) return;
         Tiles.Choose(SelectedGrid, heap[next]);
@@ -101,7 +101,7 @@ public sealed partial class MapToolManager
     }
 
     /// <summary>One of a kind in a cell is enough.</summary>
-    void PutMark(MapMark mark, int cell)
+    void PutMark(MapMarker mark, int cell)
     {
         if (mark.Places(Sheet.Map).Any(at => Tiles.GetGridId(at.X, at.Y) == cell)) return;
         Sheet.Change(() => mark.Put(Sheet.Map, Tiles.Grid.PlaceOf(cell)));

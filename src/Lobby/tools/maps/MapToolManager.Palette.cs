@@ -15,7 +15,7 @@ public sealed partial class MapToolManager
     public StageUnitScript? Held { get; private set; }
 
     [NotCopied]
-    public MapMark? HeldMark { get; private set; }
+    public MapMarker? HeldMark { get; private set; }
 
     /// <summary>Takes somebody out of the palette, by his place in it; once more puts him back.</summary>
     public void SetUnit(int index)
@@ -23,7 +23,7 @@ public sealed partial class MapToolManager
         var wanted = unitList[index];
         bool isThere = Loop.Assets.Load<Model>(wanted.template) != null;
         (Held, HeldMark, SelectedGrid) = (Held == wanted || !isThere ? null : wanted, null, -1);
-        if (!isThere) Workshop.Tell($"MAKING_NO_FIGURE|{wanted.template}");
+        if (!isThere) EditorFiles.Tell($"MAKING_NO_FIGURE|{wanted.template}");
         Palette.Refresh();
         Refresh();
     }
@@ -32,7 +32,7 @@ public sealed partial class MapToolManager
     {
         stageSort = new(Filter, stage => stage == null ? "MAKING_EVERYWHERE" : $"{stage.ID}. {stage.Name}") { Chosen = _ => ChangeStageValue() };
         stageSort.setList([null, .. StageDataScript.GET_LIST()]);
-        int own = StageDataScript.GET_LIST().ToList().FindIndex(stage => stage.ID == MapName.TaleOf(Sheet.Name));
+        int own = StageDataScript.GET_LIST().ToList().FindIndex(stage => stage.ID == MapName.StageOf(Sheet.Name));
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD && own >= 0) stageSort.SelectedItemIndex = own + 1;
         ChangeStageValue();
         foreach (var way in Ways.Object.Children) way.Get<Button>()!.Tapped = () => setUnitDirection(way.SiblingIndex);
@@ -55,7 +55,7 @@ public sealed partial class MapToolManager
         });
     }
 
-    void ShowMarks() => MarkList.Show([.. MapMark.All.Where(mark => mark.Belongs(Sheet))], (row, mark) =>
+    void ShowMarks() => MarkList.Show([.. MapMarker.All.Where(mark => mark.Belongs(Sheet))], (row, mark) =>
     {
         row.Name = mark.Key;
         row.Part<Label>("Name").Key = mark.Key;

@@ -3,15 +3,15 @@ namespace Fablemarch.Lobby;
 /// <summary>The table on which battles are laid out: what is open, which section lies there, and what the maker does at it.</summary>
 public sealed partial class MapToolManager : Screen
 {
-    public enum Work { Units, Marks, Waves, Lens }
+    public enum ToolMode { Units, Marks, Waves, Lens }
 
-    readonly List<MapPencil.Patch> flaws = [];
+    readonly List<MapGridOverlay.Patch> flaws = [];
     MapGround ground = null!;
     string scene = "", saidBefore = "", status = "";
     int pointed = -1;
     bool asInBattle;
 
-    public required MapTable Table { get; set; }
+    public required MapPointerArea Table { get; set; }
     public required Label stageNameShow { get; set; }
     public required ToggleGroup Tabs { get; set; }
     public required Row SectionRow { get; set; }
@@ -23,7 +23,7 @@ public sealed partial class MapToolManager : Screen
     [NotCopied]
     public MapToolTileManager Tiles { get; private set; } = null!;
 
-    public MapSheet Sheet => Tiles.Sheet;
+    public MapDocument Sheet => Tiles.Sheet;
 
     /// <summary>The section that is shown, from 0.</summary>
     public int sectionNo => Tiles.Section;
@@ -32,14 +32,14 @@ public sealed partial class MapToolManager : Screen
     public int SelectedGrid { get; set; } = -1;
 
     /// <summary>What the tabs say, which follow each other as their names do.</summary>
-    public Work Doing
+    public ToolMode Doing
     {
         get
         {
             var tabs = Tabs.Object.Children;
             for (int i = 0; i < tabs.Count; i++)
-                if (tabs[i].Get<Toggle>()!.On) return (Work)i;
-            return Work.Units;
+                if (tabs[i].Get<Toggle>()!.On) return (ToolMode)i;
+            return ToolMode.Units;
         }
     }
 
@@ -49,7 +49,7 @@ public sealed partial class MapToolManager : Screen
     int Sections => Sheet.Map.S.ES - Sheet.Map.S.SS + 1;
 
     /// <summary>Lays a map on the table, from its first section on.</summary>
-    public void Lay(MapSheet sheet)
+    public void Lay(MapDocument sheet)
     {
         (SelectedGrid, Held, HeldMark) = (-1, null, null);
         scene = MapName.SceneOf(sheet.Name);
@@ -88,7 +88,7 @@ public sealed partial class MapToolManager : Screen
         scene = sceneName;
         if (ShowGround()) return;
         scene = before;
-        Workshop.Tell("MAKING_NO_GROUND");
+        EditorFiles.Tell("MAKING_NO_GROUND");
     }
 
     /// <summary>Shows all that has changed.</summary>
@@ -133,7 +133,7 @@ public sealed partial class MapToolManager : Screen
     public void SetDefaultCameraPosition()
     {
         var (camera, preset) = (Loop.View.Main!,
-            CameraPresets.Read(Workshop.Of(Loop), Sheet.Map.S.CT)
+            CameraPresets.Read(EditorFiles.Of(Loop), Sheet.Map.S.CT)
                 ?? new()
                 {
                     DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51
@@ -146,7 +146,7 @@ public sealed partial class MapToolManager : Screen
         var pose = CameraPose.Of(preset, SectionStart);
         pose.Apply(camera);
         Tiles.Pencil.Limits = pose.Ground(Interface.Size.X / Interface.Size.Y);
-        if (!asInBattle && Doing != Work.Lens) LookFromAbove(camera);
+        if (!asInBattle && Doing != ToolMode.Lens) LookFromAbove(camera);
     }
 
     /// <summary>Hides all but the grid, while one looks for a camera.</summary>
@@ -223,14 +223,58 @@ public sealed partial class MapToolManager : Screen
     {
         var patches = Tiles.Pencil.Patches;
         patches.Clear();
-        foreach (var mark in MapMark.All)
+        foreach (var mark in MapMarker.All)
             if (mark.Belongs(Sheet))
                 foreach (var at in mark.Places(Sheet.Map)) patches.Add(new(at, mark.Half, Interface.Palette[mark.Color], 0.16f, 0.05f));
-        if (Doing == Work.Waves) WavePage.Draw(patches);
+        if (Doing == ToolMode.Waves) WavePage.Draw(patches);
         patches.AddRange(flaws);
         if (SelectedGrid >= 0)
-            patches.Add(new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f), Interface.Palette[Doing == Work.Waves ? "white" : "amber"], 0.4f, 0.05f));
+            patches.Add(new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f), Interface.Palette[Doing == ToolMode.Waves ? "white" : "amber"], 0.4f, 0.05f));
         if (pointed >= 0) patches.Add(new(Tiles.Grid.PlaceOf(pointed), new(0.5f), Interface.Palette["cream"], 0.3f, 0.03f));
-        Tiles.Hold(Doing == Work.Units ? Held?.id : null, pointed);
+        Tiles.Hold(Doing == ToolMode.Units ? Held?.id : null, pointed);
     }
+
+    // Where maps come from and go to.
+    const string Folder = "map";
+
+    public void CreateNewStage() => MapFileDialog.Open(this, MapFileDialog.FileAction.New);
+
+    public void OpenLoadFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Load);
+
+    public void OpenSaveFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Save);
+
+    /// <summary>Reads a map and lays it on the table. What lies there stays when there is no such map, or its file makes no sense.</summary>
+    public bool LoadJsonfile(string name)
+    {
+        if (EditorFiles.Of(Loop).Read(Folder, name) is { } text && MapDocument.Read(name, text) is { } sheet)
+        {
+            status = $"MAKING_LOADED|{name}";
+            Lay(sheet);
+            return true;
+        }
+        EditorFiles.Tell("MAKING_NOT_READ");
+        return false;
+    }
+
+    /// <summary>Begins a map of its own.</summary>
+    public void OkCreateNewStage(string name, int first, int last) => Lay(MapDocument.New(name, first, last));
+
+    /// <summary>Keeps the map under a name: the next build plays it.</summary>
+    public bool SaveFile(string name)
+    {
+        if (!EditorFiles.Of(Loop).Write(Folder, name, Sheet.Text)) return false;
+        Sheet.Kept(name);
+        status = $"MAKING_SAVED|{name}";
+        Refresh();
+        return true;
+    }
+
+    /// <summary>Does it at once, or asks first when something on the table would be lost.</summary>
+    public void IfNothingIsLost(Action then)
+    {
+        if (!Sheet.IsChanged) then();
+        else PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_UNSAVED", Sheet.Name), "", modal: true, then, null);
+    }
+
+    public void EndTool() => IfNothingIsLost(() => Gallery.Start(Loop).Open());
 }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>The grid over a ground with everybody who stands on the section that is shown: living figures, in the places that the map gives them.</summary>
-public sealed partial class MapToolTileManager : Component
+public sealed class MapToolTileManager : Component
 {
     const float HeldHeight = 0.7f;
 
@@ -11,7 +11,7 @@ public sealed partial class MapToolTileManager : Component
     SceneObject? held;
 
     [NotCopied]
-    public MapSheet Sheet { get; private set; } = MapSheet.New("", 1, 5);
+    public MapDocument Sheet { get; private set; } = MapDocument.New("", 1, 5);
 
     /// <summary>From 0.</summary>
     public int Section { get; private set; }
@@ -21,10 +21,10 @@ public sealed partial class MapToolTileManager : Component
     /// <summary>Everybody who stands there. Hidden, the bare grid is left.</summary>
     public SceneObject Units => Object.Find("Units") ?? new SceneObject("Units", Object);
 
-    public MapPencil Pencil => Object.GetOrAdd<MapPencil>();
+    public MapGridOverlay Pencil => Object.GetOrAdd<MapGridOverlay>();
 
     /// <summary>Lays the grid over a section of a map.</summary>
-    public void CreateMap(MapSheet sheet, int section)
+    public void CreateMap(MapDocument sheet, int section)
     {
         (Sheet, Section) = (sheet, section);
         Pencil.Grid = new(sheet.Kind, sheet.Map.S.SS + section);
@@ -35,7 +35,7 @@ public sealed partial class MapToolTileManager : Component
     public int GetGridId(float x, float z) => Grid.CellAt(x, z);
 
     /// <summary>Who stands in a cell, by his place in the map, the first who was put there first.</summary>
-    public List<int> HeapOf(int cell)
+    public List<int> UnitsInCell(int cell)
     {
         var (heap, units) = (new List<int>(), Sheet.Map.P);
         for (int i = 0; i < units.Count; i++)
@@ -46,7 +46,7 @@ public sealed partial class MapToolTileManager : Component
     /// <summary>Who of a heap is seen: the last who came, until somebody leafs through it. -1 for an empty cell.</summary>
     public int ShownOf(int cell)
     {
-        var heap = HeapOf(cell);
+        var heap = UnitsInCell(cell);
         return heap.Count == 0 ? -1 : heap.Contains(chosen.GetValueOrDefault(cell, -1)) ? chosen[cell] : heap[^1];
     }
 
@@ -80,7 +80,7 @@ public sealed partial class MapToolTileManager : Component
     /// <summary>The cell that the pointer means: that of whoever it touches, else the one on the ground. -1 beside the grid.</summary>
     public int CellUnder(Interface ui, Vector2 pointer)
     {
-        if (ui.Sight(pointer) is not var (from, way)) return -1;
+        if (ui.ScreenRay(pointer) is not var (from, way)) return -1;
         var (nearest, cell) = (float.MaxValue, -1);
         foreach (var (unit, _, figure) in stands)
         {
@@ -88,7 +88,7 @@ public sealed partial class MapToolTileManager : Component
             var stand = Sheet.Map.P[unit];
             (nearest, cell) = (far, GetGridId(stand.PX, stand.PZ));
         }
-        return cell >= 0 ? cell : GroundPoint.Under(ui, pointer) is { } ground ? GetGridId(ground.X, ground.Z) : -1;
+        return cell >= 0 ? cell : GroundRaycast.Under(ui, pointer) is { } ground ? GetGridId(ground.X, ground.Z) : -1;
     }
 
     /// <summary>Shows somebody over a cell, held by his collar; null lets go.</summary>
@@ -138,7 +138,7 @@ public sealed partial class MapToolTileManager : Component
     {
         foreach (var thing in things) thing.Destroy();
         things.Clear();
-        foreach (var mark in MapMark.All)
+        foreach (var mark in MapMarker.All)
         {
             if (mark.Unit == 0 || !mark.Belongs(Sheet)) continue;
             foreach (var at in mark.Places(Sheet.Map))
@@ -163,11 +163,13 @@ public sealed partial class MapToolTileManager : Component
     /// <summary>Whether a line of sight meets a figure, as if it were a pillar.</summary>
     static bool Touches(Vector3 from, Vector3 way, SceneObject figure, out float far)
     {
-        var stature = Stature.Of(figure);
+        var size = VisualSize.Of(figure);
         var feet = figure.Transform.Position - from;
         float flat = way.X * way.X + way.Z * way.Z;
         far = (feet.X * way.X + feet.Z * way.Z) / flat;
         var nearest = way * far - feet;
-        return far > 0 && new Vector2(nearest.X, nearest.Z).Length() < stature.Girth && nearest.Y > 0 && nearest.Y < stature.Height;
+        return far > 0 && new Vector2(nearest.X, nearest.Z).Length() < size.Girth && nearest.Y > 0 && nearest.Y < size.Height;
     }
+
+    public enum BATTLE_TYPE { NONE, WORLD, LEAGUE, SUMMON, DEFENCE, FORMATION }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-public sealed class BattleExhibit : FoughtExhibit
+public sealed class BattleExhibit : AutoBattleExhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
@@ -15,8 +15,8 @@ public sealed class BattleExhibit : FoughtExhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        Taps.Follow(loop, settings, pause: 0.4f);
-        if (settings.Text("host") == "yes") Visitor.Enter(() => new SceneObject("Broadcast", loop.Scenes.Kept).Add<Broadcast>().Opened = () => Begin(settings));
+        ScriptedTaps.Follow(loop, settings, pause: 0.4f);
+        if (settings.Text("host") == "yes") ExhibitSignIn.Enter(() => new SceneObject("Broadcast", loop.Scenes.Persistent).Add<SpectatorBroadcast>().Opened = () => Begin(settings));
         else Begin(settings);
     }
 
@@ -24,9 +24,9 @@ public sealed class BattleExhibit : FoughtExhibit
     internal static void Choose(Settings settings)
     {
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
-        BattleGuest.Enter(heroes,
+        OfflinePlayer.Enter(heroes,
             new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), (int)settings.Number("gear"), (int)settings.Number("raised")));
-        BattleGuest.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
+        OfflinePlayer.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
     }
 
     void Begin(Settings settings)
@@ -44,14 +44,14 @@ public sealed class BattleExhibit : FoughtExhibit
             master.SceneLoaded -= Watch;
             var watch = new SceneObject("Watch");
             if (settings.Text("camera") != "") Resources.Load<SceneObject>("tools/cinema")!.Copy().Get<SkillCinema>()!.fileNo = (int)settings.Number("camera");
-            if (settings.Number("vanish") is > 0 and var pause) watch.Add<Vanishing>().Pause = pause;
-            var end = watch.Add<BattleWatch>();
-            end.Hand = Hand.Of(settings);
+            if (settings.Number("vanish") is > 0 and var pause) watch.Add<RandomUnitRemoval>().Pause = pause;
+            var end = watch.Add<BattleObserver>();
+            end.Player = SimulatedPlayer.Of(settings);
             end.Ended += result =>
             {
                 Result = result;
                 Write(settings, "record", result.Log);
-                if (Loop.Current.Scenes.Get<Broadcast>() is { } shown) shown.Closed = () => End(result.ToString());
+                if (Loop.Current.Scenes.Get<SpectatorBroadcast>() is { } shown) shown.Closed = () => End(result.ToString());
                 else End(result.ToString());
             };
         }

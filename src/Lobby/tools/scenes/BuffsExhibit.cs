@@ -10,10 +10,10 @@ public sealed class BuffsExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        var arena = new Arena(loop);
-        arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        SceneObject hero = arena.Place(Joan, isBlue: true, 12, 4), giver = arena.Place(Wolf, isBlue: false, 15, 5);
-        arena.Field.BattleUICanvas.Enabled = true;
+        var battle = new TestBattle(loop);
+        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        SceneObject hero = battle.Place(Joan, isBlue: true, 12, 4), giver = battle.Place(Wolf, isBlue: false, 15, 5);
+        battle.Field.BattleUICanvas.Enabled = true;
         hero.Transform.Euler = new(0, 150, 0);
         var camera = loop.View.Main!;
         camera.Transform.Position = new(11.6f, 2.4f, -2.6f);
@@ -23,15 +23,15 @@ public sealed class BuffsExhibit : Exhibit
             .OrderBy(buff => buff.Kind)];
         int first = Math.Max(0, Array.FindIndex(buffs, buff => (int)buff.Kind == (int)settings.Number("kind", (int)Unit.BUFF_KIND.BUFF_STUN)));
         var display = loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy();
-        var watch = display.Add<Watch>();
-        var screen = PickScreen.Open(loop, "Buffs", before: true);
-        void Show(int chosen) => watch.Show(hero.Get<StageBuffHandler>()!, buffs[chosen], giver);
+        var countdown = display.Add<BuffCountdown>();
+        var screen = SelectionScreen.Open(loop, "Buffs", before: true);
+        void Show(int chosen) => countdown.Show(hero.Get<StageBuffHandler>()!, buffs[chosen], giver);
         screen.ShowLeft([.. buffs.Select(buff => (BuffString.GET(buff.Kind)?.parameter ?? $"{buff.Kind}", buff.BuffToString()))], Show, first);
-        watch.After(0.1f, () => Show(first)); // The hero looks round first.
+        countdown.After(0.1f, () => Show(first)); // The hero looks round first.
     }
 
     /// <summary>Shows the time of the buff that was chosen last.</summary>
-    sealed class Watch : Component
+    sealed class BuffCountdown : Component
     {
         IBuff? buff;
         int id;
@@ -42,7 +42,7 @@ public sealed class BuffsExhibit : Exhibit
             id = script.ID;
             // Nothing may resist it here.
             Command.send(buffs.Object, Command.Type.commandAddActiveBuff,
-                new BuffGift(giver.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
+                new AddActiveBuffCommand(giver.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
             buff = buffs.buffList.Find(one => one.Script == script);
             Object.GetBelow<DescBuffIconHandler>()!.setBuff(id, !script.IsDebuff());
         }

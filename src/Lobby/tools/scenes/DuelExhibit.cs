@@ -13,17 +13,17 @@ public sealed class DuelExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        var arena = new Arena(loop, static root => root.Add<Referee>());
-        arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        var battle = new TestBattle(loop, static root => root.Add<DuelExhibitController>());
+        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
         int rank = (int)settings.Number("rank", 1);
-        var left = arena.Place((int)settings.Number("left", 3), isBlue: true, 7, 7, rank);
-        var right = arena.Place((int)settings.Number("right", 1), isBlue: false, 17, 7, rank);
-        arena.Fight();
-        ((Referee)arena.Controller).Watch(this, left, right);
+        var left = battle.Place((int)settings.Number("left", 3), isBlue: true, 7, 7, rank);
+        var right = battle.Place((int)settings.Number("right", 1), isBlue: false, 17, 7, rank);
+        battle.Fight();
+        ((DuelExhibitController)battle.Controller).Watch(this, left, right);
     }
 
     /// <summary>Tells who is left. Heroes and monsters may stand on either side, so the rules of a stage do not decide here.</summary>
-    sealed class Referee : StagePlayController
+    sealed class DuelExhibitController : StagePlayController
     {
         Action? look;
 

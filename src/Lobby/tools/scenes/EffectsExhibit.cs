@@ -25,11 +25,11 @@ public sealed class EffectsExhibit : Exhibit
             where type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract
             orderby type.Name
             select type];
-        var screen = PickScreen.Open(loop, "Effects and filters", before: true);
-        var steps = screen.Object.Add<StepStage>();
+        var screen = SelectionScreen.Open(loop, "Effects and filters", before: true);
+        var steps = screen.Object.Add<FxSamplePlayer>();
         SceneObject? shown = null;
         (string Name, string About)[] rows = [.. effects.Select(type => (type.Name.Replace("Effect", ""), "")), .. named.Select(name => (name, "")),
-            .. TimedStep.All.Select(step => (step.Name, step.About))];
+            .. FxSample.All.Select(step => (step.Name, step.About))];
         int first = Math.Max(0, Array.FindIndex(rows, row => row.Name.StartsWith(settings.Text("effect", "Heal"), StringComparison.OrdinalIgnoreCase)));
         screen.ShowLeft(rows, Choose, first);
         Choose(first);
@@ -40,7 +40,7 @@ public sealed class EffectsExhibit : Exhibit
             int step = chosen - effects.Length - named.Length;
             hero.Active = step < 0;
             shown = step >= 0 ? null : chosen < effects.Length ? Play(loop, effects[chosen]) : Play(named[chosen - effects.Length]);
-            steps.Show(step < 0 ? null : TimedStep.All[step]);
+            steps.Show(step < 0 ? null : FxSample.All[step]);
         }
 
         (string Name, string About, float Grey, float Blur, float Twirl)[] filters =

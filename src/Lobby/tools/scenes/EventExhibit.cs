@@ -47,12 +47,12 @@ public sealed class EventExhibit : Exhibit
         };
         (events.event_word_completion_info, events.event_play_point_completion) = (words, words);
         var (plays, taken) = (state switch { State.fresh => 0, State.half => 3, _ => EventPresent.PLAYS }, state == State.taken);
-        events.event_fools_day = new() { Kind = (int)EventBattle.League, Played = plays, IsTaken = taken };
-        events.event_dazo_present = new() { Kind = (int)EventBattle.World, Played = plays, IsTaken = taken };
+        events.event_fools_day = new() { Kind = (int)EventBattleKind.League, Played = plays, IsTaken = taken };
+        events.event_dazo_present = new() { Kind = (int)EventBattleKind.World, Played = plays, IsTaken = taken };
         events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];
         events.event_ripe = state == State.ripe ? [(int)kind] : [];
-        for (int tale = 1; tale <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); tale++)
-            UserData.Instance.SetStageNow(tale, 4);
+        for (int stage = 1; stage <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); stage++)
+            UserData.Instance.SetStageNow(stage, 4);
 
         EventPopupManager.SetEvent(kind);
         int step = (int)state;

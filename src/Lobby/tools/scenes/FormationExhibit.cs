@@ -28,7 +28,7 @@ public sealed class FormationExhibit : Exhibit
 
         var screen = new SceneObject("Screen").Add<Canvas>().Object;
         var glass = new SceneObject("Board", screen); // It feels what is touched behind it.
-        glass.Add<Rect>().Hang(Anchor.Center, Vector2.Zero, new(3000, 720));
+        glass.Add<Rect>().AnchorTo(Anchor.Center, Vector2.Zero, new(3000, 720));
         glass.Add<Image>().Color = Color.None;
         var board = glass.Add<FormationModel>();
         (board.PanelX, board.PanelY, board.TilePanel) = (tilting, turning, tiles);

@@ -13,7 +13,7 @@ public sealed class HeroExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        Furnish();
+        LoadSampleAccount();
         Fill(loop, settings, Copy(loop, "heroes").Object.GetBelow<HeroBookView>()!);
     }
 
@@ -38,7 +38,7 @@ public sealed class HeroExhibit : Exhibit
             screen.HeroList.UpdateHeroFace(); // They have come after it.
             screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
         });
-        Taps.Follow(loop, settings, pause: 0.4f);
+        ScriptedTaps.Follow(loop, settings, pause: 0.4f);
         if (settings.Number("leaf") is > 0 and var pause)
             screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));

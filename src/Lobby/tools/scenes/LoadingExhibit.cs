@@ -1,4 +1,4 @@
-using static Fablemarch.Game.GameMaster;
+using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby;
 
@@ -15,11 +15,11 @@ public sealed class LoadingExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
-        BattleGuest.Enter(settings);
+        OfflinePlayer.Enter(settings);
         string mode = settings.Text("mode", "stage");
         var master = GameMaster.Instance;
         UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
-        master.Next.Preview = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11),
+        master.SelectedBattle.Preview = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11),
             StageUnitScript.GET((int)settings.Number("unit", 9430))!);
         master.LoadingGauge = 0.62f;
         if (mode != "saving")
@@ -27,21 +27,22 @@ public sealed class LoadingExhibit : Exhibit
             Resources.Load<SceneObject>("BattleLoadingScene")!.Copy().Active = true;
             return;
         }
-        (master.LoadedScene, master.Runs.IsGoingOn) = (SceneType.STAGE, true);
+        (master.LoadedScene, master.Series.IsGoingOn) = (SceneType.STAGE, true);
         var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
-        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Next.Preview);
+        page.GetBelow<BattleLoadingPage>(hiddenToo: true)!.Show(master.SelectedBattle.Preview);
         page.Active = true;
     }
 
-    static BattlePreview Preview(string mode, int stage, int round, StageUnitScript giant) => mode switch
+    static BattlePreview Preview(string mode, int stage, int round, StageUnitScript monster) => mode switch
     {
         "league" or "friendly" or "tombstone" => new(Enum.Parse<SceneType>(mode, ignoreCase: true))
         {
             Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others)
         },
-        "defence" => DefenceMode.Preview(round) with { Bridge = 0, Weather = StageDataScript.ENV.SNOW },
-        "summon" => new(SceneType.WARISLAND_SUMMON) { Title = giant.name, Progress = Lang.FILLED("LOADING_HEALTH", 82), Weather = StageDataScript.ENV.DUST, Colossal = giant.template },
-        "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = Lang.FILLED("LOADING_FIGHT", 3, 5) },
+        "defence" => DefenceMode.Preview(round) with { DefenceRound = 0, Weather = StageDataScript.ENV.SNOW },
+        "summon" => new(SceneType.WARISLAND_SUMMON) { Title = monster.name, Progress = Lang.FORMAT("LOADING_HEALTH", 82), Weather = StageDataScript.ENV.DUST,
+            SummonFigure = monster.template },
+        "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = Lang.FORMAT("LOADING_FIGHT", 3, 5) },
         "bridge" => DefenceMode.Preview(round),
         _ => WorldMode.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
     };

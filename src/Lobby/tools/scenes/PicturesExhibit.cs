@@ -13,7 +13,7 @@ public sealed class PicturesExhibit : Exhibit
                orderby shelf.Key
                select (shelf.Key, shelf.ToArray()),
         ];
-        var screen = PickScreen.Open(loop, "Pictures");
+        var screen = SelectionScreen.Open(loop, "Pictures");
         var sheet = loop.Assets.Load<SceneObject>("kit/sheet")!.Copy(screen.Object);
         var list = sheet.GetBelow<ScrollList>()!;
         int first = Math.Max(0, Array.FindIndex(shelves, shelf => shelf.Name == settings.Text("shelf", "face")));
@@ -30,8 +30,8 @@ public sealed class PicturesExhibit : Exhibit
     /// <summary>What lies on the pages, and what is taken from figures.</summary>
     public static IEnumerable<string> AllNames(Loop loop)
     {
-        string[] drawn = [.. Interface.Of(loop).Pages.Names];
-        string[] figures = [.. CastExhibit.Everybody(loop).Select(one => one.Figure)];
+        string[] drawn = [.. Interface.Get(loop).PictureAtlas.Names];
+        string[] figures = [.. UnitsExhibit.Everybody(loop).Select(one => one.Figure)];
         return [.. drawn, .. figures.Select(figure => $"face/f_{figure}"), .. figures.Select(figure => $"hero/{figure}")];
     }
 }

@@ -12,28 +12,28 @@ public sealed class ResultExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         UserData.Instance.Exp = (int)settings.Number("bond", 0);
-        var arena = new Arena(loop);
+        var battle = new TestBattle(loop);
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
-        (master.Next.StageID, master.Next.StageNow, master.Next.Told) = (stage, end == "again" ? 3 : page, page);
+        (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.Progress) = (stage, end == "again" ? 3 : page, page);
         if (settings.Number("run", 0) is > 1 and var run)
         {
-            var mode = BattleMode.Of(GameMaster.SceneType.STAGE);
-            master.Runs.Set(mode, (int)run - 1);
-            master.Runs.Begin(mode, isStart: true);
-            master.Runs.Set(mode, 0);
+            var mode = BattleMode.Get(GameMaster.SceneType.STAGE);
+            master.Series.Set(mode, (int)run - 1);
+            master.Series.Begin(mode, isStart: true);
+            master.Series.Set(mode, 0);
         }
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
-        arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
+        battle.Field.Start(Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
     }
 
-    static IEnumerator<Wait> Show(Arena arena, bool isWin, string of, string open, int item)
+    static IEnumerator<Wait> Show(TestBattle battle, bool isWin, string of, string open, int item)
     {
         string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
         for (int i = 0; i < heroes.Length; i++)
         {
-            var status = arena.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i).Get<StageUnitStatus>()!;
+            var status = battle.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i).Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
             (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
             int share = (i * 3 + 2) % 5 + 1;
@@ -67,8 +67,8 @@ public sealed class ResultExhibit : Exhibit
             result.AddMod(2);
             result.AddItem(2013);
         }
-        arena.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
-        var page = arena.Field.ResultUIManager;
+        battle.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
+        var page = battle.Field.ResultUIManager;
         if (open == "dress") Fill(UserData.Instance);
         var rare = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.RARE).Take(3);
         if (of == "bridge") page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID })], isWin: true);

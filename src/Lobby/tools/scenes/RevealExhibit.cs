@@ -15,7 +15,7 @@ public sealed class RevealExhibit : Exhibit
         var way = Enum.Parse<OpenType>(settings.Text("way", nameof(OpenType.NormalOpen)));
         string with = settings.Text("with", "three");
         bool isRare = settings.Text("rare") != "no";
-        if (with == "newcomer") Visitor.Enter(Join);
+        if (with == "newcomer") ExhibitSignIn.Enter(Join);
         else Next();
 
         void Next()

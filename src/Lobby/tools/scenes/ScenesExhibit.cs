@@ -9,8 +9,8 @@ public sealed class ScenesExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var all = Gallery.All.Where(one => one != this && one.Name != Name).ToList();
-        var screen = PickScreen.Open(loop, "Scenes to look at");
+        var screen = SelectionScreen.Open(loop, "Scenes to look at");
         screen.ShowLeft([.. all.Select(one => (one.Name, one.About))], chosen => Gallery.Start(loop).Open(all[chosen].Name));
-        screen.Left!.Object.Parent!.Get<Rect>()!.Hang(Anchor.Center, new(0, -33), new(620, 620));
+        screen.Left!.Object.Parent!.Get<Rect>()!.AnchorTo(Anchor.Center, new(0, -33), new(620, 620));
     }
 }

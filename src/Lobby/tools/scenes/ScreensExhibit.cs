@@ -44,9 +44,9 @@ public sealed class ScreensExhibit : Exhibit
 
     static SampleScreen Show(Loop loop, Settings settings, string name)
     {
-        Furnish();
+        LoadSampleAccount();
         string below = Below(name);
-        if (below == Battle) new DisplayExhibit().Open(loop, settings);
+        if (below == Battle) new BattleHudExhibit().Open(loop, settings);
         else if (below != "") Copy(loop, below);
         var frame = Copy(loop, name);
         if (frame.Object.GetBelow<HeroBookView>() is { } heroes) HeroExhibit.Fill(loop, settings, heroes);
@@ -54,7 +54,7 @@ public sealed class ScreensExhibit : Exhibit
     }
 
     /// <summary>Tables and a purse, where nobody has signed in.</summary>
-    internal static void Furnish()
+    internal static void LoadSampleAccount()
     {
         if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();
         var user = UserData.Instance;

@@ -22,18 +22,18 @@ public sealed class ShowcaseExhibit : Exhibit
         (string Model, string Title)[] heroes = [("siegfried", "unit_name_2"), ("joan", "unit_name_3"), ("quixote", "unit_name_5"),
             ("verdandi", "unit_name_42"), ("hare", "unit_name_53")];
         string[] foes = ["thorn_wolf", "ink_slime", "paper_soldier", "gingerbread", "erlking", "paper_soldier", "ink_slime"];
-        var fighters = new List<Fighter>();
+        var fighters = new List<ShowcaseFighter>();
         for (int i = 0; i < heroes.Length; i++) fighters.Add(Enter(loop, heroes[i].Model, heroes[i].Title, left: true, i, heroes.Length));
         for (int i = 0; i < foes.Length; i++) Enter(loop, foes[i], "", left: false, i, foes.Length).Power = 0.09f;
 
         var screen = loop.Assets.Load<SceneObject>("screens/tools/battle")!.Copy();
-        screen.Get<BattleScreen>()!.Show(fighters);
+        screen.Get<ShowcaseHud>()!.Show(fighters);
     }
 
-    static Fighter Enter(Loop loop, string model, string title, bool left, int place, int count)
+    static ShowcaseFighter Enter(Loop loop, string model, string title, bool left, int place, int count)
     {
         var unit = loop.Assets.Load<SceneObject>("units/fighter")!.Copy();
-        var fighter = unit.Get<Fighter>()!;
+        var fighter = unit.Get<ShowcaseFighter>()!;
         unit.Name = model;
         unit.Get<Figure>()!.Model = loop.Assets.Load<Model>(model);
         float along = place / (count - 1f); // They meet on a slant: else the first pair would hide all others.

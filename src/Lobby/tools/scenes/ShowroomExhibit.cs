@@ -9,12 +9,12 @@ public sealed class ShowroomExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         UIDataManager.Instance.Init();
-        var arena = new Arena(loop, static root => root.Add<Rehearsing>(), scene: "showroom");
-        arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        arena.Fight();
+        var battle = new TestBattle(loop, static root => root.Add<EndlessBattleController>(), scene: "showroom");
+        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        battle.Fight();
         var room = Resources.Load<SceneObject>("tools/showroom")!.Copy().Get<SceneShowRoom>()!;
-        room.Open(arena, (int)settings.Number("unit", Siegfried));
-        Workshop.Of(loop).Welcome();
-        Taps.Follow(loop, settings, pause: 0.3f);
+        room.Open(battle, (int)settings.Number("unit", Siegfried));
+        EditorFiles.Of(loop).WarnIfReadOnly();
+        ScriptedTaps.Follow(loop, settings, pause: 0.3f);
     }
 }

@@ -33,7 +33,7 @@ public sealed class SoundsExhibit : Exhibit
         ];
         shelves = [.. shelves.Select(shelf => (shelf.Name, shelf.Sounds.Where(one => one.File != null).ToArray()))];
 
-        var list = PickScreen.Open(loop, "Sounds");
+        var list = SelectionScreen.Open(loop, "Sounds");
         int first = Math.Max(0, Array.FindIndex(shelves, shelf => shelf.Name == settings.Text("shelf", "music")));
         list.ShowLeft([.. shelves.Select(shelf => (shelf.Name, $"{shelf.Sounds.Length} sounds"))],
             chosen => Offer(shelves[chosen].Name, shelves[chosen].Sounds), first);

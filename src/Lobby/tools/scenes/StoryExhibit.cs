@@ -26,32 +26,32 @@ public sealed class StoryExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         int[] wanted = [.. settings.Text("stage", "1-1").Split('-').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
-        int tale = wanted[0];
-        var arena = new Arena(loop, scene: $"stage_{tale}");
-        arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        (GameMaster.Instance.Next.StageID, GameMaster.Instance.Next.StageNow) = (tale, 1);
+        int stage = wanted[0];
+        var battle = new TestBattle(loop, scene: $"stage_{stage}");
+        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        (GameMaster.Instance.SelectedBattle.StageID, GameMaster.Instance.SelectedBattle.StageNow) = (stage, 1);
         List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3)
             let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero)
-            select (arena.Place(hero, isBlue: true, place.X, place.Z), place)];
-        if (settings.Text("mutter") == "yes") units.Add((Mutter(arena), new(21, 0, 12)));
-        arena.Controller.Start(Tell(arena.Field.stageEvent!));
+            select (battle.Place(hero, isBlue: true, place.X, place.Z), place)];
+        if (settings.Text("mutter") == "yes") units.Add((Mutter(battle), new(21, 0, 12)));
+        battle.Controller.Start(Tell(battle.Field.stageEvent!));
 
         IEnumerator<Wait> Tell(EventSceneHandler story)
         {
             yield return Wait.Seconds(0.1f);
             int scenes = 0;
-            int[] pages = wanted.Length > 1 ? [wanted[1]] : [.. Enumerable.Range(1, StageDataScript.GET(tale)!.SubStageCount)];
+            int[] pages = wanted.Length > 1 ? [wanted[1]] : [.. Enumerable.Range(1, StageDataScript.GET(stage)!.SubStageCount)];
             foreach (int page in pages)
             {
-                var map = MapJsonManager.GetSaveJsonToObject(loop.Assets.Text($"map/{tale}-{page}.json")!).S;
-                Battle.Builder.stage = map;
-                story.Expect(tale, page);
+                var map = MapJsonManager.GetSaveJsonToObject(loop.Assets.Text($"map/{stage}-{page}.json")!).S;
+                BattleContext.MapSettings.stage = map;
+                story.Expect(stage, page);
                 for (int section = 0; section < map.WC; section++)
                     foreach (var moment in Moments)
                     {
                         if (!story.isEventExist(section, moment)) continue;
                         scenes++;
-                        Settle(arena.Controller, section);
+                        Settle(battle.Controller, section);
                         story.PlayEvent(section, moment);
                         while (story.IsEventPlaying()) yield return Wait.Frame;
                         yield return Wait.Seconds(1);
@@ -64,15 +64,15 @@ public sealed class StoryExhibit : Exhibit
         {
             controller.wave = section;
             var start = new Vector3(controller.GetWaveStartPosX(), 0, 0);
-            Battle.Camera.Transform.Position = start;
+            BattleContext.Camera.Transform.Position = start;
             controller.bossDiePos = start + new Vector3(BossFalls, 0, Middle);
             foreach (var (who, place) in units) who.Transform.Position = start + place;
         }
     }
 
-    static SceneObject Mutter(Arena arena)
+    static SceneObject Mutter(TestBattle battle)
     {
-        var monster = arena.Place(Mutterer, isBlue: false, 0, 0);
+        var monster = battle.Place(Mutterer, isBlue: false, 0, 0);
         var dialog = monster.Add<MobDialog>();
         dialog.SetData(new DialogScript(Cells.Blank) { term = 2, rate = 100, dialogs = DialogScript.GET(Lines)!.dialogs });
         dialog.StartMobDialog();

@@ -11,7 +11,7 @@ public sealed class TalkExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        var field = new Arena(loop).Field;
+        var field = new TestBattle(loop).Field;
         field.battleManager.Object.Get<Canvas>()!.Enabled = false; // Nobody fights: it would show five empty places.
         field.Start(Talk(Resources.Load<SceneObject>("TalkEvent")!.Copy(field.stageEvent!.Object).Get<TalkEvent>()!));
     }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>Who stands on the turntable: one of all units and their costumes. Each is made when he is first shown, and leaves as a whole.</summary>
-public sealed class ModelManager(Arena arena, Vector2 place)
+public sealed class ModelManager(TestBattle battle, Vector2 place)
 {
     const int Rank = 30;
 
@@ -40,15 +40,15 @@ public sealed class ModelManager(Arena arena, Vector2 place)
     {
         if (Model != null)
         {
-            arena.Remove(Model);
-            foreach (var called in arena.Field.unitController.getAll(true, []))
-                if (called.Get<StageAIHandler>() is { isBlueSummon: true } or { isRedSummon: true }) arena.Remove(called);
+            battle.Remove(Model);
+            foreach (var called in battle.Field.unitController.getAll(true, []))
+                if (called.Get<StageAIHandler>() is { isBlueSummon: true } or { isRedSummon: true }) battle.Remove(called);
         }
         _selectedModel = index;
         resetAnimation();
         var hero = new HeroData(Script.id, Rank, 0);
         if (Skin != null) hero.ApplySkin(Skin.ID);
-        Model = arena.Place(hero, IsBlue, place.X, place.Y);
+        Model = battle.Place(hero, IsBlue, place.X, place.Y);
         if (hero.Item != null)
             ItemTransfromScript.EQUIP_ITEM(Model, hero.ID, hero.Item, ItemTransfromScript.Part.Auto, IsChangeItem: Skin?.Rank != UIDefine.RANK.LEGENDARY);
         if (Skin != null) ItemEffectTransfromScript.SET_EFFECT_SKIN(Model, Skin.ID, hero.Item?.GetItemEffectIndex() ?? 0);
@@ -58,8 +58,8 @@ public sealed class ModelManager(Arena arena, Vector2 place)
     /// <summary>Reads clips anew that somebody has changed meanwhile: what is being written is seen at the next showing.</summary>
     void resetAnimation()
     {
-        var newest = Workshop.Of(arena.Field.Loop).ChangedAt("clips", "built/clips");
-        if (clipsRead != default && newest > clipsRead) arena.Field.Loop.Assets.Forget();
+        var newest = EditorFiles.Of(battle.Field.Loop).ChangedAt("clips", "built/clips");
+        if (clipsRead != default && newest > clipsRead) battle.Field.Loop.Assets.Forget();
         clipsRead = newest;
     }
 
@@ -73,7 +73,7 @@ public sealed class ModelManager(Arena arena, Vector2 place)
 
     /// <summary>Gives him a buff, whatever he resists.</summary>
     public void addBuff(int id) => Command.send(Model, Command.Type.commandAddActiveBuff,
-        new BuffGift(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
+        new AddActiveBuffCommand(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
 
     public void removeAllBuff()
     {

@@ -5,7 +5,7 @@ public sealed partial class SceneShowRoom
 {
     static readonly IReadOnlyList<string> usual = ["idle", "move", "come", "cheer", "damage", "down", "death"];
 
-    Routine? playing;
+    Coroutine? playing;
     SceneObject? film;
 
     public required ScrollList Clips { get; set; }
@@ -34,7 +34,7 @@ public sealed partial class SceneShowRoom
     void ShowClips() => Clips.Show(ClipNames, (row, clip) =>
     {
         row.Name = clip;
-        string said = Words.Of(Loop).Texts[$"unit_{clip}_name_{Models.Script.id}"];
+        string said = InterfaceLanguage.Get(Loop).Texts[$"unit_{clip}_name_{Models.Script.id}"];
         row.Part<Label>("Name").Text = said.StartsWith("unit_", StringComparison.Ordinal) ? clip : said;
         row.Part<Label>("About").Text = FormattableString.Invariant($"{clip}  {Models.Model.Get<Figure>()!.Model!.Clip(clip)!.Length:0.##}");
         row.Get<Button>()!.Tapped = () => Play(clip);
@@ -49,7 +49,7 @@ public sealed partial class SceneShowRoom
             if (Films.On) Film(model);
             if (!Films.On && Strike(clip))
                 while (model != null && model.Get<StageAnimationHandler>()!.CheckPlayingSkill()) yield return Wait.Frame;
-            else if (player.Play(clip, GiveWay.All) is { } state)
+            else if (player.Play(clip, StopMode.All) is { } state)
             {
                 state.Wrap = Loops.On ? Wrap.Loop : Wrap.Once;
                 state.Time = 0;
@@ -61,7 +61,7 @@ public sealed partial class SceneShowRoom
             yield return Wait.Frame;
         }
         while (Loops.On);
-        player.Play("idle", GiveWay.All);
+        player.Play("idle", StopMode.All);
         StopSkillCamera();
     }
 
@@ -82,8 +82,8 @@ public sealed partial class SceneShowRoom
         const float Within = 0.85f;
         var (model, skill) = (Models.Model, Models.Script.GetSkill(slot));
         model.Transform.Euler = new(0, 90, 0);
-        var (part, turn) = model.Get<SuperMonsterController>() is { } giant ? (giant.GetSkillPart(slot), giant.GetSkillPartRotationY(slot)) : (model, 0);
-        float apart = Stature.Of(model).Girth + Stature.Of(target).Girth + Models.Script.GetAttackRange() * Within;
+        var (part, turn) = model.Get<SuperMonsterController>() is { } monster ? (monster.GetSkillPart(slot), monster.GetSkillPartRotationY(slot)) : (model, 0);
+        float apart = VisualSize.Of(model).Girth + VisualSize.Of(target).Girth + Models.Script.GetAttackRange() * Within;
         if (skill.GetSkillRangeDistance() is > 0 and var far) apart = MathF.Min(apart, far * Within);
         var wanted = target.Transform.Position - Vector3.Transform(Vector3.UnitZ, Angles.Yaw(90 + turn)) * MathF.Min(2 * Aside, apart);
         model.Transform.Position += (wanted - part.Transform.Position) with { Y = 0 };
@@ -94,12 +94,12 @@ public sealed partial class SceneShowRoom
     {
         StopFilm();
         var figure = model.Get<Figure>()!;
-        var take = Take.Of(Resources.Load<SceneObject>("battle/film/ending")!.Part("Takes"), model.Name, figure.Model!.Weapon);
-        if (take.Camera is not { } camera) return;
+        var shot = FilmShot.Of(Resources.Load<SceneObject>("battle/film/ending")!.Part("Takes"), model.Name, figure.Model!.Weapon);
+        if (shot.Camera is not { } camera) return;
         (Targets.IsSeen, figure.ShowsFace) = (false, false);
         film = new SceneObject("Film");
         (film.Transform.Position, film.Transform.Euler, film.Transform.LocalScale) =
-            (model.Transform.Position, new(0, model.Transform.Euler.Y - take.Turn, 0), new(Ending.StatureOf(figure)));
+            (model.Transform.Position, new(0, model.Transform.Euler.Y - shot.Turn, 0), new(ChainAttackFilm.StatureOf(figure)));
         var eye = new SceneObject("Eye", film).Add<Camera>();
         (eye.FieldOfView, eye.Order) = (40, Camera.Order + 1);
         var player = film.Add<ClipPlayer>();

@@ -6,7 +6,7 @@ public sealed class SceneShowRoomItem
     /// <summary>What is moved.</summary>
     public enum Part { Weapon, GlowLeft, GlowRight }
 
-    public enum Way { Move, Turn, Size }
+    public enum EditMode { Move, Turn, Size }
 
     readonly ModelManager models;
     SceneObject? equipItemObject;
@@ -30,7 +30,7 @@ public sealed class SceneShowRoomItem
 
     public Part Moves { get; set; }
 
-    public Way How { get; set; }
+    public EditMode How { get; set; }
 
     /// <summary>From 1, a few embers, to 3; 0 for none.</summary>
     public int Glow { get; private set; }
@@ -41,8 +41,8 @@ public sealed class SceneShowRoomItem
     /// <summary>x, y and z of what is moved now.</summary>
     public Vector3 Values => Thing.OrNull() is not { } thing ? Vector3.Zero : How switch
     {
-        Way.Move => thing.Transform.LocalPosition,
-        Way.Turn => thing.Transform.LocalEuler,
+        EditMode.Move => thing.Transform.LocalPosition,
+        EditMode.Turn => thing.Transform.LocalEuler,
         _ => thing.Transform.LocalScale,
     };
 
@@ -76,8 +76,8 @@ public sealed class SceneShowRoomItem
         var values = Values;
         values[axis] = value;
         var place = thing.Transform;
-        if (How == Way.Move) place.LocalPosition = values;
-        else if (How == Way.Turn) place.LocalEuler = values;
+        if (How == EditMode.Move) place.LocalPosition = values;
+        else if (How == EditMode.Turn) place.LocalEuler = values;
         else place.LocalScale = values;
         if (Moves == Part.Weapon) isWeaponMoved = true;
         else isGlowMoved = true;
@@ -91,19 +91,19 @@ public sealed class SceneShowRoomItem
     }
 
     /// <summary>Keeps what was moved; from the next battle on it is so for everybody who carries it like him.</summary>
-    public bool Save(Workshop workshop)
+    public bool Save(EditorFiles files)
     {
         if (isWeaponMoved && equipItemObject.OrNull() is { } weapon)
         {
             ItemTransfromScript.SET(weapon, models.Script.id, models.Script.template, Hand);
-            if (!PlacementTables.Save(workshop, ItemTransfromScript.HERO_ID[models.Script.id])) return false;
+            if (!WeaponPlacementTables.Save(files, ItemTransfromScript.HERO_ID[models.Script.id])) return false;
         }
         if (isGlowMoved)
         {
             var (left, right) = (GlowOn("TagItemEffectL"), GlowOn("TagItemEffectR"));
             if (Skin > 0) ItemEffectTransfromScript.SET_SKIN_DATA(left, right, Skin, BoneOf(left), BoneOf(right));
             else ItemEffectTransfromScript.SET_ITEM_DATA(left, right, Chosen!.ID, BoneOf(left), BoneOf(right));
-            if (!PlacementTables.Save(workshop, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!))
+            if (!WeaponPlacementTables.Save(files, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!))
                 return false;
         }
         bool isKept = isWeaponMoved || isGlowMoved;
@@ -113,7 +113,7 @@ public sealed class SceneShowRoomItem
 
     void Fit()
     {
-        FigureHands.LayDown(models.Model, Chosen == null);
+        HandAttachments.LayDown(models.Model, Chosen == null);
         if (Chosen == null)
         {
             equipItemObject = null;
@@ -131,7 +131,7 @@ public sealed class SceneShowRoomItem
     /// <summary>The glow of a weapon or costume of one's own; those of common weapons belong to the weapon.</summary>
     SceneObject? GlowOn(string side)
     {
-        var worn = new List<WornEffect>();
+        var worn = new List<EquipmentEffect>();
         models.Model.CollectBelow(worn, hiddenToo: true);
         return worn.Find(one => one.Side == side)?.Object;
     }

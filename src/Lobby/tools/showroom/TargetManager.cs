@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>Who stands there to be struck: somebody of straw, somebody large, or somebody huge. He never falls for good.</summary>
-public sealed class TargetManager(Arena arena, Vector2 place)
+public sealed class TargetManager(TestBattle battle, Vector2 place)
 {
     const int Rank = 90;
 
@@ -14,7 +14,7 @@ public sealed class TargetManager(Arena arena, Vector2 place)
     /// <summary>Whoever films does not want him in the picture.</summary>
     public bool IsSeen { set { if (target != null) target.Active = value; } }
 
-    [Named] public int Selected => _selectedModel;
+    [FixedName] public int Selected => _selectedModel;
 
     /// <summary>Whole again, and back in his place.</summary>
     /// <param name="isBlue">For whom he stands there.</param>
@@ -30,9 +30,9 @@ public sealed class TargetManager(Arena arena, Vector2 place)
 
     public void ChangeModel(int chosen)
     {
-        if (target != null) arena.Remove(target);
+        if (target != null) battle.Remove(target);
         _selectedModel = chosen;
-        target = arena.Place(Dummies[chosen], isBlue, place.X, place.Y, Rank);
+        target = battle.Place(Dummies[chosen], isBlue, place.X, place.Y, Rank);
         ModelManager.Wake(target);
     }
 }

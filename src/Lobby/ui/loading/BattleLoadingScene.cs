@@ -9,9 +9,9 @@ public sealed class BattleLoadingScene : Component
     public void Init()
     {
         if (page != null) page.DestroyNow();
-        var coming = GameMaster.Instance.Next.Preview;
+        var coming = GameMaster.Instance.SelectedBattle.Preview;
         page = Resources.Load<SceneObject>($"screens/loading_{PageFor(coming)}")!.Copy(Object);
-        page.GetBelow<Outlook>(hiddenToo: true)!.Show(coming);
+        page.GetBelow<BattleLoadingPage>(hiddenToo: true)!.Show(coming);
         page.Active = true;
     }
 
@@ -20,8 +20,8 @@ public sealed class BattleLoadingScene : Component
     static string PageFor(BattlePreview coming)
     {
         if (BatterySavingManager.Instance.isSavingMode) return "saving";
-        if (coming.Bridge > 0) return "bridge";
+        if (coming.DefenceRound > 0) return "bridge";
         if (coming.Own != null || coming.Other != null) return "teams";
-        return coming.Colossal != "" ? "colossal" : "stage";
+        return coming.SummonFigure != "" ? "colossal" : "stage";
     }
 }

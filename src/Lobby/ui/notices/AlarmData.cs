@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>What was announced to an account already; kept on this device.</summary>
@@ -16,7 +18,7 @@ public sealed class AlarmData
     public int letters { get; set; }
 
     /// <summary>The step of the bond that the player knows of.</summary>
-    public int bond { get; set; }
+    [JsonPropertyName("bond")] public int sync { get; set; }
 
     /// <summary>The Sunday of each week, as yyMMdd.</summary>
     public List<int> weeklyRewardList { get; set; } = [];

@@ -52,7 +52,7 @@ public sealed class PopupAlarm : Screen
     }
 
     /// <summary>Somebody is about to press it: what lies below must not be hit instead.</summary>
-    bool IsPointedAt => Interface.Of(Loop).Pointer.IsOn(Object);
+    bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
 
     /// <summary>Before its time, as when something begins that must be seen.</summary>
     public void Leave() => (isLeaving, Object.GetOrAdd<Group>().Touchable) = (true, false);

@@ -10,7 +10,7 @@ public sealed partial class PopupAlarmManager
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
     /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
-    static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: Colossals.FromTale } && UserData.Instance.IsCompletedStage(news.data1);
+    static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
 
     /// <summary>What nobody tells a second time. Of all other news the last wins.</summary>
     static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensDrumrock(news));
@@ -23,7 +23,8 @@ public sealed partial class PopupAlarmManager
         KIND.RESEARCH => UserRecord.Instance.IsCompleteResearch(news.data1),
         KIND.CLICK_SCHOOL => UserRecord.Instance.IsAlreadyRewardSchool(news.data1),
         KIND.LETTER => UIDataManager.Instance.messageCount == 0,
-        KIND.WEAPON => !UserData.Instance.GetItemCount(news.data2, out _) || !GearAdvice.Gains(HeroData.GET(news.data1)!, ItemScript.GET(news.data2)!),
+        KIND.WEAPON => !UserData.Instance.GetItemCount(news.data2, out _)
+            || !EquipmentAdvice.WouldImprove(HeroData.GET(news.data1)!, ItemScript.GET(news.data2)!),
         _ => false,
     };
 
@@ -41,14 +42,14 @@ public sealed partial class PopupAlarmManager
             _ => "",
         };
         if (name == null) return null;
-        if (news.kind == KIND.WEAPON) return (Lang.FILLED("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()), ItemScript.GET(news.data2)!.name);
+        if (news.kind == KIND.WEAPON) return (Lang.FORMAT("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()), ItemScript.GET(news.data2)!.name);
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         if (news.kind == KIND.BOND)
-            return (Lang.FILLED("ALARM_BOND_TITLE", news.data1), Lang.FILLED("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
+            return (Lang.FORMAT("ALARM_BOND_TITLE", news.data1), Lang.FORMAT("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
         if (news.kind == KIND.MISSION && MissionScript.GET(news.data1) is { } mission && mission.IsTrade())
-            return (Lang.FILLED("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
+            return (Lang.FORMAT("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
         string key = $"ALARM_{news.kind}_COMPLETE";
-        return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2),
+        return (news.kind == KIND.RESEARCH ? Lang.FORMAT($"{key}_TITLE", KindOf(news.data1), name) : Lang.FORMAT($"{key}_TITLE", name, news.data2),
             Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 

@@ -27,7 +27,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
     internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
-        && GameMaster.Instance.isLoadingComplete && !LobbyCalls.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
+        && GameMaster.Instance.isLoadingComplete && !LobbyHooks.IsTutorialPlaying() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
+        && !PopupManager.Instance.IsAnyOpen;
 
     /// <summary>Something waits to be told.</summary>
     internal bool HasNews => NowShowData != null;
@@ -36,7 +37,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         if (NowShowData is { } waiting && OpensDrumrock(waiting)) return;
         if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0; // Both are told after it.
-        if (NowShowData?.kind == KIND.BOND) alarmData.bond = 0;
+        if (NowShowData?.kind == KIND.BOND) alarmData.sync = 0;
         NowShowData = new(KIND.STAGE, stageId, progress);
     }
 
@@ -48,7 +49,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// <summary>For whom it is better than his own.</summary>
     public void PushWeapon(ItemScript weapon)
     {
-        if (GearAdvice.Carrier(weapon) is { } hero && GearAdvice.Gains(hero, weapon)) NowShowData ??= new(KIND.WEAPON, hero.ID, weapon.ID);
+        if (EquipmentAdvice.BestHeroFor(weapon) is { } hero && EquipmentAdvice.WouldImprove(hero, weapon)) NowShowData ??= new(KIND.WEAPON, hero.ID, weapon.ID);
     }
 
     public void PushMission()
@@ -81,12 +82,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     }
 
     /// <summary>What the first step of the bond has opened; of the later ones Madam Colophon speaks herself.</summary>
-    public void PushBond()
+    public void PushSync()
     {
         int step = UserData.Instance.GetSyncIndex();
-        if (step > alarmData.bond && NowShowData != null) return; // After that.
-        if (step == 1 && alarmData.bond == 0) NowShowData = new(KIND.BOND, UserData.SYNC_RATE[step]);
-        alarmData.bond = step;
+        if (step > alarmData.sync && NowShowData != null) return; // After that.
+        if (step == 1 && alarmData.sync == 0) NowShowData = new(KIND.BOND, UserData.SYNC_RATE[step]);
+        alarmData.sync = step;
     }
 
     /// <summary>The week's ranking is counted in the first hour after it.</summary>
@@ -109,13 +110,13 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         PushResearch();
         PushMission();
         PushLetters();
-        PushBond();
+        PushSync();
     }
 
     protected override void OnCreate()
     {
         fileName = $"Alarm{SettingManager.Instance.GetUserCode()}.json";
-        KeptText.Read(fileName, text => alarmData = KeptJson.Read<AlarmData>(text));
+        BackedUpTextFile.Read(fileName, text => alarmData = LocalJson.Read<AlarmData>(text));
     }
 
     protected override void OnFrame()
@@ -156,7 +157,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         NowShowData = new(kind, id);
     }
 
-    void Save() => KeptText.Write(fileName, KeptJson.Write(alarmData) + "\n");
+    void Save() => BackedUpTextFile.Write(fileName, LocalJson.Write(alarmData) + "\n");
 
     void BeginDay(double end)
     {
@@ -170,7 +171,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (!IsPending(Look)) After(LookAfter, Look);
     }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach()
     {
         static void LookIfIn()
@@ -183,7 +184,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UIDataManager.MessageCountChangeEvent += LookIfIn;
         StageEnd.Recorded += end =>
         {
-            if (end.s_f) Instance.PushStage(PlaceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)), end.stage_id);
+            if (end.s_f) Instance.PushStage(RewardSourceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)),
+                end.stage_id);
         };
         UserRecord.WorldMissionDone += npc =>
         {

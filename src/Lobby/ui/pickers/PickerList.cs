@@ -45,7 +45,7 @@ public class PickerList : Widget, ITap
         SetHeight();
     }
 
-    [Named] public void ClearIcons()
+    [FixedName] public void ClearIcons()
     {
         while (_icons.Count > 0) RemoveIcon(_icons.Count - 1);
     }
@@ -64,10 +64,10 @@ public class PickerList : Widget, ITap
         {
             var rect = entry.Get<Rect>()!;
             down += _yPadding;
-            rect.Hang(Anchor.TopLeft, new(_xPadding, -down), rect.Size);
+            rect.AnchorTo(Anchor.TopLeft, new(_xPadding, -down), rect.Size);
             down += rect.Size.Y;
         }
-        Area.Content.Hang(Anchor.TopLeft, new(0, Area.Content.Offset.Y), new(Rect.Size.X - _scrollBarWidth, down));
+        Area.Content.AnchorTo(Anchor.TopLeft, new(0, Area.Content.Offset.Y), new(Rect.Size.X - _scrollBarWidth, down));
     }
 
     protected virtual void Fill(SceneObject entry, string text)

@@ -8,7 +8,7 @@ public sealed class TouchPanel : Component, IPress
     public Action TouchUp { get; set; } = delegate { };
 
     /// <summary>What the touch has begun; it ends with it.</summary>
-    public Routine coTouch { get; set; }
+    public Coroutine coTouch { get; set; }
 
     void IPress.OnPress(Pointer pointer)
     {

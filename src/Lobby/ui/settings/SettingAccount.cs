@@ -39,7 +39,7 @@ public sealed class SettingAccount : Component
     protected override void OnShow()
     {
         var type = KNOWN_BY;
-        AccountText.Quote(UserData.Instance.Nickname ?? "");
+        AccountText.ShowVerbatim(UserData.Instance.Nickname ?? "");
         Provider.Key = $"LOGIN_TYPE_{type}";
         LinkPanel.Active = type == LOGIN_TYPE.GUEST && PlatformService.IsThere;
         LogoutPanel.Active = type is LOGIN_TYPE.GOOGLE or LOGIN_TYPE.FACEBOOK;
@@ -64,7 +64,7 @@ public sealed class SettingAccount : Component
 
     void Show(string card, string nickname, DateTime lastLogin, int exp)
     {
-        MovePanel.Part<Label>($"{card}/Nickname").Quote(nickname);
+        MovePanel.Part<Label>($"{card}/Nickname").ShowVerbatim(nickname);
         MovePanel.Part<Label>($"{card}/LastLogin").Text = lastLogin.ToLocalTime().ToString("d", Lang.Notation);
         MovePanel.Part<Label>($"{card}/Sync").Text = $"{UserData.Instance.GetSyncRate(exp)}%";
     }
@@ -72,7 +72,7 @@ public sealed class SettingAccount : Component
     void ClickMove()
     {
         if (changeData is not var (type, token)) return;
-        PopupMessage.QUESTION(null, "", Lang.FILLED("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "", true, () =>
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "", true, () =>
         {
             if (type == LOGIN_TYPE.GOOGLE) GuestToMoveGoogle.Request(token, Moved);
             else GuestToMoveFacebook.Request(token, Moved);
@@ -98,7 +98,7 @@ public sealed class SettingAccount : Component
         GameEnd.DestorySingletonAndGameStart(true);
     }
 
-    static void AskToReset() => PopupMessage.QUESTION(null, Lang.MSG("Reset"), Lang.FILLED("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "",
+    static void AskToReset() => PopupMessage.QUESTION(null, Lang.MSG("Reset"), Lang.FORMAT("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "",
         true,
         () => PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset), null);
 

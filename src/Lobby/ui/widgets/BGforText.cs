@@ -28,6 +28,6 @@ public sealed class BGforText : Widget
         label.Text = text;
         var size = new Vector2(_width, label.Measure(_width).Y);
         Rect.Size = Vector2.Abs(padding) + size;
-        label.Rect.Hang(Anchor.Center, padding, size);
+        label.Rect.AnchorTo(Anchor.Center, padding, size);
     }
 }

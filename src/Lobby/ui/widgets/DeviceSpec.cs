@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>How able the machine is, from 0 to 8. Memory counts twice: without it nothing else helps.</summary>
 public static class DeviceSpec
 {
-    [Named] public static int getDeviceSpecPoint()
+    [FixedName] public static int getDeviceSpecPoint()
     {
         var device = Loop.Current.Device;
         return Points(device.GraphicsMemory, 512, 1024) + Points(device.ProcessorSpeed, 1600, 2000) + 2 * Points(device.Memory, 2048, 3072);

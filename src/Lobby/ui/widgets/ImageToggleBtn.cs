@@ -44,7 +44,7 @@ public sealed class ImageToggleBtn : Component, ITap
     public void Switch() => OnOff(!_isOn);
 
     /// <summary>For a stored state: the knob is there at once.</summary>
-    [Named] public void noMoveEffectSwitch()
+    [FixedName] public void noMoveEffectSwitch()
     {
         if (move == null) Init();
         _isOn = !_isOn;

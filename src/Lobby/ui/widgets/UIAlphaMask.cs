@@ -18,8 +18,8 @@ public sealed class UIAlphaMask : Widget
 
     protected override void OnCreate()
     {
-        Rect.Hang(Anchor.TopLeft, new(left, -top), new(rect_width, rect_height));
+        Rect.AnchorTo(Anchor.TopLeft, new(left, -top), new(rect_width, rect_height));
         Object.GetOrAdd<Mask>();
-        if (image.OrNull() is { } picture) picture.Rect.Hang(Anchor.TopLeft, new(-left, top), new(CANVAS_WIDTH, CANVAS_HEIGHT));
+        if (image.OrNull() is { } picture) picture.Rect.AnchorTo(Anchor.TopLeft, new(-left, top), new(CANVAS_WIDTH, CANVAS_HEIGHT));
     }
 }

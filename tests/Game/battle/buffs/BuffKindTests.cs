@@ -1,5 +1,5 @@
 using System.Text.Json;
-using static Fablemarch.Game.BuffReading;
+using static Fablemarch.Battle.BuffValueType;
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Game.Tests;

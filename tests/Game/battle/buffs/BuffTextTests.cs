@@ -1,4 +1,4 @@
-using static Fablemarch.Game.BuffTextManager;
+using static Fablemarch.Battle.BuffTextManager;
 
 namespace Fablemarch.Game.Tests;
 
@@ -6,7 +6,7 @@ public sealed class BuffTextTests : BuffBed
 {
     /// <summary>Nothing is written where nobody looks on.</summary>
     [SetUp]
-    public void Look() => Loop.View.Watched = true;
+    public void Look() => Loop.View.HasWindow = true;
 
     List<string> Shown()
     {

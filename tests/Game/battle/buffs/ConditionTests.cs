@@ -1,4 +1,4 @@
-using static Fablemarch.Game.HeroBattleData.ENCHANT_TYPE;
+using static Fablemarch.Battle.HeroBattleData.ENCHANT_TYPE;
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Game.Tests;

@@ -17,7 +17,7 @@ public sealed class ControlBuffTests : BuffBed
 
         var knocks = sent.All.Where(one => one.Type is not (Command.Type.commandAddActiveBuff or Command.Type.commandUpdateStat)).ToList();
         Assert.That(knocks.Select(one => one.Type), Is.EqualTo([Command.Type.commandPlayKnockBack]));
-        Assert.That(knocks[0].Parameters, Is.EqualTo(Parameters.Of([foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f])));
+        Assert.That(knocks[0].Parameters, Is.EqualTo(CommandParameters.Of([foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f])));
     }
 
     [Test]
@@ -101,9 +101,9 @@ public sealed class ControlBuffTests : BuffBed
     /// <summary>Notes what is sent before it is applied.</summary>
     sealed class Listener : ICommand
     {
-        public List<(Command.Type Type, Parameters Parameters)> All { get; } = [];
+        public List<(Command.Type Type, CommandParameters Parameters)> All { get; } = [];
 
-        public void send(Command.KIND kind, SceneObject unit, Command.Type type, Parameters parameters)
+        public void send(Command.KIND kind, SceneObject unit, Command.Type type, CommandParameters parameters)
         {
             All.Add((type, parameters));
             CommandManager.Instance.doSend(unit, type, parameters);

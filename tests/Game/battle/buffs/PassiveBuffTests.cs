@@ -1,4 +1,4 @@
-using static Fablemarch.Game.IBuff.BUFF_ADD_TYPE;
+using static Fablemarch.Battle.IBuff.BUFF_ADD_TYPE;
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Game.Tests;

@@ -59,9 +59,9 @@ public class FSMHandlerTests : GameBed
 
         public DayOfWeek GetState() => day;
 
-        public void Enter(Parameters parameters) => Hear("enter", parameters);
+        public void Enter(CommandParameters parameters) => Hear("enter", parameters);
 
-        public IEnumerator<Wait> OnEnter(Parameters parameters)
+        public IEnumerator<Wait> OnEnter(CommandParameters parameters)
         {
             Hear("begin", parameters);
             yield return Wait.Frame;
@@ -70,7 +70,7 @@ public class FSMHandlerTests : GameBed
 
         public void OnExit() => Hear("exit", []);
 
-        void Hear(string what, Parameters parameters)
+        void Hear(string what, CommandParameters parameters)
         {
             test.heard.Add(string.Join(' ', [what, day, .. parameters]));
             if (parameters is [{ Text: "restless" }]) test.machine.SetState(DayOfWeek.Wednesday, []);

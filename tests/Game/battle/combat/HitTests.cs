@@ -22,7 +22,7 @@ public class HitTests : CombatBed
     [Test]
     public void What_she_throws_does_not_stick_in_whom_she_strikes()
     {
-        Loop.View.Watched = true;
+        Loop.View.HasWindow = true;
         var (norn, foe) = (Place(42, isBlue: true, 8, 7), Place(1004, isBlue: false, 10, 7));
         Seconds(0.5f);
         norn.Get<StageAIHandler>()!.setTarget(foe);

@@ -112,7 +112,7 @@ public class SkillTests : CombatBed
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
         Seconds(1.2f);
-        Battle.Builder.stage!.WC = 2;
+        BattleContext.MapSettings.stage!.WC = 2;
         Kill(Red, Blue); // The section is won, and the way to the next does not wait for four rounds.
         Assert.That((State(Blue), acts.endLoopSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
         Seconds(round - 0.2f - 3 * FrameTime);
@@ -167,7 +167,7 @@ public class SkillTests : CombatBed
     [Test]
     public void The_name_of_a_skill_follows_its_hero_for_two_seconds()
     {
-        Loop.View.Watched = true;
+        Loop.View.HasWindow = true;
         Field.skillmessage.makeMsg(Blue, "Cut the Knot");
         var parent = Field.getEffect2dSkillParent(true)!;
         var label = parent.Children[0];

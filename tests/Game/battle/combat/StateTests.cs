@@ -58,7 +58,7 @@ public class StateTests : CombatBed
     {
         Kill(Red, Blue);
         Acts(Red).playIdle();
-        Acts(Red).ChangeAnimation(Acts(Red).aniIdle, GiveWay.All, 1);
+        Acts(Red).ChangeAnimation(Acts(Red).aniIdle, StopMode.All, 1);
         Assert.That((State(Red), Acts(Red).anim!.IsPlaying("death"), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
     }
 

@@ -1,4 +1,4 @@
-using static Fablemarch.Game.GameTimeManager;
+using static Fablemarch.Battle.GameTimeManager;
 
 namespace Fablemarch.Game.Tests;
 

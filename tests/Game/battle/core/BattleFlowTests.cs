@@ -4,14 +4,14 @@ public sealed class BattleFlowTests : BattleBed
 {
     const int Gingerbread = 211, Escort = 401;
 
-    static MapJsonManager.StageData Stage => Battle.Builder.stage!;
+    static MapJsonManager.StageData Stage => BattleContext.MapSettings.stage!;
 
     Referee Course => (Referee)Controller;
 
     [Test]
     public void Three_sections_are_played_to_the_win()
     {
-        var camera = Battle.Camera.Transform;
+        var camera = BattleContext.Camera.Transform;
         var heroes = Heroes(3);
         for (int section = 0; section < 3; section++) Mob(section);
         Stage.WC = 3;
@@ -115,7 +115,7 @@ public sealed class BattleFlowTests : BattleBed
             hero.Active = false;
             hero.Get<StageUnitStatus>()!.SetHP(1);
         }
-        Battle.Heroes.playHeroScene();
+        BattleContext.Heroes.playHeroScene();
         Assert.That((heroes.All(hero => hero.Active), Controller.isStart), Is.EqualTo((true, true)));
         Seconds(1.4f);
         Assert.That(Field.gameTimeManager.IsBattleStart(), Is.False);
@@ -128,7 +128,7 @@ public sealed class BattleFlowTests : BattleBed
     [Test]
     public void A_hero_leaves_and_comes_back_somewhere_free()
     {
-        var roster = Battle.Heroes;
+        var roster = BattleContext.Heroes;
         var hero = Heroes(1)[0];
         Mob(0);
         Begin();
@@ -161,8 +161,8 @@ public sealed class BattleFlowTests : BattleBed
     [Test]
     public void Points_are_told_as_a_formula()
     {
-        GameMaster.Instance.Next.IsChallenge = true;
-        GameMaster.Instance.Next.StageNow = 3;
+        GameMaster.Instance.SelectedBattle.IsChallenge = true;
+        GameMaster.Instance.SelectedBattle.StageNow = 3;
         var status = Heroes(2)[0].Get<StageUnitStatus>()!;
         status.UpdateStat(StageUnitStatus.STAT.KILL_COUNT, 4);
         status.UpdateStat(StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, 1234);

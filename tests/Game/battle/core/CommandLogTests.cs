@@ -1,4 +1,4 @@
-using static Fablemarch.Game.Command;
+using static Fablemarch.Battle.Command;
 
 namespace Fablemarch.Game.Tests;
 
@@ -17,17 +17,17 @@ public sealed class CommandLogTests : BattleBed
 
     static IEnumerable<TestCaseData> Records =>
     [
-        new(KIND.GAME_PLAY, Command.Type.commandPlaySkill0, Parameters.Of([1.5f, 0f, -2.25f, "0", 37]), "0,1234,3,0&1.5,0,-2.25,0,37:"),
-        new(KIND.START_DIRECTION, Command.Type.commandStartDirection, Parameters.Of([]), "-1,1234,3,27:"),
-        new(KIND.GAME_PLAY, Command.Type.commandPlayPush, Parameters.Of([3.999f, -3.999f, -0.019f, 12.3456f, 0.004f, -0.004f, 3f]),
+        new(KIND.GAME_PLAY, Command.Type.commandPlaySkill0, CommandParameters.Of([1.5f, 0f, -2.25f, "0", 37]), "0,1234,3,0&1.5,0,-2.25,0,37:"),
+        new(KIND.START_DIRECTION, Command.Type.commandStartDirection, CommandParameters.Of([]), "-1,1234,3,27:"),
+        new(KIND.GAME_PLAY, Command.Type.commandPlayPush, CommandParameters.Of([3.999f, -3.999f, -0.019f, 12.3456f, 0.004f, -0.004f, 3f]),
             "0,1234,3,24&3.99,-3.99,-0.01,12.34,0,0,3:"),
-        new(KIND.GAME_PLAY, Command.Type.commandAddActiveBuff, Parameters.Of(["null", 101, true, false, false]), "0,1234,3,15&null,101,True,False,False:"),
-        new(KIND.HERO_INFO, Command.Type.commandBlueInfo, Parameters.Of(["1,0,0,5,2"]), "-2,1234,3,25&1,0,0,5,2:"),
-        new(KIND.HERO_INFO, Command.Type.commandLeagueInfo, Parameters.Of(["Eve:0,0,3,36&3", "Joan, the Maid"]), "-2,1234,3,28&Eve003363,Joan the Maid:"),
+        new(KIND.GAME_PLAY, Command.Type.commandAddActiveBuff, CommandParameters.Of(["null", 101, true, false, false]), "0,1234,3,15&null,101,True,False,False:"),
+        new(KIND.HERO_INFO, Command.Type.commandBlueInfo, CommandParameters.Of(["1,0,0,5,2"]), "-2,1234,3,25&1,0,0,5,2:"),
+        new(KIND.HERO_INFO, Command.Type.commandLeagueInfo, CommandParameters.Of(["Eve:0,0,3,36&3", "Joan, the Maid"]), "-2,1234,3,28&Eve003363,Joan the Maid:"),
     ];
 
     [TestCaseSource(nameof(Records))]
-    public void A_record_is_written_exactly(KIND kind, Command.Type type, Parameters parameters, string text) =>
+    public void A_record_is_written_exactly(KIND kind, Command.Type type, CommandParameters parameters, string text) =>
         Assert.That(HelperCommand.buildLog(kind, sender, type, parameters), Is.EqualTo(text));
 
     [Test]

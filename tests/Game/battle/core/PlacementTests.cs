@@ -7,7 +7,7 @@ public sealed class PlacementTests : BattleBed
     [Test]
     public void Lineups_keep_their_numbers_past_empty_places()
     {
-        var roster = Battle.Heroes;
+        var roster = BattleContext.Heroes;
         var heroes = new List<SceneObject?>();
         foreach (bool isBlue in new[] { true, false })
             for (int slot = 0; slot < 5; slot++)

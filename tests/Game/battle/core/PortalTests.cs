@@ -9,15 +9,15 @@ public sealed class PortalTests : BuffBed
     [Test]
     public void Each_portal_blesses_the_team_once_and_the_last_of_them_curses_the_giant()
     {
-        var (hero, giant) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
-        var given = Listen(hero, giant);
+        var (hero, monster) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
+        var given = Listen(hero, monster);
         Build();
         Break(hero, 0, 1, 2);
-        Assert.That(given[giant], Is.Empty);
+        Assert.That(given[monster], Is.Empty);
         Assert.That(Field.interactionManager!.GetInteractionHandler(2)!.IsDie(), Is.True);
         Break(hero, 3);
         Assert.That(given[hero], Is.EquivalentTo(blessings));
-        Assert.That(given[giant], Is.EqualTo([7204]));
+        Assert.That(given[monster], Is.EqualTo([7204]));
     }
 
     [Test]
@@ -42,8 +42,8 @@ public sealed class PortalTests : BuffBed
     [Test]
     public void Three_portals_are_enough_and_heroes_at_work_are_set_free()
     {
-        var (hero, giant) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
-        var given = Listen(hero, giant);
+        var (hero, monster) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
+        var given = Listen(hero, monster);
         Build((8, 4), (14, 4), (14, 11));
         Loop.Advance(FrameTime);
         var portal = Field.interactionManager!.GetInteractionHandler(1)!;
@@ -53,7 +53,7 @@ public sealed class PortalTests : BuffBed
         Break(hero, 1);
         Assert.That((mind.isInteractionMode, portal.GetAttackers().Count), Is.EqualTo((false, 0)));
         Break(hero, 2, 3);
-        Assert.That(given[giant], Is.EqualTo([7204]));
+        Assert.That(given[monster], Is.EqualTo([7204]));
     }
 
     [Test]
@@ -72,10 +72,10 @@ public sealed class PortalTests : BuffBed
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(0));
-        Interface.Of(Loop).Click("Windows/Objects/BottomRight/Glass");
+        Interface.Get(Loop).Click("Windows/Objects/BottomRight/Glass");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3), "moved");
-        Interface.Of(Loop).Click("Windows/Objects/BottomRight/heroSet/Worker/Hero");
+        Interface.Get(Loop).Click("Windows/Objects/BottomRight/heroSet/Worker/Hero");
         Assert.That(At(), Is.EqualTo(-1), "called back");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3));
@@ -86,7 +86,7 @@ public sealed class PortalTests : BuffBed
         Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)), "back at work");
         Fall();
         Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)), "fallen at work");
-        Interface.Of(Loop).Click("Windows/Close");
+        Interface.Get(Loop).Click("Windows/Close");
         Seconds(1);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1f)));
 

@@ -44,7 +44,7 @@ public sealed class EntranceTests : BattleBed
     public void A_boss_joins_once_the_camera_has_seen_him()
     {
         var (boss, mind) = Monster(Oven, x: 20);
-        var camera = Battle.Camera;
+        var camera = BattleContext.Camera;
         camera.cameraNotUpdate = true;
         mind.playMobMove();
         Seconds(2);

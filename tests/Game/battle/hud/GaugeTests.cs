@@ -64,7 +64,7 @@ public sealed class GaugeTests : BattleBed
         state.UpdateHP((int)(left * 1000), 1000);
         var danger = gauge.Object.Part("Danger");
         Assert.That((danger.Active, gauge.hpBar!.Object.Parent == danger), Is.EqualTo((isShown, isShown)));
-        Battle.Controller!.isOver = true;
+        BattleContext.Controller!.isOver = true;
         Seconds(0.1f);
         Assert.That(danger.Active, Is.False, "who has come through has nothing to fear");
     }
@@ -95,13 +95,13 @@ public sealed class GaugeTests : BattleBed
     [TestCase(Oven)]
     public void A_gauge_floats_just_above_the_head_however_tall_the_unit_is(int id)
     {
-        Loop.View.Watched = true;
+        Loop.View.HasWindow = true;
         var unit = Place(id, true, 12, 7);
         var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Get<HeroStateManager>()!.TurnOnHP();
         Seconds(1);
         var figure = unit.Get<Figure>()!;
-        float Seen(Vector3 point) => Battle.Camera.getUICameraPos(point).Y;
+        float Seen(Vector3 point) => BattleContext.Camera.getUICameraPos(point).Y;
         float skull = Seen(figure.At("head", new(0, 0.55f, 0))),
             tip = Seen(unit.Transform.Position + new Vector3(0, figure.Model!.Height * figure.Model.Size, 0));
         Assert.That(gauge.Transform.Position.Y, Is.InRange(skull + 5, tip + 20));
@@ -119,9 +119,9 @@ public sealed class GaugeTests : BattleBed
         }
         Seconds(0.5f);
         Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
-        Assert.That((own.GetBelow<MarkEffect>() != null, foe.GetBelow<MarkEffect>() != null), Is.EqualTo((true, false)));
+        Assert.That((own.GetBelow<GroundRingEffect>() != null, foe.GetBelow<GroundRingEffect>() != null), Is.EqualTo((true, false)));
         own.Get<ShadowScript>()!.TurnOffShadow();
-        Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<MarkEffect>()), Is.EqualTo((false, (MarkEffect?)null)));
+        Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()), Is.EqualTo((false, (GroundRingEffect?)null)));
     }
 
     /// <summary>The gauge that this unit has been given.</summary>

@@ -6,7 +6,7 @@ public sealed class NumberTests : BattleBed
 
     /// <summary>Nothing is written where nobody looks on.</summary>
     [SetUp]
-    public void Look() => Loop.View.Watched = true;
+    public void Look() => Loop.View.HasWindow = true;
 
     [TestCase(7, "7", 0.7f)]
     [TestCase(49, "49", 0.7f)]
@@ -93,7 +93,7 @@ public sealed class NumberTests : BattleBed
     }
 
     static DamageFontHandler Hit(SceneObject unit, int damage, bool isChain = false) =>
-        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new Blow("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
+        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new DamageCommand("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
 
     static string Shown(DamageFontHandler number) =>
         string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));

@@ -27,8 +27,8 @@ public sealed class ResultTests : BattleBed
         result.AddLeagueTopRankingList(["a", "b", "c", "d", "e", "f", "g"], [7, 6, 5, 4, 3, 2, 1]);
         Assert.That((result.repeatCount, result.isFinish, result.gold, result.top_league_ranking_list!.Length), Is.EqualTo((3, true, 0, 5)));
         result.kind = GameMaster.SceneType.LEAGUE; // The Quiet Stones rank nobody.
-        Assert.That((result.getRankingText(999), result.GetPointString()), Is.EqualTo(("999", Lang.FILLED("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
-        Assert.That(result.title, Does.StartWith(Lang.FILLED("REPEAT_BATTLE_COUNT", 3)));
+        Assert.That((result.getRankingText(999), result.GetPointString()), Is.EqualTo(("999", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
+        Assert.That(result.title, Does.StartWith(Lang.FORMAT("REPEAT_BATTLE_COUNT", 3)));
     }
 
     [Test]
@@ -77,7 +77,7 @@ public sealed class ResultTests : BattleBed
         Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)),
             "the Stones count for themselves");
         Show();
-        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FILLED("AUTO_RETRY_DESC", 3, 3), false)));
+        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FORMAT("AUTO_RETRY_DESC", 3, 3), false)));
         Seconds(2.9f);
         Assert.That(begun, Is.Zero);
         Seconds(0.3f);
@@ -96,8 +96,8 @@ public sealed class ResultTests : BattleBed
     public void A_long_defence_is_told_in_hours(int seconds, string parts)
     {
         string[] units = ["TIME", "TIME_M", "TIME_S"], numbers = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        string time = string.Join(' ', numbers.Select((number, i) => Lang.FILLED(units[i + units.Length - numbers.Length], number)));
-        Assert.That(ResultHead.TimeText(seconds), Is.EqualTo(Lang.FILLED("TOTAL_TIME", time)));
+        string time = string.Join(' ', numbers.Select((number, i) => Lang.FORMAT(units[i + units.Length - numbers.Length], number)));
+        Assert.That(ResultHeader.TimeText(seconds), Is.EqualTo(Lang.FORMAT("TOTAL_TIME", time)));
     }
 
     [Test]
@@ -105,9 +105,9 @@ public sealed class ResultTests : BattleBed
     {
         UserData.Instance.IncMod(2, 1);
         List<ResultUIData> run = [new() { mod_id = 2 }, new() { mod_id = 3, item_id = 1001 }, new() { mod_id = 2 }, new() { mod_id = 2 }];
-        WornRewards.TakeMissing(run);
+        EquippedRewardFilter.TakeMissing(run);
         Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }), "the earliest go");
-        WornRewards.TakeFirst(run, 1001, 2);
+        EquippedRewardFilter.TakeFirst(run, 1001, 2);
         Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one at a time");
     }
 
@@ -115,11 +115,12 @@ public sealed class ResultTests : BattleBed
     [TestCase(3, "VIEW_world", true)]
     public void A_won_page_shows_how_far_it_has_brought_the_tale_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
     {
-        (Master.Next.StageID, Master.Next.StageNow, Master.Next.Told, LobbyCalls.StageProgress) = (1, page, page, static (_, now) => $"{now}");
+        (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow, Master.SelectedBattle.Progress, LobbyHooks.StageProgress) = (1, page, page,
+            static (_, now) => $"{now}");
         UserData.Instance.SetStageNow(1, page + 1);
         Show();
         Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
-            Is.EqualTo(($"{Lang.FILLED("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
+            Is.EqualTo(($"{Lang.FORMAT("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
         GameMaster.SceneType? to = null;
         Master.SceneLoadStarted += scene => to = scene;
         Screen.startButton.Tap();
@@ -147,9 +148,9 @@ public sealed class ResultTests : BattleBed
     static void Run(int length, int left)
     {
         Master.IsTombstone = true;
-        var stones = BattleMode.Of(LineupManager.KIND.WORLD);
-        Master.Runs.Set(stones, length);
-        Master.Runs.Begin(stones, isStart: true);
-        Master.Runs.Set(stones, left);
+        var tombstone = BattleMode.Get(LineupManager.KIND.WORLD);
+        Master.Series.Set(tombstone, length);
+        Master.Series.Begin(tombstone, isStart: true);
+        Master.Series.Set(tombstone, left);
     }
 }

@@ -11,7 +11,7 @@ public sealed class BackKeyTests : GameBed
     {
         int views = 1;
         Master.LoadedScene = GameMaster.SceneType.UIFLOW;
-        LobbyCalls.GoesBack = () => views-- > 0;
+        LobbyHooks.HandleBack = () => views-- > 0;
         var box = PopupMessage.MSG(null, "", "A word", true, null);
         Master.GoBack();
         Assert.That((views, AsksToQuit), Is.EqualTo((1, false)));
@@ -30,7 +30,7 @@ public sealed class BackKeyTests : GameBed
     public void A_lesson_is_only_left_with_the_game(GameMaster.SceneType scene, bool asks)
     {
         Master.LoadedScene = scene;
-        LobbyCalls.IsTutorialPlaying = () => true;
+        LobbyHooks.IsTutorialPlaying = () => true;
         Master.GoBack();
         Assert.That(AsksToQuit, Is.EqualTo(asks));
     }
@@ -60,10 +60,10 @@ public sealed class BackKeyTests : GameBed
     public void A_battle_that_is_decided_can_no_longer_be_given_up()
     {
         Gallery.Open("battle");
-        for (int i = 0; i < 300 && !Battle.IsOver; i++) Seconds(1);
+        for (int i = 0; i < 300 && !BattleContext.IsOver; i++) Seconds(1);
         Ui.Press(Key.Back);
         Seconds(0.3f);
-        Assert.That((Battle.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)), "its result is on the way");
+        Assert.That((BattleContext.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)), "its result is on the way");
     }
 
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();

@@ -10,7 +10,7 @@ public sealed class ConquestBattleTests : GameBed
     [TestCase(4)]
     public void Everybody_there_is_as_strong_as_the_class(int place)
     {
-        BattleGuest.Enter([7, 2, 53, 58, 42], 70);
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
         March.rank = 5;
         March.ConquestStart();
         March.SelectStageId = place;
@@ -19,7 +19,7 @@ public sealed class ConquestBattleTests : GameBed
         for (int i = 0; i < 60 && foes.Count == 0; i++)
         {
             Seconds(0.5f);
-            if (Battle.IsOpen && GameMaster.Instance.isLoadingComplete) Battle.Units.GetRedTeam(true, foes);
+            if (BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete) BattleContext.Units.GetRedTeam(true, foes);
         }
         Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(), Is.EqualTo(new[] { 70 }));
         if (place == 3)
@@ -34,15 +34,15 @@ public sealed class ConquestBattleTests : GameBed
         var settings = new Settings();
         settings.Add("place=4");
         new ConquestExhibit().Open(Loop, settings);
-        for (int i = 0; i < 2000 && !(Battle.IsOpen && Battle.Controller is { Destroyed: false, isStart: true }); i++) Loop.Advance(FrameTime);
+        for (int i = 0; i < 2000 && !(BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true }); i++) Loop.Advance(FrameTime);
         Seconds(3);
-        int kind = Battle.Field.enviromentmanager.GetEnvKind();
+        int kind = BattleContext.Field.enviromentmanager.GetEnvKind();
         int pieces = 0, seen = 0;
-        foreach (var piece in Battle.Field.enviromentmanager.Object.Parent!.Children)
+        foreach (var piece in BattleContext.Field.enviromentmanager.Object.Parent!.Children)
             if (piece.Name.StartsWith($"enviroment_effect_{kind}", StringComparison.Ordinal))
                 (pieces, seen) = (pieces + 1, seen + (piece.ActiveInScene ? 1 : 0));
         Assert.That((pieces, seen), Is.EqualTo((2, 1)));
-        var eye = Battle.Camera.mainCameraObject!.Transform;
+        var eye = BattleContext.Camera.mainCameraObject!.Transform;
         var before = eye.LocalPosition;
         for (int i = 0; i < 10; i++)
         {
@@ -54,7 +54,7 @@ public sealed class ConquestBattleTests : GameBed
     [Test]
     public void A_march_lasts_twenty_minutes_at_any_speed_and_its_famous_one_keeps_his_wounds()
     {
-        BattleGuest.Enter([7, 2, 53, 58, 42], 70);
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
         March.ConquestStart();
         Assert.That((March.LimitTime, string.Join(',', March.StageData.Select(stage => stage.mission))), Is.EqualTo((1200f, "1,1,2,3,4,5")));
         Loop.Clock.Scale = 3;
@@ -62,10 +62,10 @@ public sealed class ConquestBattleTests : GameBed
         Assert.That(March.LimitTime, Is.EqualTo(1190).Within(0.5f));
 
         March.SelectStageId = 4;
-        int whole = March.GetSelectStageData()!.Colossal(0).Health[0];
+        int whole = March.GetSelectStageData()!.GetSummonTarget(0).Health[0];
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
-        Assert.That(March.GetSelectStageData()!.Colossal(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
+        Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
         March.AddRecord(isWin: true);
         Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 2)));
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);

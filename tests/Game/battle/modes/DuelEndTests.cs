@@ -50,7 +50,7 @@ public sealed class DuelEndTests : OnlineBed
                 master.SceneToLeague(isStart: true);
                 break;
             case "Friendly":
-                master.Next.Rival = new(ClanData.Instance.master_nickname);
+                master.SelectedBattle.Opponent = new(ClanData.Instance.master_nickname);
                 master.SceneToFriendly(isStart: true);
                 break;
             default:

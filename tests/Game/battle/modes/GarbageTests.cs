@@ -7,7 +7,7 @@ public sealed class GarbageTests : GameBed
     [TestCase("3-c1", "60,11,58,2,3", 40)] // With a boss, and nobody who begins an ending: that film is shown once.
     public void The_steady_frames_of_a_watched_battle_make_next_to_none(string stage, string lineup, int rank)
     {
-        var player = new Onlooker(Loop);
+        var player = new NullRenderer(Loop);
         Watch(); // What the game loads once and keeps is no garbage of a battle.
         var frames = Watch();
         Assert.That(frames, Has.Count.GreaterThan(500));
@@ -20,12 +20,12 @@ public sealed class GarbageTests : GameBed
             var steady = new List<long>();
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
             {
-                var roll = Roll.Call();
+                var roll = UnitCounts.Call();
                 long before = GC.GetAllocatedBytesForCurrentThread();
                 Loop.Advance(FrameTime);
                 player.Look();
                 long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
-                if (roll != null && roll == Roll.Call()) steady.Add(bytes);
+                if (roll != null && roll == UnitCounts.Call()) steady.Add(bytes);
             }
             return steady;
         }

@@ -23,14 +23,14 @@ public sealed class GoldenBattleTests : GameBed
 
         GameEnd.DestorySingletonAndGameStart(isLogout: false);
         Seconds(0.1f);
-        var player = new Onlooker(Loop);
+        var player = new NullRenderer(Loop);
         Compare(fought, Fight(Disturb));
 
         // What is only seen decides nothing.
         void Disturb()
         {
             player.Look();
-            foreach (var figure in Loop.View.Figures) (figure.Size, figure.Poise) = (3, new() { Shift = new(4, 1, 0), Bend = 60, Late = 0.3f });
+            foreach (var figure in Loop.View.Figures) (figure.Size, figure.PoseOffset) = (3, new() { Shift = new(4, 1, 0), Bend = 60, Late = 0.3f });
         }
 
         string[] Fight(Action eachFrame)

@@ -5,7 +5,7 @@ public sealed class SceneLoadTests : GameBed
     static GameMaster Master => GameMaster.Instance;
 
     [SetUp]
-    public void Enter() => BattleGuest.Enter([7, 2, 53, 58, 42], 1);
+    public void Enter() => OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
 
     [Test]
     public void Of_several_wishes_the_newest_is_loaded()
@@ -14,7 +14,7 @@ public sealed class SceneLoadTests : GameBed
         Master.SceneLoaded += _ => loaded.Add(Loop.Scenes.Current.Name);
         foreach (string stage in (string[])["1-1", "2-1", "3-1"])
         {
-            BattleGuest.Choose(stage, "1");
+            OfflinePlayer.Choose(stage, "1");
             Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
         }
         Seconds(6);
@@ -57,7 +57,7 @@ public sealed class SceneLoadTests : GameBed
     [TestCase(true, false, 0, 3)]
     public void What_comes_next_on_the_bridge_can_be_read(bool isRun, bool isTouched, float least, float most)
     {
-        (Master.Next.Seed, Master.Runs.IsGoingOn) = ("1", isRun);
+        (Master.SelectedBattle.Seed, Master.Series.IsGoingOn) = ("1", isRun);
         DefenceManager.Instance.SetStartRound(1);
         Master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
         Seconds(6);
@@ -66,7 +66,7 @@ public sealed class SceneLoadTests : GameBed
         Master.SceneLoaded += _ => isLoaded = true;
         for (; loading < 10 && !isLoaded; loading += FrameTime)
         {
-            if (isTouched && loading > 1) Interface.Of(Loop).Pointer.Down(new(640, 300));
+            if (isTouched && loading > 1) Interface.Get(Loop).Pointer.Down(new(640, 300));
             Loop.Advance(FrameTime);
         }
         Assert.That(loading, Is.InRange(least, most));
@@ -84,10 +84,10 @@ public sealed class SceneLoadTests : GameBed
     public void A_battle_that_is_stopped_as_it_is_left_holds_nobody_up()
     {
         Load("1-1");
-        BattleGuest.Choose("3-1", "1");
+        OfflinePlayer.Choose("3-1", "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
         Seconds(0.1f);
-        Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The touch came before, and takes effect now.
+        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The touch came before, and takes effect now.
         Seconds(6);
         Assert.That((Master.isLoadingComplete, Loop.Clock.Scale), Is.EqualTo((true, 1f)));
     }
@@ -96,13 +96,13 @@ public sealed class SceneLoadTests : GameBed
     [TestCase(0.3f)]
     public void A_battle_that_is_stopped_as_it_appears_is_seen(float after)
     {
-        BattleGuest.Choose("1-1", "1");
+        OfflinePlayer.Choose("1-1", "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
         for (int i = 0; i < 600 && !Master.isLoadingComplete; i++) Loop.Advance(FrameTime);
-        var panel = Master.Object.Get<SceneLoads>()!.Panel!;
+        var panel = Master.Object.Get<SceneTransition>()!.Panel!;
         Seconds(after);
         Assert.That(panel.Active, "it still lies over the field");
-        Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true);
+        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true);
         Seconds(2);
         Assert.That((panel.Active, Loop.Clock.Scale), Is.EqualTo((false, 0f)));
     }
@@ -117,7 +117,7 @@ public sealed class SceneLoadTests : GameBed
 
     (SceneObject? Ground, SceneObject? Manager) Load(string stage)
     {
-        BattleGuest.Choose(stage, "1");
+        OfflinePlayer.Choose(stage, "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
         Seconds(4);
         return (Loop.Scenes.Find("Ground"), Loop.Scenes.Find("Manager"));

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class StageBuilderTests : BattleBed
 {
-    static MapSettingManager Builder => Battle.Builder;
+    static MapSettingManager Builder => BattleContext.MapSettings;
 
     [Test]
     public void A_lineup_travels_as_text()
@@ -11,7 +11,7 @@ public sealed class StageBuilderTests : BattleBed
         string text = Builder.GetHeroInfoToString([.. heroes]);
         Assert.That(text, Does.StartWith("2,12,3,40,7,1,20,1,0,0,0,5,7,"));
         Assert.That(Builder.GetStringToHeroInfo([text]), Is.EqualTo(heroes));
-        Assert.That(Builder.GetStringToHeroInfo(Parameters.Read(text.Split(','))), Is.EqualTo(heroes), "as a log gives it back");
+        Assert.That(Builder.GetStringToHeroInfo(CommandParameters.Read(text.Split(','))), Is.EqualTo(heroes), "as a log gives it back");
         Assert.That(Builder.GetStringToHeroInfo([""]), Is.Empty);
         Assert.Throws<FormatException>(() => Builder.GetStringToHeroInfo(["1,2,3"]));
     }
@@ -53,10 +53,10 @@ public sealed class StageBuilderTests : BattleBed
     public void Each_challenge_has_a_map_of_its_own()
     {
         var master = GameMaster.Instance;
-        (master.Next.StageID, master.Next.StageNow, master.Next.IsChallenge) = (12, 3, false);
+        (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.IsChallenge) = (12, 3, false);
         var world = new WorldSettingManager();
         Assert.That(world.GetMapFileName(), Is.EqualTo("12-3"));
-        (master.Next.StageNow, master.Next.IsChallenge) = (2, true);
+        (master.SelectedBattle.StageNow, master.SelectedBattle.IsChallenge) = (2, true);
         Assert.That(world.GetMapFileName(), Is.EqualTo("12-challenge_2"));
     }
 

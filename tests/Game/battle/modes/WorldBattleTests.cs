@@ -29,9 +29,9 @@ public sealed class WorldBattleTests : GameBed
     public void Heroes_who_have_marched_to_a_new_section_do_not_stand_behind_each_other()
     {
         var battle = Open(Loop, "3-2", "1", "rank=15");
-        while (battle.Result == null && Battle.Controller is not { Destroyed: false, wave: 1, isAllArrive: true }) Loop.Advance(FrameTime);
+        while (battle.Result == null && BattleContext.Controller is not { Destroyed: false, wave: 1, isAllArrive: true }) Loop.Advance(FrameTime);
         Seconds(1.5f);
-        var places = Battle.Heroes.heroStatus.Select(hero => hero.Transform.Position).ToList();
+        var places = BattleContext.Heroes.heroStatus.Select(hero => hero.Transform.Position).ToList();
         Assert.That(from front in places
                     from back in places
                     where MathF.Abs(back.X - front.X) < 0.6f && back.Z - front.Z is > 0 and < 3
@@ -53,7 +53,7 @@ public sealed class WorldBattleTests : GameBed
         void Until(int wave)
         {
             for (int i = 0; i < 6000
-                && !(Battle.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller && controller.wave == wave); i++)
+                && !(BattleContext.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller && controller.wave == wave); i++)
                 Loop.Advance(FrameTime);
             Seconds(2);
         }
@@ -61,7 +61,7 @@ public sealed class WorldBattleTests : GameBed
         bool IsTarget()
         {
             var targets = new List<SceneObject>();
-            Battle.Units.GetBlueTeamTarget(null, isIncludeSummon: true, isIncludeHide: true, targets);
+            BattleContext.Units.GetBlueTeamTarget(null, isIncludeSummon: true, isIncludeHide: true, targets);
             return targets.Exists(unit => unit.Get<StageUnitStatus>()!.getUnit().id == Bailiff);
         }
     }
@@ -76,11 +76,11 @@ public sealed class WorldBattleTests : GameBed
         for (int i = 0; i < 20_000 && battle.Result == null; i++)
         {
             Loop.Advance(FrameTime);
-            if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
-            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS)
-                || Battle.Field.stageEvent.isEventExist(3, StageEventScript.SECTION_KIND.END);
+            if (!BattleContext.IsOpen || BattleContext.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
+            isUntold = BattleContext.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS)
+                || BattleContext.Field.stageEvent.isEventExist(3, StageEventScript.SECTION_KIND.END);
             if (controller.isOver) continue;
-            inside += Battle.Heroes.heros.Count(hero => hero != null && controller.IsInSectionRange(hero.Transform.Position));
+            inside += BattleContext.Heroes.heros.Count(hero => hero != null && controller.IsInSectionRange(hero.Transform.Position));
         }
         Assert.That(inside, Is.GreaterThan(1000), "looks at heroes who stand where they can be moved");
         Assert.That((battle.Result?.IsWon, isUntold), Is.EqualTo(((bool?)true, false)));
@@ -103,18 +103,18 @@ public sealed class WorldBattleTests : GameBed
         ScriptManager.LoadAllScripts(true);
         var pairs = TutorialScript.GET_LIST().Where(row => row.left_hero != 0).ToList();
         int fives = int.TryParse(Environment.GetEnvironmentVariable("FIVES"), out int all) ? all : 8, lit = 0;
-        for (int five = 0; five < fives; five++)
+        for (int lineup = 0; lineup < fives; lineup++)
         {
-            int choice = five * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
-            var battle = Open(Loop, "8-3", $"{five + 1}",
+            int choice = lineup * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
+            var battle = Open(Loop, "8-3", $"{lineup + 1}",
                 $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16",
                 "gear=3");
             bool isLit = false;
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
             {
                 Loop.Advance(FrameTime);
-                if (Battle.Controller is { Destroyed: false })
-                    (Battle.Field.chainAttackManager.isBlueAutoUse, Battle.Field.chainAttackManager.SetFirstChainButtonAction) =
+                if (BattleContext.Controller is { Destroyed: false })
+                    (BattleContext.Field.chainAttackManager.isBlueAutoUse, BattleContext.Field.chainAttackManager.SetFirstChainButtonAction) =
                         (false, slot => isLit |= slot >= 0);
             }
             if (isLit) lit++;

@@ -2,9 +2,9 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class CameraTests : BattleBed
 {
-    static CameraManager Rig => Battle.Camera;
+    static CameraManager Rig => BattleContext.Camera;
     static Camera Eye => Rig.mainCameraObject!.Get<Camera>()!;
-    static MapJsonManager.CameraData Preset => Battle.Builder.cameraData!;
+    static MapJsonManager.CameraData Preset => BattleContext.MapSettings.cameraData!;
 
     [Test]
     public void What_floats_over_a_unit_stays_there_while_the_camera_moves()
@@ -15,7 +15,7 @@ public sealed class CameraTests : BattleBed
         {
             Seconds(FrameTime);
             var on = Rig.getUICameraPos(unit.Transform.Position);
-            var (from, way) = Ui.Sight(new(on.X, on.Y))!.Value;
+            var (from, way) = Ui.ScreenRay(new(on.X, on.Y))!.Value;
             var ground = from - way * (from.Y / way.Y);
             Assert.That(Vector3.Distance(ground, unit.Transform.Position), Is.LessThan(0.01f));
         }
@@ -90,7 +90,7 @@ public sealed class CameraTests : BattleBed
     [TestCase(15004)]
     public void The_head_of_a_boss_is_seen_wherever_it_falls(int id)
     {
-        Loop.View.Watched = true;
+        Loop.View.HasWindow = true;
         var boss = Place(id, isBlue: false, 13, 9);
         Seconds(0.5f);
         boss.Get<StageUnitStatus>()!.SetHP(0);
@@ -133,7 +133,7 @@ public sealed class CameraTests : BattleBed
     [Test]
     public void A_clip_has_the_camera_until_it_ends_and_a_missing_one_holds_nobody_up()
     {
-        var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", Motion.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
+        var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", TrackProperty.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
         var playing = Rig.Start(Rig.blendingCameraAnimation(clip, isBlending: true));
         Seconds(0.5f);
         Rig.playGameCamera();
@@ -168,7 +168,7 @@ public sealed class CameraTests : BattleBed
     {
         var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
-        Rig.Moments.ShowDeed(Stand(3, 12, 7));
+        Rig.Moments.ShowLowHealthSkill(Stand(3, 12, 7));
         Seconds(1);
         Assert.That(Rig.cameraNotUpdate, "the deed is over, the boss still enters");
         Seconds(6);

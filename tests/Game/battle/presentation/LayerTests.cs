@@ -1,4 +1,4 @@
-using static Fablemarch.Game.EffectLayerManager;
+using static Fablemarch.Battle.EffectLayerManager;
 
 namespace Fablemarch.Game.Tests;
 
@@ -25,7 +25,7 @@ public sealed class LayerTests : BattleBed
     [Test]
     public void A_layer_or_one_side_s_gauges_can_be_hidden_alone()
     {
-        var eye = Battle.Camera.mainCameraObject!.Get<Camera>()!;
+        var eye = BattleContext.Camera.mainCameraObject!.Get<Camera>()!;
         var (blow, death) = (new SceneObject("Blow"), new SceneObject("Death"));
         Layers.setLayer(blow, LAYER.attack_skill_effect);
         Layers.setLayer(death, LAYER.death_effect);

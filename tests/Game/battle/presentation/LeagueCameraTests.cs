@@ -32,11 +32,11 @@ public sealed class LeagueCameraTests : BattleBed
 
     void See(IEnumerable<SceneObject> all)
     {
-        Battle.Camera.playGameCamera();
+        BattleContext.Camera.playGameCamera();
         Seconds(4);
         foreach (var unit in all)
         {
-            var on = Battle.Camera.getUICameraPos(unit.Transform.Position);
+            var on = BattleContext.Camera.getUICameraPos(unit.Transform.Position);
             Assert.That((on.X > 20 && on.X < Ui.Size.X - 20, on.Y > 0 && on.Y < Ui.Size.Y), Is.EqualTo((true, true)), $"{unit.Transform.Position} at {on}");
         }
     }

@@ -12,29 +12,30 @@ public sealed class SpectatorTests : GameBed
     [TestCase("2-c1", 30)]
     public void Who_fights_is_seen_and_what_is_written_can_be_read(string stage, int rank)
     {
-        Loop.View.Watched = true;
+        Loop.View.HasWindow = true;
         var battle = WorldBattleTests.Open(Loop, stage, "1", $"rank={rank}");
         int stood = 0, cut = 0, backs = 0, calls = 0, piled = 0, onFaces = 0;
         double backAt = 0;
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
         {
             Loop.Advance(FrameTime);
-            if (Battle.Controller is not { Destroyed: false, isStart: true, isOver: false }) continue;
-            if (Battle.Camera.cameraNotUpdate || Battle.Field.chainAttackManager.isPlayingChainAttack) backAt = Loop.Clock.Now + 1; // From a close-up.
+            if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false }) continue;
+            if (BattleContext.Camera.cameraNotUpdate || BattleContext.Field.chainAttackManager.isPlayingChainAttack)
+                backAt = Loop.Clock.Now + 1; // From a close-up.
             if (Loop.Clock.Now < backAt) continue;
             var heads = new List<Vector2>();
-            foreach (var unit in Battle.Units.getAll(isIncludeSummon: false, []))
+            foreach (var unit in BattleContext.Units.getAll(isIncludeSummon: false, []))
             {
                 var (mind, status) = (unit.Get<StageAIHandler>()!, unit.Get<StageUnitStatus>()!);
                 if (status.isEnd() || Unit.isObject(status.getUnit().kind) || !mind.IsBlueTeam() && (mind.isPause || !mind.isAIStart)) continue;
-                Vector2 feet = Battle.Camera.getUICameraPos(unit.Transform.Position).AsVector2(), top = Battle.Camera.OverHead(unit);
+                Vector2 feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2(), top = BattleContext.Camera.OverHead(unit);
                 heads.Add(Vector2.Lerp(feet, top, 0.7f));
                 stood++;
                 if (feet.X < Edge || feet.X > Ui.Size.X - Edge || feet.Y < Row || top.Y > Ui.Size.Y - Title) cut++;
                 if (TurnsHisBack(unit.Get<Figure>()!)) backs++;
                 if (mind.IsBlueTeam()) Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
             }
-            var signs = Battle.Field.Object.Get<Signs>()!.Shown.Where(sign => sign.IsRead).ToList();
+            var signs = BattleContext.Field.Object.Get<BattleLabelLayout>()!.Shown.Where(sign => sign.IsRead).ToList();
             foreach (var call in signs.Where(sign => sign.Kind == Sign.Kinds.Call))
             {
                 calls++;
@@ -61,17 +62,17 @@ public sealed class SpectatorTests : GameBed
     [Test]
     public void Whoever_has_the_last_word_is_seen_whole()
     {
-        Loop.View.Watched = true;
+        Loop.View.HasWindow = true;
         var battle = WorldBattleTests.Open(Loop, "3-3", "1", "rank=40");
         var speaking = new List<SceneObject>();
         float spoken = 0;
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; Loop.Advance(FrameTime))
         {
-            if (!Battle.IsOver || Battle.Field.stageEvent is not { Destroyed: false } tale) continue;
+            if (!BattleContext.IsOver || BattleContext.Field.stageEvent is not { Destroyed: false } tale) continue;
             speaking.Clear();
             tale.AddActors(speaking);
-            if (speaking.Count == 0 || !tale.SpeaksAside || (spoken += FrameTime) < 1) continue; // The camera is on its way.
-            Vector2 feet = Battle.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(), top = Battle.Camera.OverHead(speaking[0]);
+            if (speaking.Count == 0 || !tale.SpeaksDuringFight || (spoken += FrameTime) < 1) continue; // The camera is on its way.
+            Vector2 feet = BattleContext.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(), top = BattleContext.Camera.OverHead(speaking[0]);
             Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Title), Is.EqualTo((true, true, true)), $"{feet}, {top}");
         }
         Assert.That(spoken, Is.GreaterThan(2));
@@ -88,7 +89,7 @@ public sealed class SpectatorTests : GameBed
             if (title == null) title = Loop.Scenes.Get<BattleTitle>();
             else if (title.bossBar.Object.Active) shares.Add(int.Parse(title.bossBar.Share.Text.TrimEnd('%'), CultureInfo.InvariantCulture));
         }
-        Assert.That((title!.pageText.Text, title.bossMark.Object.Active), Is.EqualTo((Lang.FILLED("NIGHT_NUMBER", 1), true)));
+        Assert.That((title!.pageText.Text, title.bossMark.Object.Active), Is.EqualTo((Lang.FORMAT("NIGHT_NUMBER", 1), true)));
         Assert.That((shares[0], shares[^1] < 30, title.bossBar.Object.Active), Is.EqualTo((100, true, false)));
     }
 
@@ -96,9 +97,10 @@ public sealed class SpectatorTests : GameBed
     public void The_title_has_room_for_the_longest_name_though_a_story_hides_it_at_first()
     {
         const float Margin = 28, Clock = 170;
-        Words.Of(Loop).Speak("es");
+        InterfaceLanguage.Get(Loop).SetLanguage("es");
         WorldBattleTests.Open(Loop, "13-2", "1", "rank=20");
-        for (double end = Loop.Clock.Now + 30; (!Battle.IsOpen || !Battle.Field.BattleUICanvas.Enabled) && Loop.Clock.Now < end;) Loop.Advance(FrameTime);
+        for (double end = Loop.Clock.Now + 30; (!BattleContext.IsOpen || !BattleContext.Field.BattleUICanvas.Enabled)
+            && Loop.Clock.Now < end;) Loop.Advance(FrameTime);
         Seconds(0.5f);
         var title = Loop.Scenes.Get<BattleTitle>()!;
         Assert.That(Margin + title.FlexibleTitleRect.Size.X + Clock, Is.InRange(641, title.PVETitle.Get<Rect>()!.Size.X));

@@ -66,7 +66,7 @@ public sealed class StageSoundTests : BattleBed
     [Test]
     public void What_a_hero_says_is_heard_to_its_end([Values("ko", "en", "es", "zh", "ja")] string language)
     {
-        Words.Of(Loop).Speak(language);
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
         ScriptManager.LoadAllScripts(isForGame: true);
         var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
         var torn =
@@ -86,7 +86,7 @@ public sealed class StageSoundTests : BattleBed
 
     SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
 
-    static Vector3 Over(SceneObject hero) => Battle.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
+    static Vector3 Over(SceneObject hero) => BattleContext.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
 
     static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
 }

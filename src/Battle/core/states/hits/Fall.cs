@@ -1,4 +1,4 @@
-namespace Fablemarch.Game;
+namespace Fablemarch.Battle;
 
 /// <summary>The clip of a fall, with the stretch of it that repeats while the unit lies.</summary>
 readonly struct Fall
@@ -39,7 +39,7 @@ readonly struct Fall
         if (clip != null) clip.Speed = speed;
     }
 
-    public void Again()
+    public void Restart()
     {
         if (clip != null) clip.Time = start;
     }
@@ -56,11 +56,11 @@ readonly struct Fall
     {
         if (clip == null)
         {
-            unit.ChangeAnimation(unit.aniIdle, GiveWay.All, speed);
+            unit.ChangeAnimation(unit.aniIdle, StopMode.All, speed);
             return;
         }
         clip.Weight = 1;
-        unit.ChangeAnimation(clip, GiveWay.All, speed);
+        unit.ChangeAnimation(clip, StopMode.All, speed);
         clip.Time = time;
     }
 }

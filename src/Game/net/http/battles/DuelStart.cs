@@ -26,7 +26,7 @@ public abstract class DuelStart : HttpHandler
 
     protected override string[] Needed => ["seed", "enemy_nickname", "enemy_hero_info", "enemy_formation"];
 
-    protected void Meet(LineupManager.ENEMY opponent) =>
-        LineupManager.Instance.SetEnemyLineup(opponent, enemy_nickname, enemy_hero_info, ServerText.Numbers(enemy_formation, LineupManager.MEMBEM_MAX),
+    protected void SetOpponent(LineupManager.ENEMY opponent) =>
+        LineupManager.Instance.SetEnemyLineup(opponent, enemy_nickname, enemy_hero_info, ServerNumbers.Numbers(enemy_formation, LineupManager.MEMBEM_MAX),
             enemy_chain_attack);
 }

@@ -5,7 +5,7 @@ public sealed class EventDazoPresent : HttpHandler
     /// <summary>Three bookmarks for each parcel, with commas between.</summary>
     public string[] result { get; set; } = [];
 
-    public Piece[] r_mod { get; set; } = [];
+    public PresentItem[] r_mod { get; set; } = [];
 
     protected override string[] Needed => ["result", "r_mod"];
 
@@ -13,11 +13,11 @@ public sealed class EventDazoPresent : HttpHandler
 
     public override void Succeed()
     {
-        foreach (var piece in r_mod)
-            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(InHand(piece.id, piece.message), piece.count),
+        foreach (var item in r_mod)
+            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count),
                 "", true);
     }
 
     /// <param name="message">It came by letter.</param>
-    public sealed record Piece(int id, int count, bool message);
+    public sealed record PresentItem(int id, int count, bool message);
 }

@@ -29,9 +29,9 @@ public sealed class StageReward : HttpHandler
         "r_hero_id" => bundle.AddHero(value),
         "r_gold" => bundle.AddGold(value),
         "r_chip" => bundle.AddChip(value),
-        "r_spray_id" => bundle.AddSpray(InHand(value, byLetter)),
-        "r_mod_id" => bundle.AddMod(InHand(value, byLetter)),
-        "r_item_id" => bundle.AddItem(InHand(value, byLetter)),
+        "r_spray_id" => bundle.AddSpray(NotByMail(value, byLetter)),
+        "r_mod_id" => bundle.AddMod(NotByMail(value, byLetter)),
+        "r_item_id" => bundle.AddItem(NotByMail(value, byLetter)),
         _ => bundle,
     };
 }

@@ -19,7 +19,7 @@ public sealed class TreasureShipDraw : HttpHandler
     public override void Succeed()
     {
         var bundle = new AddResourceData();
-        int id = kind is "gold" or "chip" ? 0 : InHand(r_id, send_message);
+        int id = kind is "gold" or "chip" ? 0 : NotByMail(r_id, send_message);
         _ = kind switch
         {
             "mod" => bundle.AddMod(id, r_c),

@@ -5,5 +5,5 @@ public sealed class FriendlyStart : DuelStart
 {
     public static void Request(string nickname, Action<FriendlyStart>? callback) => Ask(new { nickname }, callback, Interval);
 
-    public override void Succeed() => Meet(LineupManager.ENEMY.FRIENDLY);
+    public override void Succeed() => SetOpponent(LineupManager.ENEMY.FRIENDLY);
 }

@@ -21,6 +21,6 @@ public sealed class ClickSchoolReward : HttpHandler
             .AddBallSuper(lesson.rewardBallSuper);
         UserData.Instance.IncResouce(RecordManager.Place.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.AddRewardSchoolID(click_school_id);
-        if (Came("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);
+        if (HasMembers("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);
     }
 }

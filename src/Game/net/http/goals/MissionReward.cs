@@ -15,7 +15,7 @@ public sealed class MissionReward : HttpHandler
     protected override string[] Needed => ["number"];
 
     public static void Request(int index, Action<MissionReward>? callback) =>
-        HttpAgent.NEW_IN_TURN<MissionReward>(1, agent => agent.Request(new() { ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture) }, callback));
+        HttpAgent.NEW_THROTTLED<MissionReward>(1, agent => agent.Request(new() { ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture) }, callback));
 
     public override void Succeed()
     {

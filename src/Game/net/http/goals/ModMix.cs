@@ -8,7 +8,7 @@ public sealed class ModMix : HttpHandler
     /// <summary>0 when it comes by letter.</summary>
     public int count { get; set; }
 
-    public UnravelledInfo[] list { get; set; } = [];
+    public ToChipInfo[] list { get; set; } = [];
 
     protected override string[] Needed => ["mod_id", "list"];
 
@@ -19,7 +19,7 @@ public sealed class ModMix : HttpHandler
     {
         var user = UserData.Instance;
         foreach (var one in list) user.DecMod(one.m, one.c); // First, lest there be no room for the new one.
-        user.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddMod(InHand(mod_id, count == 0)), "mod", true);
+        user.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddMod(NotByMail(mod_id, count == 0)), "mod", true);
         UserRecord.Instance.UpdateCombineCount(0, 0, 1);
     }
 }

@@ -1,4 +1,4 @@
-using static Fablemarch.Rules.Unravelling;
+using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Game.Net.Http;
 

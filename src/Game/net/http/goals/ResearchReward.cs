@@ -18,18 +18,18 @@ public sealed class ResearchReward : HttpHandler
 
     public override void Succeed()
     {
-        var (user, record, study) = (UserData.Instance, UserRecord.Instance, ResearchScript.GET(research_id)!);
+        var (user, record, research) = (UserData.Instance, UserRecord.Instance, ResearchScript.GET(research_id)!);
         record.AddResearch(research_id);
-        foreach (var (id, count) in study.Price.Sprays) user.DecSpray(id, count);
-        foreach (var (id, count) in study.Price.Mods) user.DecMod(id, count);
-        foreach (var (id, count) in study.Price.Items) user.DecItem(id, count);
-        record.UpdateResearchCount(study.Kind == KIND.ITEM ? 1 : 0, study.Kind == KIND.MOD ? 1 : 0);
-        var bundle = new AddResourceData().AddGold(study.RewardGold).AddChip(study.RewardChip);
-        int reward = study.Reward;
-        _ = study.Kind switch
+        foreach (var (id, count) in research.Price.Sprays) user.DecSpray(id, count);
+        foreach (var (id, count) in research.Price.Mods) user.DecMod(id, count);
+        foreach (var (id, count) in research.Price.Items) user.DecItem(id, count);
+        record.UpdateResearchCount(research.Kind == KIND.ITEM ? 1 : 0, research.Kind == KIND.MOD ? 1 : 0);
+        var bundle = new AddResourceData().AddGold(research.RewardGold).AddChip(research.RewardChip);
+        int reward = research.Reward;
+        _ = research.Kind switch
         {
-            KIND.MOD => bundle.AddMod(InHand(reward, mod_message)),
-            KIND.ITEM => bundle.AddItem(InHand(reward, item_message)),
+            KIND.MOD => bundle.AddMod(NotByMail(reward, mod_message)),
+            KIND.ITEM => bundle.AddItem(NotByMail(reward, item_message)),
             KIND.HERO => bundle.AddHero(reward),
             KIND.SKIN => bundle.AddSkin(reward),
             KIND.BANNER => bundle.AddBanner(reward),

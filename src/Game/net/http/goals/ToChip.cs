@@ -1,4 +1,4 @@
-using static Fablemarch.Rules.Unravelling;
+using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Game.Net.Http;
 
@@ -7,7 +7,7 @@ public abstract class ToChip(Kind kind) : HttpHandler
 {
     public int r_chip { get; set; }
 
-    public UnravelledInfo[] list { get; set; } = [];
+    public ToChipInfo[] list { get; set; } = [];
 
     protected override string[] Needed => ["list"];
 
@@ -23,7 +23,7 @@ public abstract class ToChip(Kind kind) : HttpHandler
         else if (kind == Kind.Mod) UserRecord.Instance.UpdateSplitCount(0, 0, normal, rare, legendary, 0, 0);
         else UserRecord.Instance.UpdateSplitCount(0, 0, 0, 0, 0, normal, rare);
 
-        int Take(UnravelledInfo one)
+        int Take(ToChipInfo one)
         {
             if (kind == Kind.Item) user.DecItem(one.i, one.c);
             else if (kind == Kind.Mod) user.DecMod(one.m, one.c);

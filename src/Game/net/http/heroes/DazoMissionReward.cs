@@ -10,7 +10,7 @@ public sealed class DazoMissionReward : HttpHandler
 
     public override void Succeed()
     {
-        if (!Came("r_gold", "r_chip")) return;
+        if (!HasMembers("r_gold", "r_chip")) return;
         UserData.Instance.IncResouce(RecordManager.Place.DazoMission, new AddResourceData().AddGold(r_gold).AddChip(r_chip), "", true);
         UserRecord.Instance.SetDazoMissionReward();
     }

@@ -16,7 +16,7 @@ public sealed class LeagueStart : DuelStart
 
     public override void Succeed()
     {
-        Meet(LineupManager.ENEMY.LEAGUE);
+        SetOpponent(LineupManager.ENEMY.LEAGUE);
         LineupManager.Instance.SetLeagueRest(r_h);
     }
 

@@ -10,6 +10,6 @@ public sealed class FcmRegister : HttpHandler
 
     public override void Failed() { }
 
-    [Attaches]
+    [RunsAtStart]
     static void Attach() => UIDataManager.PushRegistered += Request;
 }

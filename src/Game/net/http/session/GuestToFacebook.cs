@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Ties the guest's account to the platform's.</summary>
-public sealed class GuestToFacebook : AccountMove
+public sealed class GuestToFacebook : AccountLinkRequest
 {
     public static void Request(string access_token, Action<HttpHandler>? callback) => Ask<GuestToFacebook>(new { access_token }, callback);
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Leaves the guest's account for the one that the platform knows.</summary>
-public sealed class GuestToMoveFacebook : AccountMove
+public sealed class GuestToMoveFacebook : AccountLinkRequest
 {
     public static void Request(string access_token, Action<HttpHandler>? callback) => Ask<GuestToMoveFacebook>(new { access_token }, callback);
 

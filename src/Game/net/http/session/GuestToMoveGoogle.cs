@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Leaves the guest's account for the one that the platform knows.</summary>
-public sealed class GuestToMoveGoogle : AccountMove
+public sealed class GuestToMoveGoogle : AccountLinkRequest
 {
     public static void Request(string token, Action<HttpHandler>? callback) => Ask<GuestToMoveGoogle>(new { token }, callback);
 

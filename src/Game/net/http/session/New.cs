@@ -7,5 +7,5 @@ public sealed class New : HttpHandler
 
     public override void Failed() { }
 
-    public override bool Lost() => true;
+    public override bool OfferRetry() => true;
 }

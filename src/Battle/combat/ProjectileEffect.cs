@@ -1,0 +1,85 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A shot where its object is now: what flies, and a tail back along the way it has come.</summary>
+public sealed class ProjectileEffect : Effect
+{
+    public ProjectileEffect() => Length = 0;
+
+    public Color Color { get; set; } = new(255, 92, 128);
+
+    public float Size { get; set; } = 0.22f;
+
+    /// <summary>A ball of light unless it says something else.</summary>
+    public ProjectileShape Kind { get; set; }
+
+    public override void Draw(Quads quads)
+    {
+        const float Tail = 1.3f;
+        const int Pieces = 6;
+        var (flight, color) = (Object.Get<FxThrow>(), Color.ToVector());
+        if (flight != null && !flight.IsSeen) return;
+        var at = flight != null ? Seen(flight) : Transform.Position;
+        var come = flight != null ? at - flight.startPos : Vector3.Zero;
+        var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(Tail, come.Length());
+        for (int i = 0; i < Pieces && back != Vector3.Zero; i++)
+        {
+            float from = i / (float)Pieces, to = (i + 1f) / Pieces;
+            quads.Line(EffectSprite.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
+                Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
+        }
+        DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
+    }
+
+    void DrawHead(Quads quads, Vector3 at, Vector3 way, Vector3 color)
+    {
+        uint ink = Quads.Rgba(color * 0.3f, 1), light = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 1, 0.3f);
+        float turn = Age * 16;
+        switch (Kind)
+        {
+            case ProjectileShape.Arrow:
+                quads.Line(EffectSprite.Full, at - way * 0.9f, at, 0.07f, ink, ink);
+                quads.Line(EffectSprite.Full, at - way * 0.95f, at - way * 0.65f, 0.16f, light, light);
+                quads.Line(EffectSprite.Spark, at - way * 0.1f, at + way * 0.25f, 0.2f, light, light);
+                break;
+            case ProjectileShape.Blade:
+                quads.Billboard(EffectSprite.Slash, at, Size * 2.3f, turn, ink);
+                quads.Billboard(EffectSprite.Slash, at, Size * 2, turn, light);
+                break;
+            case ProjectileShape.Lump:
+                quads.Billboard(EffectSprite.Dot, at, Size * 1.5f, 0, ink);
+                quads.Billboard(EffectSprite.Dot, at, Size * 1.25f, 0, Quads.Rgba(color * 0.75f, 1));
+                quads.Billboard(EffectSprite.Dot, at + new Vector3(-0.3f, 0.4f, -0.02f) * Size, Size * 0.35f, 0, light);
+                break;
+            case ProjectileShape.Thing or ProjectileShape.Scrap:
+                var shape = Kind == ProjectileShape.Thing ? EffectSprite.Page : EffectSprite.Shard;
+                quads.Billboard(shape, at, Size * 1.8f, turn, ink, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
+                quads.Billboard(shape, at, Size * 1.45f, turn, light, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
+                break;
+            case ProjectileShape.Thunder:
+                for (int i = 0; i < 5; i++) quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light, Quads.Rgba(color, 1, 0.4f));
+                goto default;
+            default:
+                quads.Billboard(EffectSprite.Soft, at, Size * 2.4f, 0, Quads.Rgba(color, 0.8f, 0.8f));
+                quads.Billboard(EffectSprite.Burst, at, Size * 1.2f, Age * 20, Quads.Rgba(color * 0.45f, 1));
+                quads.Billboard(EffectSprite.Burst, at, Size, Age * 20, Quads.Rgba(color, 1));
+                quads.Billboard(EffectSprite.Dot, at, Size * 0.5f, 0, Quads.Rgba(1, 1, 0.96f, 1));
+                break;
+        }
+
+        Vector3 Bend(int i) => at - way * (i * 0.3f) + new Vector3(0, i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f, 0);
+    }
+
+    /// <summary>A flight ends where its target stands; what is seen of it goes to the chest.</summary>
+    static Vector3 Seen(FxThrow flight)
+    {
+        var (at, start) = (flight.Transform.Position, flight.startPos);
+        if (flight.target == null || flight.target.Get<Figure>() is not { Model: { } model } figure) return at with { Y = start.Y };
+        var end = flight.target.Transform.Position;
+        float way = Vector3.Distance(start with { Y = 0 }, end with { Y = 0 }), come = Vector3.Distance(start with { Y = 0 }, at with { Y = 0 });
+        float aim = model.HasBone("chest") ? figure.At("chest").Y : end.Y + model.Height * figure.Size / 2;
+        return at with { Y = float.Lerp(start.Y, aim, way > 0 ? MathF.Min(1, come / way) : 1) };
+    }
+}
+
+/// <summary>What flies in a shot.</summary>
+public enum ProjectileShape { Light, Thing, Blade, Lump, Arrow, Thunder, Scrap }

@@ -1,0 +1,102 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A piece of a marker that lies on the ground: its object's plane is the ground, with the left edge of the plane ahead.</summary>
+public sealed class SkillRangeMarker : Effect
+{
+    public enum Form { Fan, Strip }
+
+    public const float LeavesIn = 0.18f;
+
+    const float AppearsIn = 0.12f, RimWidth = 0.09f, GlowWidth = 0.55f, Widest = 9, Quietly = 0.6f;
+
+    double appeared, left = double.MaxValue;
+
+    public SkillRangeMarker() => Length = 0;
+
+    public Form Shape { get; set; }
+
+    /// <summary>How much of a full turn a fan covers, beginning below its middle.</summary>
+    public float Amount { get; set; } = 0.5f;
+
+    /// <summary>Turns the other way.</summary>
+    public bool Mirrored { get; set; }
+
+    /// <summary>A strip's width before its scale.</summary>
+    public float Width { get; set; } = 1;
+
+    /// <summary>Where a strip begins before its scale, which makes it one long.</summary>
+    public float From { get; set; }
+
+    public Color Color { get; set; } = Color.White;
+
+    /// <summary>Tells, but does not warn.</summary>
+    public bool Quiet { get; set; }
+
+    float Shown => Math.Clamp((float)(Clock.Now - appeared) / AppearsIn, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / LeavesIn, 0, 1);
+
+    public void Appear() => (appeared, left) = (Clock.Now, double.MaxValue);
+
+    public void Leave() => left = Clock.Now;
+
+    public override void Draw(Quads quads)
+    {
+        var marker = Object.GetAbove<SkillRangeHandler>();
+        var middle = marker != null ? marker.Transform.Position : Transform.Position;
+        var toWorld = Transform.ToWorld;
+        float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // What reaches everywhere must not colour the whole picture.
+        float shown = Shown * hint * hint, alpha = Color.A / 255f * shown * (Quiet ? Quietly : 1);
+
+        // A dark colour laid over a ground of another only makes mud: it is shown as light, with a white line round it.
+        var color = Color.ToVector();
+        color = Vector3.Min(Vector3.One, color * color * (Quiet ? new Vector3(3, 5.5f, 1.6f) : new Vector3(1.6f, 2.6f, 1.6f)));
+        uint inner = Quads.Rgba(color, alpha * 0.42f, glow: 0.25f), outer = Quads.Rgba(color, MathF.Min(1, alpha * 1.9f), glow: 0.1f),
+            rim = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.8f), shown * 0.95f);
+        if (Shape == Form.Fan) DrawFan();
+        else DrawStrip();
+
+        // The marker's plane stands upright in the scene; here it is laid down, so that its turn becomes that of the unit.
+        Vector3 At(float x, float y)
+        {
+            var offset = Vector3.Transform(new Vector3(x, y, 0), toWorld) - middle;
+            return middle + new Vector3(-offset.Y, 0, -offset.X);
+        }
+
+        void DrawFan()
+        {
+            const float Radius = 0.5f;
+            float inside = Radius - MathF.Min(Radius, RimWidth / Transform.LocalScale.X), calm = MathF.Max(0, inside - GlowWidth / Transform.LocalScale.X);
+            float angle = MathF.Min(Amount, 0.5f) * MathF.Tau;
+            int pieces = Math.Max(2, (int)(angle * 8));
+            for (int i = 0; i < pieces; i++)
+            {
+                Vector3 On(int k, float radius)
+                {
+                    float a = angle * k / pieces;
+                    return At((Mirrored ? -1 : 1) * MathF.Sin(a) * radius, -MathF.Cos(a) * radius);
+                }
+                quads.Quad(EffectSprite.Full, On(i, 0), On(i, calm), On(i + 1, calm), On(i + 1, 0), inner, inner);
+                quads.Quad(EffectSprite.Full, On(i, calm), On(i, inside), On(i + 1, inside), On(i + 1, calm), inner, outer);
+                quads.Quad(EffectSprite.Full, On(i, inside), On(i, Radius), On(i + 1, Radius), On(i + 1, inside), rim, rim);
+            }
+        }
+
+        void DrawStrip()
+        {
+            float half = Width / 2, inside = half - MathF.Min(half, RimWidth / Transform.LocalScale.X);
+            float calm = MathF.Max(0, inside - GlowWidth / Transform.LocalScale.X), end = RimWidth / Transform.LocalScale.Y;
+            Lane(-calm, calm, From, From + 1, inner, inner);
+            for (int side = -1; side <= 1; side += 2)
+            {
+                Lane(calm * side, inside * side, From, From + 1, inner, outer);
+                Lane(inside * side, half * side, From, From + 1, rim, rim);
+            }
+            Lane(-half, half, From, From + end, rim, rim);
+            Lane(-half, half, From + 1 - end, From + 1, rim, rim);
+        }
+
+        void Lane(float left, float right, float from, float to, uint atLeft, uint atRight)
+        {
+            if (left != right) quads.Quad(EffectSprite.Full, At(left, from), At(right, from), At(right, to), At(left, to), atLeft, atRight);
+        }
+    }
+}

@@ -1,0 +1,69 @@
+namespace Fablemarch.Battle;
+
+/// <summary>The endings that a story starts. They do not use up a team's own.</summary>
+sealed class StoryChainAttacks(ChainAttackManager endings)
+{
+    /// <summary>In real seconds: to read what to do, find the button and take heart. Whoever only watches shall not think that the game has stopped.</summary>
+    const float Patience = 9;
+
+    public void Play()
+    {
+        var units = BattleContext.Units;
+        if (endings.isPlayingChainAttack || units.GetLinkUnit() is not { } ally || !endings.CheckEnableChainAttacker(ally)) return;
+        var foes = FoesOf(ally);
+        foes.RemoveAll(static foe => !IsChainTarget(foe));
+        if (BattleContext.Targets.GetChainTarget(ally, foes) is { } target) endings.SendChainAttackCommand(ally, null, null, target, isForced: true);
+    }
+
+    public void PlayOnWeakest()
+    {
+        if (FindWeakest(out var heroes) is { } target)
+            endings.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), target, isForced: true);
+    }
+
+    /// <summary>The button of that ending rises, and the fight holds its breath until it is pressed. Who never does sees the ending all the same.</summary>
+    public IEnumerator<Wait> Offer()
+    {
+        if (FindWeakest(out var heroes) == null) yield break;
+        int slot = BattleContext.Heroes.getHeroNo(heroes[0]);
+        bool isPressed = false;
+        try
+        {
+            endings.isPlayingChainAttack = true; // No other begins meanwhile.
+            BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
+            BattleContext.Display.SetChainButton(slot, () => isPressed = true);
+            BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
+            for (float waited = 0; waited < Patience && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
+            {
+                BattleContext.Display.TurnChainButton(slot); // It waits below until the panel over it has gone.
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            BattleContext.Display.TurnChainButton(ChainAttackManager.NoSlot);
+            BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
+            endings.isPlayingChainAttack = false;
+        }
+    }
+
+    /// <summary>The weakest foe; null when nobody could strike or be struck now.</summary>
+    SceneObject? FindWeakest(out List<SceneObject> heroes)
+    {
+        heroes = BattleContext.Heroes.GetChainAttackersDefault();
+        if (endings.isPlayingChainAttack || heroes.Count == 0) return null;
+        SceneObject? target = null;
+        foreach (var foe in FoesOf(heroes[0]))
+            if (IsChainTarget(foe) && (target == null || StageAIPattern.currenthpAscending(foe, target) < 0)) target = foe;
+        return target;
+    }
+
+    static bool IsChainTarget(SceneObject unit) => Unit.isChainAttackTarget(unit.Get<StageUnitStatus>()!.getUnit().kind);
+
+    static List<SceneObject> FoesOf(SceneObject hero)
+    {
+        var foes = new List<SceneObject>();
+        BattleContext.Units.GetRedTeamTarget(hero, isIncludeSummon: false, isIncludeHide: false, foes);
+        return foes;
+    }
+}

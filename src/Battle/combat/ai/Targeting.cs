@@ -1,0 +1,130 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Whom a unit fights, and who comes next.</summary>
+sealed class Targeting(StageAIHandler mind)
+{
+    static readonly List<SceneObject> enemies = new(32);
+
+    bool isFinding;
+
+    public SceneObject? Target
+    {
+        get;
+        set
+        {
+            field = value;
+            Body = value.OrNull()?.Get<StageAnimationHandler>();
+        }
+    }
+
+    /// <summary>Of the target.</summary>
+    public StageAnimationHandler? Body { get; private set; }
+
+    /// <summary>Takes the target's place at the next decision.</summary>
+    public SceneObject? Next { get; set; }
+
+    /// <summary>Kept for what aims at the farthest enemy.</summary>
+    public SceneObject? Farthest { get; set; }
+
+    /// <summary>What its player has sent it to, and nothing else.</summary>
+    public SceneObject? OrderedTarget { get; private set; }
+
+    public bool HasOrder { get; private set; }
+
+    /// <summary>By its pattern, once it fights.</summary>
+    public int Rule => (int)(mind.isAIStart && mind.pattern != null ? mind.pattern.target : PatternScript.TARGET.INVALID);
+
+    /// <summary>Who provokes it, if anybody does.</summary>
+    SceneObject? Provoker => mind.aniHandler.provokeTarget;
+
+    public void Choose(int rule)
+    {
+        mind.Prepare();
+        Set(HasOrder ? OrderedTarget : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
+    }
+
+    /// <summary>Towards a new target it may rush again, and its first step waits for nothing.</summary>
+    public void Set(SceneObject? unit)
+    {
+        if (Target == unit) return;
+        Target = unit;
+        mind.extensionAI.isTargetChange = true;
+        mind.extensionAI.isFirstAttack = true;
+    }
+
+    /// <summary>Between two attacks.</summary>
+    public void Find(int rule)
+    {
+        if (isFinding || mind.aniHandler.CheckPlayingAttackAndSkill()) return;
+        isFinding = true;
+        try
+        {
+            Choose(rule);
+        }
+        finally
+        {
+            isFinding = false;
+        }
+    }
+
+    /// <summary>Whoever strikes it is not preferred: its rule decides again.</summary>
+    public void ChooseUnless(SceneObject attacker)
+    {
+        if (attacker != Target) Choose(Rule);
+    }
+
+    public void AfterSkill()
+    {
+        if (HasOrder) Set(OrderedTarget);
+        else if (mind.buffHandler.getProvokeBuffExist()) Set(Provoker);
+        else if (Next != null) Set(Next);
+        Next = null;
+    }
+
+    public void Forget() => (Next, Target) = (null, null);
+
+    /// <summary>Loses a target that has just become untouchable.</summary>
+    public void LoseHidden()
+    {
+        if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // Who has just been called aims at nobody yet.
+        if (Refuses(Target))
+        {
+            const int Kind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET;
+            mind.aniHandler.CombatText.Say(BuffTextManager.TEXT_TYPE.DEBUFF, BuffString.GET(Kind)?.parameter ?? "", kind: Kind);
+            Target = null;
+        }
+        if (Refuses(Next)) Next = null;
+    }
+
+    public SceneObject? FindFarthest()
+    {
+        enemies.Clear();
+        BattleContext.Targets.getTargetList(mind.Object, HeroSkill.TARGET.ENEMY, enemies, isIncludeHide: false);
+        (SceneObject? farthest, float most) = (null, -1);
+        foreach (var enemy in enemies)
+            if (Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position) is var distance && distance > most)
+                (farthest, most) = (enemy, distance);
+        enemies.Clear();
+        return farthest;
+    }
+
+    public void Send(SceneObject? target, bool isOn)
+    {
+        if (isOn && target != null && target.Get<StageUnitStatus>()!.isEnd()) return;
+        (HasOrder, OrderedTarget) = (isOn, isOn ? target : null);
+        BattleContext.Display.TurnInteractionMode(mind.aniHandler.getHeroNo(), isOn);
+        Choose(Rule);
+    }
+
+    /// <summary>Whom its death would hurt.</summary>
+    public void AddBlasted(List<SceneObject> targets)
+    {
+        if (BattleContext.Controller == null || !BattleContext.Controller.isPlayingSection)
+            BattleContext.Targets.getExplosionTarget(mind.Object, mind.unit.death_damage_range, targets);
+    }
+
+    bool Refuses(SceneObject? other) => other != null && other.Get<StageBuffHandler>()!.CheckDontTarget(mind.Object);
+
+    [Resets(nameof(enemies))]
+    static void ForgetEnemies() => enemies.Clear();
+}

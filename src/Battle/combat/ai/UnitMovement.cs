@@ -1,0 +1,189 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How a unit gets about: its agent and its obstacle, and the pace of a march that slows down to a fight.</summary>
+sealed class UnitMovement(StageAIHandler mind)
+{
+    const float Easing = 2 / 3f, Rush = 1.8f;
+
+    bool isMarching, isSlowing;
+    float pace;
+
+    public Agent? Agent { get; private set; }
+    public Obstacle? Obstacle { get; private set; }
+
+    /// <summary>Walks straight on at the start of a section, before it fights.</summary>
+    public bool IsStraight { get; private set; }
+
+    public float Speed
+    {
+        get
+        {
+            float speed = mind.battleData.GetMovingSpeed();
+            return mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH) ? speed * Rush : isSlowing ? pace : speed;
+        }
+    }
+
+    StageAnimationHandler Body => mind.aniHandler;
+
+    Transform Place => mind.Transform;
+
+    public void Find()
+    {
+        (Agent, Obstacle) = (mind.Object.Get<Agent>(), mind.Object.Get<Obstacle>());
+        if (Agent != null) mind.extensionAI.CreateNavMesh(Agent);
+    }
+
+    public void Start()
+    {
+        Body.SetVelocityZero();
+        if (Agent == null || mind.isEnd() || mind.extensionAI.isAIRoutine || Body.isDebuffMove() || mind.isPause || mind.isLineOut
+            || mind.unit.hero_move_speed <= 0 || Body.IsPlayKnock() || Body.GetNowState() is >= ActorState.SKILL0 and <= ActorState.SKILL_SELECT) return;
+        Turn(true, false);
+        if (Agent.HasPath) Body.playMove(Speed);
+        Agent.Halted = false;
+    }
+
+    public void Stop()
+    {
+        if (Agent != null) Turn(false, true);
+    }
+
+    /// <summary>And leaves the paths to others.</summary>
+    public void StandAside()
+    {
+        Stop();
+        if (Agent != null) Turn(false, false);
+    }
+
+    /// <summary>A giant is either a walker or an obstacle; anybody else only stops, or leaves the paths to others.</summary>
+    public void Turn(bool isOn, bool isStop)
+    {
+        if (Body.IsSuperMonster())
+        {
+            if (Agent != null) Agent.Enabled = isOn;
+            if (Obstacle != null) Obstacle.Enabled = !isOn;
+        }
+        else if (Agent != null)
+        {
+            if (isStop) Agent.Halted = true;
+            else Agent.Enabled = isOn;
+        }
+    }
+
+    /// <summary>Giants would be too wide for the ways between others.</summary>
+    public void Resize()
+    {
+        float scale = Place.LocalScale.X;
+        float radius = MathF.Max(0.5f, MathF.Min(1.5f / scale, 0.8f));
+        if (Agent != null) Agent.Radius = radius * scale; // An obstacle grows with its object, an agent does not.
+        if (Obstacle != null) Obstacle.Radius = radius;
+    }
+
+    public void Warp(Vector3 position)
+    {
+        Turn(true, false);
+        if (Agent != null) Agent.Warp(position);
+    }
+
+    /// <summary>Both change places; parts of a giant stay where they are.</summary>
+    public void Swap(SceneObject? other)
+    {
+        if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his || mind.isSuperMonsterPart) return;
+        Stop();
+        his.stopMoveToTarget();
+        (Place.Position, other.Transform.Position) = (other.Transform.Position, Place.Position);
+    }
+
+    /// <summary>How far the unit can go that way before a wall.</summary>
+    public float FreeWay(Vector3 direction, float distance)
+    {
+        if (BattleContext.Controller != null && !BattleContext.Controller.IsInSectionRange(Place.Position)) return 0;
+        float radius = Body.colliderXSize / 2;
+        using var hits = mind.Loop.RentList<Hit>();
+        mind.Loop.Physics.Sweep(Place.Position, direction, radius, distance, hits);
+        foreach (var hit in hits)
+            if (BattleContext.Field.CheckWall(hit.Collider)) distance = MathF.Min(distance, hit.Distance - radius);
+        return MathF.Max(0, distance);
+    }
+
+    public void Go(MoveCommand command)
+    {
+        var (speed, destination, start) = command;
+        if (Agent == null) return;
+        destination.Y = 0;
+        Place.Position = start;
+        if (destination.OnGround() != start.OnGround()) Body.SetRotation(Angles.Facing(destination - start));
+        Body.playMove(speed);
+        Start();
+        Agent.Speed = Body.getMovingDistance(speed);
+        if (Agent.Running) Agent.GoTo(destination);
+    }
+
+    /// <summary>Marches into a new section, and slows down to the speed of a fight on the way.</summary>
+    public IEnumerator<Wait> WalkIn(float speed, float maxDistance)
+    {
+        if (mind.status.isDie()) yield break;
+        isSlowing = IsStraight = isMarching = true;
+        Turn(true, false); // Who shoots from where he arrives takes up room all the same.
+        float t = 0;
+        Ease();
+        for (float walked = 0; !mind.status.isDie() && isMarching && walked < maxDistance; walked += speed * mind.Clock.Delta)
+        {
+            Ease();
+            Body.playMove(Body.getMovingSpeed(speed));
+            Place.Position += Place.Forward * (speed * mind.Clock.Delta);
+            yield return Wait.Frame;
+        }
+        if (mind.status.isDie()) yield break;
+        IsStraight = false;
+        while (!mind.status.isDie() && isSlowing)
+        {
+            Ease();
+            yield return Wait.Frame;
+        }
+
+        void Ease()
+        {
+            t += mind.Clock.Delta * Easing;
+            pace = Eased(speed, t);
+        }
+    }
+
+    /// <summary>From the speed of a march, at 0, to that of a fight, at 1.</summary>
+    public float Eased(float speed, float t) => float.Lerp(Body.getMovingSpeed(speed), mind.battleData.GetMovingSpeed(), Math.Clamp(t, 0, 1));
+
+    public void EndWalkIn() => isMarching = false;
+
+    public void EndSlowing() => isSlowing = false;
+
+    /// <summary>Walks out of the field and is gone.</summary>
+    public IEnumerator<Wait> WalkOff()
+    {
+        const float Way = 10;
+        mind.PlayAutoSkillMobStop();
+        float speed = mind.IsPrepared ? Body.getMovingDistance() : 0;
+        if (speed <= 0)
+        {
+            mind.Object.Destroy();
+            yield break;
+        }
+        if (Place.LocalPosition.Z > 0) Place.LocalRotation = Quaternion.Identity;
+        for (float left = Way / speed; left > 0; left -= mind.Clock.Delta)
+        {
+            Body.playMove(mind.battleData.GetMovingSpeed());
+            Place.LocalPosition += Place.Forward * (speed * mind.Clock.Delta);
+            yield return Wait.Frame;
+        }
+        mind.Object.Destroy();
+    }
+
+    /// <summary>Between blows and during plain ones it shuffles; a skill stays where its mark is, and who is held stays put.</summary>
+    public void Shuffle()
+    {
+        if (Agent != null) Agent.Shuffles = Agent.Halted && IsLight();
+    }
+
+    bool IsLight() =>
+        mind.isAIStart && !mind.isPause && !mind.isEnd() && mind.unit.hero_move_speed > 0 && !Body.isDebuffMove()
+        && Body.GetNowState() is ActorState.IDLE_BATTLE or (>= ActorState.SKILL0 and <= ActorState.SKILL2);
+}

@@ -1,0 +1,112 @@
+using Way = Fablemarch.Battle.MobAppearDirection.DIRECTION_KIND;
+
+namespace Fablemarch.Battle;
+
+/// <summary>When and how a unit comes onto the field, and how it is announced there.</summary>
+sealed class UnitSpawn(StageAIHandler mind)
+{
+    bool isAnnounced;
+
+    public int Wave { get; private set; }
+    public float Delay { get; private set; }
+
+    /// <summary>From where it begins to its place.</summary>
+    public int Distance { get; private set; }
+
+    /// <summary>It stands there and is seen before its section begins.</summary>
+    public bool IsEarly { get; private set; }
+
+    public Way How { get; set; } = Way.MOVE;
+
+    /// <summary>How far and high a jump goes, and how long it takes.</summary>
+    public (float Distance, float Height, float Time) Arc { get; private set; }
+
+    /// <summary>It is on its way, or will be after its delay.</summary>
+    public bool HasBegun { get; private set; }
+
+    public void Set(int wave, float delay, int distance, bool isEarly) => (Wave, Delay, Distance, IsEarly) = (wave, delay, distance, isEarly);
+
+    public void SetArc(float distance, float height, float time) => (Arc, How) = ((distance, height, time), Way.PARABOLIC);
+
+    public void Begin()
+    {
+        (HasBegun, mind.isPause) = (true, false);
+        mind.After(Delay, mind.startMobMoveDelay);
+    }
+
+    public void Come()
+    {
+        (HasBegun, mind.isPause) = (true, false);
+        BeginWalk();
+        mind.Prepare();
+        var way = How switch { Way.VINE => mind.unit.GetSpecialMoveDirection(), Way.MOB_ITEM => Way.MOVE, _ => How };
+        if (way == Way.MOVE && !Unit.isMovableKind(mind.unit.kind))
+        {
+            EndWalk();
+            mind.startAI();
+            return;
+        }
+        if (!mind.Object.ActiveInScene) return;
+        var value = new MobAppearDirection.AppearValue
+        {
+            speed = mind.battleData.GetMovingSpeed(), dist = How == Way.PARABOLIC ? Arc.Distance : Distance, height = Arc.Height, time = Arc.Time
+        };
+        mind.Start(BattleContext.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
+    }
+
+    /// <summary>Nobody can hit it before it has arrived.</summary>
+    public void BeginWalk()
+    {
+        if (mind.Object.Get<PartsAnimationHandler>() is { isDiePart: true }) return;
+        mind.Object.Active = true;
+        mind.StartAIEvent();
+        mind.Prepare();
+        mind.stopMoveToTargetPhycis();
+        mind.aniHandler.SetCollider(false);
+        mind.StartShadow();
+    }
+
+    public void EndWalk()
+    {
+        Announce();
+        ShowHealth();
+        if (mind.isSuperMonsterPart) BattleContext.Units.GetSuperMonster()?.Get<SuperMonsterController>()?.SetHP(); // Its wounds are older than this battle.
+        mind.aniHandler.SetCollider(true);
+    }
+
+    /// <summary>Tells the player's side that there is somebody new to fight.</summary>
+    public void Announce()
+    {
+        if (isAnnounced) return;
+        isAnnounced = true;
+        mind.Prepare();
+        mind.aniHandler.SetCollider(true);
+        if (!Unit.isAttackableKind(mind.unit.kind)) return;
+        using var heroes = mind.Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes) hero.Get<StageAIHandler>()!.retargeting();
+    }
+
+    public void ShowHealth()
+    {
+        mind.Prepare();
+        mind.status.setCurHp();
+        mind.status.UpdateHP();
+        mind.Object.Get<HeroStateManager>()?.TurnOnHP();
+        mind.StartShadow();
+    }
+
+    /// <summary>Something that lends a hand appears, and foes turn to it.</summary>
+    public void ShowHelper()
+    {
+        if (BattleContext.Field.AppearEffect.OrNull() is { } template)
+        {
+            var effect = template.Copy(null, mind.Transform.Position, template.Transform.Rotation);
+            effect.Active = true;
+            if (effect.Get<FxEffect>() is { _totalTime: not 0 } about) effect.DestroyAfter(about._totalTime);
+        }
+        using var foes = mind.Loop.RentList<SceneObject>();
+        BattleContext.Targets.getEnemyTeam(mind.Object, foes);
+        foreach (var foe in foes) foe.Get<StageAIHandler>()!.retargeting();
+    }
+}

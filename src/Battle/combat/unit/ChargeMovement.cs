@@ -1,0 +1,151 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How a fighter runs through its enemies, or is dragged to one: both go the same way.</summary>
+sealed class ChargeMovement
+{
+    /// <summary>Of charges, pulls and pushes, a second.</summary>
+    public const float Speed = 42;
+
+    const float SweepLength = 2;
+
+    readonly StageAnimationHandler unit;
+    readonly List<SceneObject> struck = new(8);
+    readonly PooledCoroutine<ChargeCommand> charging;
+    Coroutine? charge;
+
+    public ChargeMovement(StageAnimationHandler unit) => (this.unit, charging) = (unit, new(RunThrough));
+
+    public bool IsCharging { get; private set; }
+
+    Vector3 Here => unit.Transform.Position;
+
+    /// <param name="distance">Below 0: to the target.</param>
+    public void Ahead(float distance)
+    {
+        if (distance < 0) AtTarget(isPush: true);
+        else Send(unit.Transform.Forward.OnGround().AtHeight(0), distance, true, true);
+    }
+
+    public void AtTarget(bool isPush)
+    {
+        if (unit.aihandler.target is { Destroyed: false } target) Send(WayTo(target), ReachTo(target), isPush, isPush);
+        else Send(unit.Transform.Forward.OnGround().AtHeight(0), 1, isPush, isPush);
+    }
+
+    public void AtFarthest()
+    {
+        var aim = unit.aihandler.Targeting;
+        if (aim.Farthest == null) aim.Farthest = aim.FindFarthest();
+        if (aim.Farthest is { Destroyed: false } far) Send(WayTo(far), SceneExtensions.Distance2D(Here, far.Transform.Position), true, true);
+    }
+
+    /// <summary>Up to the target, but not through a wall.</summary>
+    public void UpToTarget()
+    {
+        if (unit.aihandler.target is not { Destroyed: false } target) return;
+        float distance = ReachTo(target);
+        using var met = unit.Loop.RentList<Hit>();
+        unit.Loop.Physics.Sweep(Here, unit.Transform.Forward, 0.5f, MathF.Max(0, distance - 0.5f), met);
+        foreach (var hit in met)
+            if (BattleContext.Field.CheckWall(hit.Collider)) distance = MathF.Min(distance, hit.Distance);
+        Send(WayTo(target), distance, false, true);
+    }
+
+    public void Pull(List<SceneObject> targets)
+    {
+        foreach (var target in targets.ToArray()) Pull(target);
+    }
+
+    /// <summary>Drags another one here.</summary>
+    public void Pull(SceneObject? target)
+    {
+        if (target is not { Destroyed: false, ActiveInScene: true } || target.Get<StageAnimationHandler>() is not { } dragged || dragged.status.isDie()) return;
+        int roll = CommandDice.Percent();
+        if (dragged.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_PULLING_RESIST) > roll || dragged.script.resistance == Unit.RESISTANCE.PULLING)
+        {
+            dragged.CombatText.Blocked(Unit.BUFF_KIND.BUFF_PULLING_RESIST);
+            return;
+        }
+        dragged.ChargeMovement.Send(dragged.ChargeMovement.WayTo(unit.Object), SceneExtensions.Distance2D(target.Transform.Position, Here), true, true, isPulling: true);
+    }
+
+    public void Begin(ChargeCommand charge)
+    {
+        if (!unit.Object.ActiveInScene) return;
+        unit.Transform.Position = charge.From;
+        unit.ForcedMovement.Stop();
+        this.charge = unit.Start(charging.With(charge with { Direction = AttackReach.Direction(Vector3.Zero, charge.Direction) }));
+    }
+
+    public void Stop()
+    {
+        unit.ForcedMovement.Stop(ref charge);
+        IsCharging = false;
+    }
+
+    /// <summary>It ends with the next step.</summary>
+    public void GiveUp() => IsCharging = false;
+
+    Vector3 WayTo(SceneObject other) => AttackReach.Direction(Here, other.Transform.Position);
+
+    float ReachTo(SceneObject target)
+    {
+        float reach = target.Get<StageAnimationHandler>() is { } other ? unit.GetDistance(other) : 0;
+        return reach > 0 ? reach : SceneExtensions.Distance2D(Here, target.Transform.Position);
+    }
+
+    void Send(Vector3 way, float distance, bool isDuringCollision, bool isCheckCollision, bool isPulling = false) =>
+        Command.send(unit.Object, Command.Type.commandChargeAttack,
+        new ChargeCommand(distance / Speed, way, Here, isDuringCollision, isCheckCollision, isPulling));
+
+    IEnumerable<Wait> RunThrough(CoroutineArguments<ChargeCommand> arguments)
+    {
+        var (time, way, _, isDuringCollision, isCheckCollision, isPulling) = arguments.Value;
+        struck.Clear();
+        if (isPulling && unit.IsSuperMonster()) yield break;
+        IsCharging = true;
+        unit.SetRotation(Angles.Facing(way));
+        for (float passed = 0; passed <= time; passed += Clock.StepLength)
+        {
+            if ((!isPulling && unit.isDebuffMove()) || Sweep(way, isCheckCollision && isDuringCollision, isPulling)) break;
+            if (!IsCharging) yield break; // Somebody has stopped it with a blow.
+            if (LeavesSection(way * (Speed * Clock.StepLength))) break;
+            unit.ForcedMovement.SetVelocity(way.X * Speed, 0, way.Z * Speed);
+            yield return Wait.Step;
+        }
+        Sweep(way, isCheckCollision, isPulling);
+        IsCharging = false;
+        unit.ForcedMovement.Halt();
+    }
+
+    /// <summary>A charge passes through bodies, and without this through the edge of the field.</summary>
+    bool LeavesSection(Vector3 step) =>
+        BattleContext.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here) && !controller.IsInSectionRange(Here + step);
+
+    /// <summary>Strikes and pushes whoever is in the way; true when that one is too large to pass.</summary>
+    bool Sweep(Vector3 way, bool isPush, bool isPulling)
+    {
+        using var met = unit.Loop.RentList<Hit>();
+        unit.Loop.Physics.Sweep(Here, way, unit.colliderXSize / 2, SweepLength, met);
+        for (int i = 0; i < met.Count; i++)
+        {
+            var hit = met[i];
+            if (hit.Owner == unit.Object
+                || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other
+                || hit.Distance > (unit.colliderXSize + other.colliderXSize) / 2)
+                continue;
+            if (other.OutgoingDamage.Break(unit.Object) || !isPush || isPulling) continue;
+            if (struck.Contains(hit.Owner))
+            {
+                other.ForcedMovement.SendPush(unit.Object);
+            }
+            else
+            {
+                struck.Add(hit.Owner);
+                other.OutgoingDamage.TakeCharge(unit.Object);
+            }
+            if (other.IsSuperMonster()) return true;
+        }
+        return false;
+    }
+}

@@ -1,0 +1,132 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What is left of a fighter or a thing, and how it goes.</summary>
+sealed class CorpseRemoval
+{
+    const float GoingTime = 1;
+
+    /// <summary>In a shorter time a boss is shut.</summary>
+    const float ShutTime = 0.4f;
+
+    readonly StageAnimationHandler unit;
+    readonly IEnumerable<Wait> going;
+
+    /// <summary>A boss is shut like a page, for he unfolds from one when he comes back for his last words; all others burn.</summary>
+    bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+
+    public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
+
+    /// <summary>The last breath, then it is gone.</summary>
+    public void Leave()
+    {
+        if (Spawn(IsPage ? "death_boss" : "death_mob", null) is { } effect) Set(effect);
+        unit.destroySceneObject();
+    }
+
+    void Set(SceneObject effect)
+    {
+        if (unit.Object.Get<ActorNode>() is { } nodes && effect.Get<FxEffect>() is { } about && nodes.GetTransformFromNode(about._node) is { } node)
+            effect.Transform.Position = node.Position;
+        effect.Transform.LocalScale = unit.IsSuperMonster() ? new Vector3(unit.Transform.LocalScale.X) : Vector3.One;
+        EffectLayerManager.getInstance().setLayer(effect, EffectLayerManager.LAYER.death_effect);
+    }
+
+    public void FadeOut()
+    {
+        if (unit.Object.ActiveInScene) unit.Start(going.GetEnumerator());
+    }
+
+    /// <summary>A thing falls over, or bursts when it holds something.</summary>
+    /// <param name="attackerId">A command id, or null when nobody struck.</param>
+    public void BreakThing(string? attackerId)
+    {
+        var (thing, script) = (unit.Object, unit.script);
+        if (unit.aniDeath is { } death && script is { drop_buff: <= 0, solo_drop_buff: <= 0 })
+        {
+            var obstacles = new List<Obstacle>();
+            thing.CollectBelow(obstacles);
+            foreach (var obstacle in obstacles) obstacle.Enabled = false;
+            unit.SetCollider(false);
+            death.Wrap = Wrap.Hold;
+            unit.PlayAnimation(death, StopMode.All);
+            thing.DestroyAfter(death.Length);
+            return;
+        }
+        if (BattleContext.Controller is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK()) Drop(controller, attackerId);
+        Spawn(script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);
+        thing.Loop.Scenes.Current.GetBelow<StageSoundManager>()?.StartBoxSound();
+        thing.Destroy();
+    }
+
+    public void Give(int buffId, List<SceneObject> targets)
+    {
+        if (BuffScript.GET(buffId) is not { } buff) return;
+        Spawn(EffectOf(buff), null);
+        foreach (var target in targets)
+            if (target != null) target.Get<StageBuffHandler>()?.addActiveBuff(buffId, null, false, true, false);
+    }
+
+    /// <summary>What is seen when a box with that in it opens.</summary>
+    public static string EffectOf(BuffScript buff)
+    {
+        string own = Loop.Current.StringCache.Get($"item_buff0{(int)buff.Division}");
+        return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
+    }
+
+    /// <summary>Shows an effect where the unit stands.</summary>
+    /// <param name="seconds">How long, or null for as long as the effect itself says.</param>
+    public SceneObject? Spawn(string name, float? seconds)
+    {
+        var effect = ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name));
+        if (effect == null) return null;
+        effect.SetParent(unit.Object.Parent, keepPlace: false);
+        (effect.Transform.LocalPosition, effect.Transform.LocalScale) = (unit.Transform.LocalPosition, Vector3.One);
+        ObjectPool.Instance.doDestroy(effect, seconds ?? effect.Get<FxEffect>()?._totalTime ?? 0);
+        return effect;
+    }
+
+    void Drop(StagePlayController controller, string? attackerId)
+    {
+        var script = unit.script;
+        if (script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID)
+        {
+            controller.OpenSupplyBox(unit.Object);
+        }
+        else if (script.drop_buff > 0)
+        {
+            using var heroes = unit.Loop.RentList<SceneObject>();
+            BattleContext.Units.GetBlueTeam(false, heroes);
+            heroes.RemoveAll(static hero => !hero.ActiveInScene);
+            Give(script.drop_buff, heroes);
+        }
+        else if (script.solo_drop_buff > 0 && DeathSteps.Killer(attackerId ?? "") is { } killer)
+        {
+            using var alone = unit.Loop.RentList<SceneObject>();
+            alone.Add(killer);
+            Give(script.solo_drop_buff, alone);
+        }
+    }
+
+    IEnumerable<Wait> Go()
+    {
+        unit.Object.Get<ShadowScript>()?.TurnOffShadow();
+        if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
+        {
+            bool isPage = IsPage;
+            var palette = Interface.Get(unit.Loop).Palette;
+            var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
+            var open = unit.Transform.LocalScale;
+            if (isPage) unit.soundHandler.PlayPage();
+            for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
+            {
+                if (isPage) unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(gone / ShutTime, 2)) };
+                foreach (var figure in unit.actorFxEvent.charRenderer)
+                    if (!isPage) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
+                    else figure.Enabled = gone < ShutTime;
+                yield return Wait.Frame;
+            }
+        }
+        BattleContext.Units.RemoveDieUnit(unit.Object);
+        unit.Object.Destroy();
+    }
+}

@@ -1,0 +1,107 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How a fighter dies or comes back, and when that ends the battle.</summary>
+sealed class DeathHandling(StageAnimationHandler unit)
+{
+    const float SlowForGiants = 0.075f, SlowForOthers = 0.05f;
+
+    Coroutine? fence;
+
+    StageAIHandler Mind => unit.aihandler;
+
+    bool IsHero => unit.script.kind == Unit.KIND.HERO && !Mind.isBlueSummon;
+
+    /// <summary>Death, unless a buff of its own or of a friend prevents it.</summary>
+    public void Check(SceneObject? attacker)
+    {
+        unit.doStart();
+        bool canReturn = !BattleContext.IsOver && !Mind.isBlueSummon && !Mind.isRedSummon && !Unit.isObject(unit.script.kind);
+        if (canReturn && unit.buffHandler.IsPossibleRevival()) Revive(unit.buffHandler, isSupport: false);
+        else if (canReturn && unit.buffHandler.GetSupporterBuffHandler() is { } friend) Revive(friend, isSupport: true);
+        else Command.send(unit.Object, Command.Type.commandCheckDie, [CommandName.IdOf(attacker)]);
+    }
+
+    public void Die(string killer)
+    {
+        unit.ForcedMovement.StopPush();
+        unit.ChargeMovement.Stop();
+        unit.ForcedMovement.Halt();
+        if (Mind.isInteractionMode && BattleContext.Field.interactionManager is { Destroyed: false } interaction) interaction.RemoveAttackerOnDie(Mind);
+        unit.SetState(BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO ? ActorState.DEATH_DEALY : ActorState.DEATH,
+            [killer]);
+    }
+
+    /// <summary>A hero of the lineup only steps aside, others are gone.</summary>
+    public void Leave()
+    {
+        unit.buffHandler.stopRepeat();
+        int slot = IsHero ? BattleContext.Heroes.getHeroNo(unit.Object) : -1;
+        if (slot < 0)
+        {
+            Command.send(unit.Object, Command.Type.commandFadeoutMob, []);
+            return;
+        }
+        unit.Object.Active = false;
+        unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
+    }
+
+    public void ResumeAfterRevival()
+    {
+        unit.buffHandler.startRepeat();
+        if (IsHero && BattleContext.Heroes.getHeroNo(unit.Object) is >= 0 and < LineupManager.MEMBEM_MAX) unit.battleActor.OrNull()?.playRevival();
+    }
+
+    public void SlowTime() => BattleContext.Clock.playSlowCamera(unit.IsSuperMonster() ? SlowForGiants : SlowForOthers);
+
+    public void CheckGameEnd(bool isBlue)
+    {
+        if (BattleContext.Controller is not { Destroyed: false } controller) return;
+        bool isNpc = unit.script.kind == Unit.KIND.NPC;
+        controller.CheckGameEnd(isNpc, isBlue && !unit.IsSuperMonster());
+        if (!isNpc) return;
+        if (BattleContext.Clock.GetRemainTime() > 0) BattleContext.Field.stageEvent.OrNull()?.Play(StageEventScript.GET(Config.STAGE_EVENT_LINK_UNIT_DIE));
+        using var heroes = unit.Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes)
+            if (hero is { Destroyed: false, ActiveInScene: true } && hero.Get<StageAnimationHandler>() is { script.kind: Unit.KIND.HERO } mourner)
+                mourner.CombatText.ShowWarning("NPC_DIE", isBig: true);
+    }
+
+    /// <summary>Some fences fall by themselves.</summary>
+    public void StartFence()
+    {
+        if (fence is { Ended: false } || unit.script.bomb_timer == 0) return;
+        fence = unit.Start(CountDown());
+
+        IEnumerator<Wait> CountDown()
+        {
+            for (float left = unit.script.bomb_timer; left > 0; left -= unit.Clock.Delta)
+            {
+                if (unit.status.isDie()) yield break;
+                yield return Wait.Frame;
+            }
+            if (unit.status.isDie()) yield break;
+            unit.status.SetHP(0);
+            unit.checkDie(null);
+        }
+    }
+
+    /// <summary>Strikes low units dead; others take fright.</summary>
+    public void FaceDoom(SceneObject attacker, float chance)
+    {
+        if (chance <= CommandDice.Percent()) return;
+        if (!Unit.isLowUnit(unit.script.kind))
+        {
+            unit.buffHandler.addActiveBuff(Config.BUFF_ID_FEAR, attacker, false, true, false);
+            return;
+        }
+        unit.CombatText.ShowWarning("DESPAIR");
+        OutgoingDamage.Send(unit.Object, new(CommandName.IdOf(attacker), unit.status.GetCurrentHP(), IsSkill: true));
+    }
+
+    void Revive(StageBuffHandler helper, bool isSupport)
+    {
+        float percent = helper.GetRevivalBuffScript(isSupport)?.Value ?? 0;
+        Command.send(unit.Object, Command.Type.commandRevival, new RevivalCommand(CommandName.IdOf(helper.Object), isSupport, percent));
+    }
+}

@@ -1,0 +1,78 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What rises over a fighter: numbers and words. PERF: nothing does where nobody looks on.</summary>
+sealed class FloatingCombatText(StageAnimationHandler unit)
+{
+    (SceneObject? Number, int Damage, int Frame) ending;
+
+    bool IsSeen => unit.Loop.View.HasWindow;
+
+    bool IsBlue => unit.aihandler.IsBlueTeam();
+
+    public SceneObject? Damage(DamageCommand command)
+    {
+        if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
+        if (command.IsChain) return Ending(command.Damage);
+        var stock = BattleContext.Field;
+        var template = command.IsDown ? stock.KnockDownFxNumber
+            : IsBlue ? (command.IsCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
+            : command.IsCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
+        return Write(Raise(template), command.Damage, isChain: false);
+    }
+
+    /// <summary>All its blows fall in one frame: one number tells what they took together.</summary>
+    SceneObject? Ending(int damage)
+    {
+        bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
+        ending = (goesOn ? ending.Number : Raise(BattleContext.Field.ChainAttackFxNumber), goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
+        return Write(ending.Number, ending.Damage, isChain: true);
+    }
+
+    SceneObject? Write(SceneObject? number, int damage, bool isChain)
+    {
+        if (number != null) number.Get<DamageFontHandler>()?.Show(damage, unit.Object, isChain);
+        return number;
+    }
+
+    public SceneObject? Healing(int value)
+    {
+        if (!IsSeen) return null;
+        var number = Raise(IsBlue ? BattleContext.Field.HeroFxNumberStrength : BattleContext.Field.MobFxNumberStrength);
+        if (number != null) number.Get<StrengthFontHandler>()?.Show(value, unit.Object);
+        return number;
+    }
+
+    /// <summary>What a buff of this kind has just blocked.</summary>
+    public void Blocked(Unit.BUFF_KIND kind)
+    {
+        var (key, type) = kind switch
+        {
+            Unit.BUFF_KIND.BUFF_SUPER_DEF => ("SUPER_DEFENCE", BuffTextManager.TEXT_TYPE.BUFF),
+            Unit.BUFF_KIND.BUFF_GOOD_BUFF_IMMUNE => ("Reject", BuffTextManager.TEXT_TYPE.BUFF),
+            Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE => ("BAD_BUFF_IMMUNE", BuffTextManager.TEXT_TYPE.BUFF),
+            Unit.BUFF_KIND.NONE or Unit.BUFF_KIND.BUFF_KNOCK_DOWN_RESIST or Unit.BUFF_KIND.BUFF_STUN_RESIST or Unit.BUFF_KIND.BUFF_KNOCK_BACK_RESIST
+                or Unit.BUFF_KIND.BUFF_FEAR_RESIST or Unit.BUFF_KIND.BUFF_SLEEP_RESIST or Unit.BUFF_KIND.BUFF_SILENCE_RESIST
+                or Unit.BUFF_KIND.BUFF_PROVOKE_RESIST
+                or Unit.BUFF_KIND.BUFF_DONT_MOVE_RESIST or Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE_RESIST or Unit.BUFF_KIND.BUFF_PULLING_RESIST
+                => ("Resistance", BuffTextManager.TEXT_TYPE.RESISTANCE),
+            _ => ("", BuffTextManager.TEXT_TYPE.BUFF),
+        };
+        Say(type, key == "" ? "" : Lang.MSG(key), isNeedCheckKind: true, kind: (int)kind);
+    }
+
+    /// <summary>Something bad.</summary>
+    public void ShowWarning(string key, bool isBig = false) => Say(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
+
+    public void Say(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)
+    {
+        if (IsSeen && unit.Object.ActiveInScene && BattleContext.Field.bufftextmanager is { Destroyed: false } words)
+            unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind, kind));
+    }
+
+    SceneObject? Raise(SceneObject? template)
+    {
+        var number = ObjectPool.Instance.doInstantiate(template);
+        if (number != null) number.SetParent(BattleContext.Field.getEffect2dDamageParent(IsBlue), keepPlace: false);
+        return number;
+    }
+}

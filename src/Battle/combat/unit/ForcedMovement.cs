@@ -1,0 +1,141 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Whatever throws or pushes a fighter against its will.</summary>
+sealed class ForcedMovement
+{
+    const float KnockBackDistance = 3.5f, KnockBackSpeed = 14, ShortestKnockBack = 0.1f;
+    const float PushDistance = 2;
+
+    readonly StageAnimationHandler unit;
+    readonly PooledCoroutine<(Vector3, float, float)> gliding;
+    readonly PooledCoroutine<(Vector3, float)> knockedBack, pushed;
+    Coroutine? knock, push;
+
+    public ForcedMovement(StageAnimationHandler unit) =>
+        (this.unit, gliding, knockedBack, pushed) = (unit, new(Glide, atOnce: 2), new(BeKnockedBack), new(BePushed));
+
+    public bool IsPushing { get; private set; }
+
+    Body? Body => unit.rigid;
+
+    public void SetVelocity(float x, float y, float z)
+    {
+        if (Body == null || unit.status.isDie()) return;
+        Body.Kinematic = false;
+        if (unit.script.hero_move_speed > 0) Body.Velocity = new(x, y, z);
+    }
+
+    public void Halt()
+    {
+        if (Body != null) (Body.Kinematic, Body.Velocity) = (true, Vector3.Zero);
+    }
+
+    public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) =>
+        Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, his, distance));
+
+    /// <summary>Only whoever is small falls.</summary>
+    public void SendLowKnock(SceneObject attacker, float chance, float distance)
+    {
+        if (chance > CommandDice.Percent() && Unit.isLowUnit(unit.script.kind)) unit.SendKnockDown(attacker, distance);
+    }
+
+    public void KnockDown(KnockCommand knock)
+    {
+        PlaceBoth(knock);
+        if (!unit.Object.ActiveInScene) return;
+        Stop();
+        unit.SetState(ActorState.KNOCKDOWN, [knock.Direction.X, knock.Direction.Y, knock.Direction.Z, knock.Distance]);
+    }
+
+    public void KnockBack(KnockCommand knock)
+    {
+        PlaceBoth(knock);
+        if (!unit.Object.ActiveInScene) return;
+        var way = AttackReach.Direction(knock.Direction, unit.Transform.Position);
+        float free = unit.aihandler.checkCollision(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
+        if (free / KnockBackSpeed < ShortestKnockBack) return;
+        Stop();
+        if (unit.IsTransition(ActorState.KNOCKBACK)) this.knock = unit.Start(knockedBack.With((way, free)));
+    }
+
+    public void SendPush(SceneObject charger)
+    {
+        var way = AttackReach.Direction(charger.Transform.Position, unit.Transform.Position);
+        float free = unit.aihandler.checkCollision(way, PushDistance);
+        if (unit.IsSuperMonster() || free <= 0 || unit.status.isDie()) IsPushing = false;
+        else if (!IsPushing) Command.send(unit.Object, Command.Type.commandPlayPush, new Push(way, free));
+    }
+
+    public void Push(Push push)
+    {
+        Stop();
+        this.push = unit.Start(pushed.With((push.Direction, push.Distance)));
+    }
+
+    public void StopPush()
+    {
+        Stop(ref push);
+        IsPushing = false;
+    }
+
+    /// <summary>It may be pushed again, even if it still moves.</summary>
+    public void ForgetPush() => IsPushing = false;
+
+    public void Stop()
+    {
+        unit.ChargeMovement.Stop();
+        StopPush();
+        Stop(ref knock);
+    }
+
+    public void Stop(ref Coroutine? force)
+    {
+        if (force is { Ended: false } running)
+        {
+            running.Stop();
+            Halt();
+        }
+        force = null;
+    }
+
+    /// <summary>Moves by exactly so much, however the frames fall.</summary>
+    public IEnumerator<Wait> Glide(Vector3 way, float speed, float distance) => gliding.With((way, speed, distance));
+
+    IEnumerable<Wait> Glide(CoroutineArguments<(Vector3, float, float)> arguments)
+    {
+        const float Hair = 0.001f;
+        var (way, speed, distance) = arguments.Value;
+        float most = speed * Clock.StepLength;
+        for (float left = distance; left > Hair; left -= most)
+        {
+            var velocity = way * (speed * MathF.Min(1, left / most));
+            SetVelocity(velocity.X, 0, velocity.Z);
+            yield return Wait.Step;
+        }
+        Halt();
+    }
+
+    void PlaceBoth(KnockCommand knock)
+    {
+        unit.Transform.Position = knock.From;
+        if (DeathSteps.Killer(knock.By) is { } attacker) attacker.Transform.Position = knock.Direction;
+    }
+
+    IEnumerable<Wait> BeKnockedBack(CoroutineArguments<(Vector3, float)> arguments)
+    {
+        var (way, distance) = arguments.Value;
+        unit.aihandler.stopMoveToTarget();
+        yield return unit.IsSuperMonster() ? Wait.Seconds(distance / KnockBackSpeed) : Wait.For(Glide(way, KnockBackSpeed, distance));
+        unit.CrowdControl.Update();
+    }
+
+    IEnumerable<Wait> BePushed(CoroutineArguments<(Vector3, float)> arguments)
+    {
+        var (way, distance) = arguments.Value;
+        IsPushing = true;
+        unit.aihandler.stopMoveToTarget();
+        yield return Wait.For(Glide(way, ChargeMovement.Speed, distance));
+        IsPushing = false;
+        if (!unit.isDebuffMove()) unit.aihandler.startMoveToTarget();
+    }
+}

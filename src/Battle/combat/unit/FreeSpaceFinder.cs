@@ -1,0 +1,102 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Where there is room around a fighter: for itself when it jumps, and for those whom it calls.</summary>
+sealed class FreeSpaceFinder(StageAnimationHandler unit)
+{
+    const int Turns = 9; // Tried on each ring, or in each quarter of it.
+    const int SummonRings = 4;
+
+    SceneObject Self => unit.Object;
+
+    public void Jump(float distance)
+    {
+        var place = FindJump(distance);
+        Command.send(Self, Command.Type.commandSetLocalPosition, [place.X, place.Y, place.Z]);
+    }
+
+    /// <summary>A free place that far away, or nearer, or none: then its own.</summary>
+    public Vector3 FindJump(float distance)
+    {
+        var turns = new List<float>();
+        for (int ring = (int)distance; ring >= 1; ring--)
+        {
+            turns.Clear();
+            for (int part = 1; part <= Turns; part++)
+                for (int quarter = 0; quarter < 4; quarter++) turns.Add(90f / part + 90 * quarter);
+            while (turns.Count > 0)
+            {
+                var place = unit.Transform.Position + Turned(Take(turns, CommandDice.Below(turns.Count - 1))) * ring;
+                if (IsFree(place)) return place;
+            }
+        }
+        return unit.Transform.LocalPosition;
+    }
+
+    /// <param name="giver">Whose side the summoned join.</param>
+    public List<SceneObject> Summon(int id, int count, Unit.BUFF_POSITION where, SceneObject? giver)
+    {
+        var placed = new List<SceneObject>();
+        for (int i = 0; i < count; i++)
+        {
+            if (where == Unit.BUFF_POSITION.TARGET) unit.CrowdControl.Pin(); // By what stands on it, until that goes.
+            var place = FindPlace(where, giver, placed);
+            if (BattleContext.Field.placementmanager.InitSummonObject(id, place, Heading(where, giver), Self, giver.OrNull() ?? Self) is { } summon)
+                placed.Add(summon);
+        }
+        return placed;
+    }
+
+    public Vector3 FindPlace(Unit.BUFF_POSITION where, SceneObject? giver, List<SceneObject> placed)
+    {
+        var target = unit.aihandler.target.OrNull();
+        if (where == Unit.BUFF_POSITION.TARGET_RANDOM && target == null) where = Unit.BUFF_POSITION.ATTACKER_RANDOM;
+        var place = where switch
+        {
+            Unit.BUFF_POSITION.TARGET_RANDOM => FindNear(target!.Transform.LocalPosition, placed),
+            Unit.BUFF_POSITION.ATTACKER_RANDOM => FindNear((giver.OrNull() ?? Self).Transform.LocalPosition, placed),
+            _ => unit.Transform.LocalPosition,
+        };
+        return place.OnGround().AtHeight(0);
+    }
+
+    /// <summary>A free place near the centre, apart from those placed before; else the centre.</summary>
+    public Vector3 FindNear(Vector3 centre, List<SceneObject> placed)
+    {
+        var turns = new List<float>();
+        for (int ring = 1; ring <= SummonRings; ring++)
+        {
+            turns.Clear();
+            for (int part = 1; part <= Turns; part++) turns.Add(90 / part); // Whole degrees.
+            while (turns.Count > 0)
+            {
+                var place = centre + Turned(Take(turns, Mathfx.Range(0, turns.Count - 1))) * ring;
+                if (IsFree(place) && placed.TrueForAll(one => Vector3.DistanceSquared(one.Transform.LocalPosition, place) >= 1)) return place;
+            }
+        }
+        return centre;
+    }
+
+    public Quaternion Heading(Unit.BUFF_POSITION where, SceneObject? giver)
+    {
+        var from = (giver.OrNull() ?? Self).Transform;
+        return where switch
+        {
+            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.target is { Destroyed: false } target =>
+                Angles.Facing(target.Transform.Position - from.Position),
+            Unit.BUFF_POSITION.TARGET_RANDOM or Unit.BUFF_POSITION.ATTACKER_RANDOM => from.Rotation,
+            _ => Quaternion.Identity,
+        };
+    }
+
+    static float Take(List<float> turns, int index)
+    {
+        float turn = turns[index];
+        turns.RemoveAt(index);
+        return turn;
+    }
+
+    bool IsFree(Vector3 place) => BattleContext.Controller!.IsEmptyPosition(place, unit.colliderZSize);
+
+    /// <summary>The direction so many degrees beside the one in which the fighter looks.</summary>
+    Vector3 Turned(float degrees) => Vector3.Transform(Vector3.Normalize(unit.Transform.Forward), Angles.Yaw(degrees));
+}

@@ -1,0 +1,148 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What a blow does to who takes it, what follows for both, and how it heals.</summary>
+sealed class IncomingDamage
+{
+    /// <summary>Of all that it can have: less is seen on its bar.</summary>
+    const float WorthTelling = 0.05f;
+
+    readonly StageAnimationHandler unit;
+    readonly PooledCoroutine<int> draining;
+
+    public IncomingDamage(StageAnimationHandler unit) => (this.unit, draining) = (unit, new(Drain));
+
+    SceneObject Self => unit.Object;
+
+    public void Take(DamageCommand command)
+    {
+        if (unit.status == null || unit.NowActorState == ActorState.REVIVAL) return;
+        var attacker = CommandManager.Instance.getTarget(command.Attacker);
+        int damage = command.Damage;
+        unit.CrowdControl.Wake();
+        if (unit.interactionHandler != null && damage >= unit.status.GetCurrentHP())
+        {
+            unit.interactionHandler.CheckDie(attacker, damage);
+            return;
+        }
+        bool wasDead = unit.status.isDie();
+        unit.status.updateCurrentHP(damage);
+        unit.playDamageDirection(attacker);
+        if (attacker != null && !command.IsPlain)
+            ReactionPose.ReactToHit(attacker, Self,
+                command.IsCritical ? ReactionPose.HitStrength.Critical : command.IsSkill || !wasDead
+                && unit.status.isDie() ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+        if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
+        unit.playDamage();
+        unit.CombatText.Damage(command);
+        if (attacker == null) return;
+        Count(attacker, damage, command.IsSkill);
+        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
+    }
+
+    public void Flash(SceneObject? attacker)
+    {
+        if (unit.actorFxEvent != null && attacker != null) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
+    }
+
+    /// <summary>Heals, or hurts whoever is cursed; below 0 it hurts.</summary>
+    public void Heal(int value)
+    {
+        if (value <= 0)
+        {
+            OutgoingDamage.Send(Self, new(CommandName.IdOf(Self), -value, IsPlain: true));
+        }
+        else if (unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE))
+        {
+            OutgoingDamage.Send(Self, new(CommandName.IdOf(Self), unit.OutgoingDamage.Harder(value), IsPlain: true, IsDown: unit.IsDown));
+        }
+        else
+        {
+            if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.Healing(value);
+            if (!unit.status.isDie()) StageUnitStatus.Count(Self, StageUnitStatus.STAT.HEAL_POINT, value);
+        }
+    }
+
+    /// <summary>In three parts, one a second.</summary>
+    public void HealOverTime(float value) => unit.Start(draining.With((int)(value / 3)));
+
+    IEnumerable<Wait> Drain(CoroutineArguments<int> part)
+    {
+        for (int i = 0; i < 3; i++)
+        {
+            Heal(part.Value);
+            yield return Wait.Seconds(1);
+        }
+    }
+
+    void Count(SceneObject attacker, int damage, bool isSkill)
+    {
+        StageUnitStatus.Count(Self, isSkill ? StageUnitStatus.STAT.SKILL_GET_DAMAGE : StageUnitStatus.STAT.COMMON_GET_DAMAGE, damage);
+        if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner)
+            StageUnitStatus.Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
+        else StageUnitStatus.Count(attacker, isSkill ? StageUnitStatus.STAT.SKILL_GIVE_DAMAGE : StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, damage);
+    }
+
+    void SufferAfterEffects(StageAnimationHandler striker, int damage)
+    {
+        var attacker = striker.Object;
+        var (his, own) = (striker.buffHandler, unit.buffHandler);
+        StageUnitStatus.Count(Self, StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 1);
+        StageUnitStatus.Count(attacker, StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 1);
+        if (unit.status.isDie()) return;
+        if (unit.CrowdControl.Pins == 0)
+        {
+            BeKnockedBack(attacker, his);
+            BeKnockedDown(attacker, his);
+        }
+        if (his.getConditionFBuffExist() && !own.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF) && !own.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE))
+        {
+            unit.conditionBuff.SetConditionF(his);
+            unit.status.setCurHpUnderMaxHp();
+        }
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_STUN, Config.BUFF_ID_STUN);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_FEAR, Config.BUFF_ID_FEAR);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Config.BUFF_ID_DONT_MOVE);
+        if (attacker != Self && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
+        if (own.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
+        ThrowBack(striker, damage);
+        unit.aihandler.retargetInDamage(attacker);
+    }
+
+    /// <summary>The seeded dice are only thrown for who has the chance at all.</summary>
+    void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
+    {
+        float value = striker.buffHandler.getBuffValue(chance);
+        if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.addActiveBuff(buff, striker.Object, false, true, false);
+    }
+
+    /// <summary>A blow that was thrown back ends there.</summary>
+    void ThrowBack(StageAnimationHandler striker, int damage)
+    {
+        float share = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;
+        if (share <= 0) return;
+        if (striker.IsDown) share = OutgoingDamage.DamageToLying(share);
+        OutgoingDamage.Send(striker.Object, new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
+    }
+
+    void BeKnockedBack(SceneObject attacker, StageBuffHandler his)
+    {
+        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
+        int roll = CommandDice.Percent();
+        if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.addActiveBuff(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
+    }
+
+    void BeKnockedDown(SceneObject attacker, StageBuffHandler his)
+    {
+        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_DOWN);
+        int roll = CommandDice.Percent();
+        if (value > 0 && value >= roll)
+        {
+            unit.SendKnockDown(attacker, 0);
+            return;
+        }
+        if (!Unit.isLowUnit(unit.script.kind)) return;
+        value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
+        roll = CommandDice.Percent();
+        if (value > 0 && value >= roll) unit.buffHandler.addActiveBuff(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
+    }
+}

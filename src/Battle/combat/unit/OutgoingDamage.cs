@@ -1,0 +1,131 @@
+namespace Fablemarch.Battle;
+
+/// <summary>From the blow to the command: what is to be taken off a fighter, and who may take it off.</summary>
+sealed class OutgoingDamage
+{
+    const float ChainShare = 0.5f;
+
+    /// <summary>Of an ending that a story tells, three together take one part of so many from what is left.</summary>
+    const int Spared = 2, Tellers = 3;
+
+    readonly StageAnimationHandler unit;
+    readonly List<DamageCommand> ofEnding = [];
+    readonly PooledCoroutine<(SceneObject, int, bool, float)> strikingLater;
+    int share = Mathfx.XOR;
+
+    public OutgoingDamage(StageAnimationHandler unit) => (this.unit, strikingLater) = (unit, new(StrikeLater));
+
+    /// <summary>This fighter's share of the hit that lands now.</summary>
+    public int Share { get => share ^ Mathfx.XOR; private set => share = value ^ Mathfx.XOR; }
+
+    /// <summary>Whether that hit is a critical one.</summary>
+    public bool IsCritical { get; private set; }
+
+    /// <summary>Who lies is hit harder.</summary>
+    public static int DamageToLying(float damage) => (int)(damage * StageAnimationHandler.KNOCK_DOWN_DAMAGE_VALUE);
+
+    public static void Send(SceneObject target, DamageCommand command)
+    {
+        if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
+        if (!victim.OutgoingDamage.Parry() && target.ActiveInScene && !victim.status.isDie() && command.Damage > 0)
+            Command.send(target, Command.Type.commandDoDamageEvent, command);
+    }
+
+    /// <param name="isWhole">Not only one of the hits into which the attacker's skill is split.</param>
+    public void Measure(SceneObject attacker, bool isWhole)
+    {
+        if (attacker.Get<StageAnimationHandler>() is not { } striker) return;
+        int slot = striker.GetCurrentSkillAnimationIndex();
+        Share = striker.battleData.GetLastDamage(unit.Object, slot, out bool found) / (isWhole ? 1 : striker.getHitCount(slot));
+        IsCritical = found;
+    }
+
+    public void Strike(SceneObject? attacker, int damage, bool isCritical)
+    {
+        if (attacker == null || unit.Object is not { Destroyed: false, ActiveInScene: true } || unit.status.isDie()) return;
+        int slot = attacker.Get<StageAnimationHandler>()?.GetCurrentSkillAnimationIndex() ?? 0;
+        if (Parry()) return;
+        if (isCritical) unit.soundHandler.PlayHitCriticalSound();
+        damage = Harder(damage);
+        if (slot == SkillSlot.Chain)
+            Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainShare), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
+        else Send(unit.Object, new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed, IsDown: unit.IsDown));
+    }
+
+    public void Burst(SceneObject dying)
+    {
+        if (dying.Get<HeroBattleData>() is { } blast) Send(unit.Object, new(CommandName.IdOf(dying), Harder(blast.GetDeathDamage()), IsDown: unit.IsDown));
+    }
+
+    /// <summary>Answers whether it was a thing, which the charge has broken.</summary>
+    public bool Break(SceneObject charger)
+    {
+        if (unit.script.kind != Unit.KIND.OBJECT_DESTROY || unit.status == null) return false;
+        Send(unit.Object, new(CommandName.IdOf(charger), unit.status.GetCurrentHP(), IsSkill: true));
+        return true;
+    }
+
+    public void TakeCharge(SceneObject charger)
+    {
+        if (!BattleContext.Targets.isEnemy(charger, unit.Object)) return;
+        Measure(charger, isWhole: true);
+        unit.playDamageEvent(charger, Share, true, IsCritical);
+    }
+
+    /// <summary>Strikes after a while, unless the fighter has become immune by then.</summary>
+    public void StrikeLater(SceneObject attacker, float rate, float delay)
+    {
+        if (!unit.Object.ActiveInScene || unit.status.isDie() || attacker.Get<StageAnimationHandler>() is not { } striker) return;
+        int late = (int)(rate * striker.battleData.GetLastDamage(unit.Object, striker.GetCurrentSkillAnimationIndex(), out bool isCritical));
+        unit.Start(strikingLater.With((attacker, late, isCritical, delay)));
+    }
+
+    /// <summary>Of an ending, until its film is over.</summary>
+    public void Keep(DamageCommand command)
+    {
+        if (BattleContext.Field.chainAttackManager.IsPartOfStory)
+        {
+            int most = unit.status.GetCurrentHP() / Spared / Tellers - KeptFrom(CommandManager.Instance.getTarget(command.Attacker));
+            command = command with { Damage = Math.Min(command.Damage, Math.Max(0, most)) };
+        }
+        ofEnding.Add(command);
+    }
+
+    public int KeptFrom(SceneObject? attacker)
+    {
+        if (attacker == null) return 0;
+        string id = CommandName.IdOf(attacker, "");
+        int sum = 0;
+        foreach (var command in ofEnding)
+            if (command.Attacker == id) sum += command.Damage;
+        return sum;
+    }
+
+    public void SendKept()
+    {
+        DamageCommand[] kept = [.. ofEnding];
+        ofEnding.Clear();
+        foreach (var command in kept) Send(unit.Object, command);
+    }
+
+    public int Harder(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
+
+    /// <summary>Who is invulnerable says so, and takes nothing.</summary>
+    bool Parry()
+    {
+        if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)) return false;
+        unit.CombatText.Blocked(Unit.BUFF_KIND.BUFF_SUPER_DEF);
+        return true;
+    }
+
+    IEnumerable<Wait> StrikeLater(CoroutineArguments<(SceneObject, int, bool, float)> arguments)
+    {
+        var (attacker, late, isCritical, delay) = arguments.Value;
+        for (float passed = 0; passed < delay; passed += unit.Clock.Delta)
+        {
+            yield return Wait.Frame;
+            if (unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE)) yield break;
+        }
+        unit.playDamageEvent(attacker, late, isMelee: false, isCritical);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Fablemarch.Battle;
+
+/// <summary>The buffs that a fighter's skill gives, to itself and to others.</summary>
+sealed class SkillBuffs(StageAnimationHandler unit)
+{
+    readonly List<SceneObject> blessed = new(8);
+
+    /// <summary>Whether a missile of the current clip carries them.</summary>
+    public bool Fly
+    {
+        get
+        {
+            foreach (var moment in unit.GetCurrentSkillAnimation()?.Clip.Events ?? [])
+                if (moment.Name is "ThrowBuffEvent" or "ThrowAheadBuffEvent") return true;
+            return false;
+        }
+    }
+
+    public bool OfCurrent(out int buff1, out int buff2, out bool isLoop)
+    {
+        var skill = unit.GetCurrentSkill();
+        (buff1, buff2, isLoop) = (skill?.Buff1?.ID ?? 0, skill?.Buff2?.ID ?? 0, skill?.IsLoopSkill() ?? false);
+        return skill != null;
+    }
+
+    /// <summary>At each moment of a clip that gives buffs: its own and those for the skill's targets.</summary>
+    public void Give()
+    {
+        if (unit.GetCurrentSkill() is not { } skill || skill is { Buff1: null, Buff2: null, MyBuff: null }) return;
+        blessed.Clear();
+        unit.aihandler.getSkillTarget(skill, blessed, true);
+        Give(unit.buffHandler, skill.MyBuff, skill);
+        if (Fly) return;
+        LeaveAim(blessed);
+        foreach (var target in blessed)
+        {
+            if (target == null || target.Get<StageBuffHandler>() is not { } holder) continue;
+            Give(holder, skill.Buff1, skill);
+            Give(holder, skill.Buff2, skill);
+        }
+    }
+
+    /// <summary>Leaves of the targets the one that the skill was aimed at, if it was.</summary>
+    public void LeaveAim(List<SceneObject> targets)
+    {
+        if (unit.GetCurrentSkill() is not { } skill || !UnitSkills.IsAimed(skill)) return;
+        var aim = unit.Skills.Aim.OrNull();
+        bool isThere = aim != null && targets.Contains(aim);
+        targets.Clear();
+        if (isThere) targets.Add(aim!);
+    }
+
+    void Give(StageBuffHandler holder, BuffScript? buff, HeroSkill skill)
+    {
+        if (buff != null) holder.addActiveBuff(buff.ID, unit.Object, skill.IsLoopSkill(), true, false);
+    }
+}

@@ -1,0 +1,99 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How far the two charged skills of a fighter are.</summary>
+sealed class SkillGauges(StageAnimationHandler unit)
+{
+    const int Smallest = 2;
+
+    public Gauge Fixed { get; } = new();
+    public Gauge Chosen { get; } = new();
+
+    /// <summary>Works out anew how much charge each skill takes.</summary>
+    public void Measure()
+    {
+        int more = unit.buffHandler != null ? (int)unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_COUNT) : 0;
+        if (unit.herodata is { } hero)
+        {
+            Fixed.Most = Math.Max(Smallest, more + hero.GetFixedSkill().BattlePoint);
+            Chosen.Most = Math.Max(Smallest, more + hero.GetSelectedSkill().BattlePoint);
+        }
+        Fill(Fixed.IsHeld, Chosen.IsHeld);
+        unit.battleActor.OrNull()?.ChangeMaxBattlePoint(Fixed.Most, Chosen.Most);
+    }
+
+    public void Add(int points)
+    {
+        Fixed.Points += points;
+        Chosen.Points += points;
+        Show();
+    }
+
+    public void Add(bool isFix, int points)
+    {
+        var gauge = Of(isFix);
+        gauge.Points = Math.Clamp(gauge.Points + points, 0, gauge.Most);
+        Show();
+    }
+
+    public void Fill(bool isFix)
+    {
+        var gauge = Of(isFix);
+        gauge.Points = gauge.Most;
+        Show();
+    }
+
+    /// <summary>A skill that plays is being paid for: its gauge stays as it is.</summary>
+    public void Fill(bool fixedOne, bool chosenOne)
+    {
+        if (fixedOne && !unit.IsFixSkillState()) Fixed.Points = Fixed.Most;
+        if (chosenOne && !unit.IsSelectSkillState()) Chosen.Points = Chosen.Most;
+        Show();
+    }
+
+    public void Empty()
+    {
+        Fixed.Points = Chosen.Points = 0;
+        Show();
+    }
+
+    public void Empty(bool isFix)
+    {
+        Of(isFix).Points = 0;
+        Show();
+    }
+
+    /// <summary>Full, whatever they take, until each skill has been used once.</summary>
+    public void HoldFull()
+    {
+        Fixed.IsHeld = Chosen.IsHeld = true;
+        Fill(true, true);
+    }
+
+    public void LetGo()
+    {
+        LetGo(true);
+        LetGo(false);
+    }
+
+    public void LetGo(bool isFix)
+    {
+        var gauge = Of(isFix);
+        if (!gauge.IsHeld) return;
+        gauge.IsHeld = false;
+        Empty(isFix);
+    }
+
+    public void Show() => unit.battleActor.OrNull()?.ChangeBattlePoint(Fixed.Points, Chosen.Points);
+
+    Gauge Of(bool isFix) => isFix ? Fixed : Chosen;
+
+    public sealed class Gauge
+    {
+        public int Points { get; set; }
+        public int Most { get; set; }
+        public bool IsFull => Points >= Most;
+
+        /// <summary>Full, whatever it takes, until its skill has been used once.</summary>
+        public bool IsHeld { get; set; }
+    }
+}

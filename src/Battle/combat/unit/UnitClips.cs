@@ -1,0 +1,141 @@
+namespace Fablemarch.Battle;
+
+/// <summary>The clips that a fighter has, how they go together, and how many blows and buffs each skill brings.</summary>
+sealed class UnitClips(StageAnimationHandler unit)
+{
+    const int Slots = 8;
+    const float ShortFlinch = 1 / 6f; // Of who has no clip for it and shows the beginning of its death.
+
+    readonly int[] hits = new int[Slots], buffs = new int[Slots];
+
+    public ClipPlayer? Player { get; private set; }
+
+    /// <summary>0 to 5 "skill0" to "skill5", 6 none, 7 "chain".</summary>
+    public List<ClipState?> Skills { get; } = [];
+
+    /// <summary>The normal attacks, of 0 to 2, that there is a clip for.</summary>
+    public List<int> Normal { get; } = [];
+
+    public ClipState? Idle { get; private set; }
+    public ClipState? Move { get; private set; }
+    public ClipState? Down { get; private set; }
+    public ClipState? Flinch { get; private set; }
+    public ClipState? Death { get; private set; }
+    public ClipState? Cheer { get; private set; }
+    public ClipState? Come { get; private set; }
+    public ClipState? Search { get; private set; }
+    public ClipState? Fail { get; private set; }
+    public ClipState? ChainReady { get; private set; }
+    public List<ClipState?> LeftTurns { get; } = [];
+    public List<ClipState?> RightTurns { get; } = [];
+
+    /// <summary>The bone from which the upper body strikes while the legs walk on.</summary>
+    public string? CenterBone { get; private set; }
+
+    /// <summary>Seconds.</summary>
+    public float FlinchLength { get; private set; }
+
+    /// <summary>Fast feet look hurried: above 1 the clip keeps behind.</summary>
+    public static float WalkingPace(float speed) => speed > 1 ? MathF.Max(1, speed * 0.75f) : speed;
+
+    public void Find()
+    {
+        Player = unit.Object.Get<ClipPlayer>();
+        Skills.Clear();
+        foreach (string? name in (string?[])["skill0", "skill1", "skill2", "skill3", "skill4", "skill5", null, "chain"])
+            Skills.Add(name == null ? null : Player.OrNull()?[name]);
+        foreach (var clip in Skills) Lay(clip, 2, Wrap.Once);
+        if (Player == null) return;
+        var all = Player;
+        (Idle, Move, Down, Flinch, Death) = (all["idle"], all["move"], all["down"], all["damage"], all["death"]);
+        (Cheer, Come, Search, Fail, ChainReady) = (all["cheer"], all["come"], all["search"], all["fail"], all["chain_ready"]);
+        if (Idle != null) Idle.Wrap = Wrap.Loop;
+    }
+
+    public void FindTurns()
+    {
+        if (Player == null) return;
+        foreach (string name in (string[])["left_45", "left_90", "left_135"]) LeftTurns.Add(Player[name]);
+        foreach (string name in (string[])["right_45", "right_90", "right_135", "right_180"]) RightTurns.Add(Player[name]);
+    }
+
+    /// <summary>Lays them over each other, once the unit's row is known.</summary>
+    public void SetUp()
+    {
+        CenterBone = FindCenterBone();
+        if (Player == null) return;
+        Normal.Clear();
+        for (int slot = 0; slot < 3; slot++)
+            if (Skills[slot] != null) Normal.Add(slot);
+        if (CenterBone != null && unit.script.GetSkill(0).Moving == HeroSkill.MOVING.MOVE_MELEE)
+            foreach (var clip in Skills)
+                if (clip != null) clip.MixFrom = CenterBone;
+        FlinchLength = Flinch?.Length ?? (Death != null ? ShortFlinch : 0);
+        for (int slot = 0; slot < Slots; slot++) CountMoments(slot);
+        if (CenterBone == null) return;
+        foreach (var clip in (ClipState?[])[Move, Idle]) Lay(clip, 0, Wrap.Loop);
+        foreach (var clip in (ClipState?[])[Cheer, Death, Flinch, Come, Fail]) Lay(clip, 1, Wrap.Once);
+        foreach (var clip in (ClipState?[])[Down, Search]) Lay(clip, 0, Wrap.Once);
+        if ((Flinch ?? Death) is { } flinch) flinch.MixFrom = CenterBone;
+        BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
+    }
+
+    public int HitsOf(int slot) => hits[slot];
+
+    public int BuffsOf(int slot) => buffs[slot];
+
+    /// <summary>The clip of a normal attack; who lacks it shows the first.</summary>
+    public ClipState? NormalOf(int slot) =>
+        slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip ? clip : Skills.Count > 0 ? Skills[0] : null;
+
+    /// <summary>The dead do nothing but lie.</summary>
+    public void Change(ClipState? clip, StopMode mode, float speed)
+    {
+        if (clip == null || unit.aihandler.isSuperMonsterPart) return;
+        if (unit.status != null && unit.status.isDie())
+        {
+            if (clip != Death) return;
+            clip.Wrap = Wrap.Hold;
+        }
+        clip.Speed = clip == Move ? WalkingPace(speed) : speed;
+        unit.PlayAnimation(clip, mode);
+    }
+
+    public void Calm()
+    {
+        if (Idle != null) Idle.Speed = 1;
+        if ((Flinch ?? Death) is { } flinch) flinch.Speed = 1;
+    }
+
+    /// <summary>From its beginning, also when it still runs.</summary>
+    public void PlayAnew(ClipState clip, float speed)
+    {
+        (clip.Speed, clip.Time) = (speed, 0);
+        unit.PlayAnimation(clip, StopMode.All);
+    }
+
+    public static void Lay(ClipState? clip, int layer, Wrap wrap)
+    {
+        if (clip != null) (clip.Layer, clip.Wrap) = (layer, wrap);
+    }
+
+    string? FindCenterBone()
+    {
+        var model = unit.Object.Get<Figure>()?.Model;
+        foreach (string bone in (string[])["chest", "hips"])
+            if (model?.HasBone(bone) == true || unit.Object.FindBelow(bone) != null) return bone;
+        return null;
+    }
+
+    void CountMoments(int slot)
+    {
+        int blows = 0, blessings = 0;
+        foreach (var moment in Skills[slot]?.Clip.Events ?? [])
+        {
+            if (moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "ThrowAheadEvent" or "ThrowAheadBuffEvent") blows++;
+            if (moment.Name == "Buff") blessings++;
+        }
+        if (unit.script.GetSkill(slot) is { Loop: > 0 } skill) blows *= (int)skill.Loop;
+        (hits[slot], buffs[slot]) = (Math.Max(1, blows), blessings);
+    }
+}

@@ -1,0 +1,81 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How large a fighter is: buffs let it grow and shrink.</summary>
+sealed class UnitSize
+{
+    const float Smallest = 0.3f, Largest = 2.5f;
+
+    readonly StageAnimationHandler unit;
+    readonly PooledCoroutine<float> growing;
+    Coroutine? growth;
+
+    public UnitSize(StageAnimationHandler unit) => (this.unit, growing) = (unit, new(Grow));
+
+    public Collider? Collider { get; private set; }
+    public float Width { get; private set; }
+    public float Depth { get; private set; }
+
+    public void Find()
+    {
+        Collider = unit.Object.Get<Collider>();
+        Measure();
+    }
+
+    public void Measure()
+    {
+        if (Collider != null) (Width, Depth) = (Collider.Bounds.X, Collider.Bounds.Y);
+    }
+
+    public void TurnCollider(bool isOn)
+    {
+        if (Collider == null) return;
+        Collider.Enabled = isOn;
+        if (isOn) Measure();
+    }
+
+    /// <summary>Unseen until the first pose of its entrance stands.</summary>
+    public IEnumerator<Wait> HideForNow()
+    {
+        var size = unit.Transform.LocalScale;
+        unit.Transform.LocalScale = Vector3.Zero;
+        try
+        {
+            yield return Wait.Frame;
+            unit.aihandler.stopMoveToTarget();
+        }
+        finally
+        {
+            if (growth is not { Ended: false }) unit.Transform.LocalScale = size;
+        }
+    }
+
+    /// <summary>To the size that its buffs give it.</summary>
+    public void Change()
+    {
+        float factor = unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BODY_CHANGE)
+            ? MathF.Min(Largest, MathF.Max(unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_BODY_CHANGE) + 1, Smallest))
+            : 1;
+        float size = factor * unit.script.GetSize();
+        growth?.Stop();
+        if (unit.Object.ActiveInScene) growth = unit.Start(growing.With(size));
+        else Resize(size);
+    }
+
+    IEnumerable<Wait> Grow(CoroutineArguments<float> size)
+    {
+        float start = unit.Transform.LocalScale.X;
+        for (float share = 0; share < 1;)
+        {
+            share += 2 * unit.Clock.Delta;
+            Resize(float.Lerp(start, size.Value, MathF.Min(share, 1)));
+            yield return Wait.Frame;
+        }
+    }
+
+    void Resize(float size)
+    {
+        unit.Transform.LocalScale = new(size);
+        Measure();
+        unit.aihandler.ScalingNavMesh();
+    }
+}

@@ -1,0 +1,239 @@
+using System.Globalization;
+
+namespace Fablemarch.Battle;
+
+/// <summary>Which attacks and skills a fighter uses, and how the one that plays is meant.</summary>
+sealed class UnitSkills
+{
+    const string Nobody = "0"; // Also the id of the unit that was placed first: Named tells them apart.
+    const int BeforeEscape = 3;
+
+    readonly StageAnimationHandler unit;
+    readonly PooledCoroutine<bool> voicing, changing;
+    readonly List<SceneObject> enemies = new(8);
+    int lastNormal = -1;
+
+    public UnitSkills(StageAnimationHandler unit) => (this.unit, voicing, changing) = (unit, new(Voice), new(Change));
+
+    /// <summary>A skill has begun to show, and is not over.</summary>
+    public bool IsOn { get; set; }
+
+    /// <summary>Used along with that of another hero.</summary>
+    public bool IsJoint { get; set; }
+
+    /// <summary>Joint, and of one who belongs to the other: its buffs last twice as long.</summary>
+    public bool IsLinked { get; set; }
+
+    /// <summary>Another skill begins as soon as this one is over.</summary>
+    public bool IsChanging { get; private set; }
+
+    public bool IsLooping { get; set; }
+
+    /// <summary>The looping skill that plays ends after its cycle.</summary>
+    public bool IsLastRound { get; private set; }
+
+    /// <summary>The one that the skill was aimed at.</summary>
+    public SceneObject? Aim { get; set; }
+
+    public SceneObject? JoinTarget { get; private set; }
+
+    /// <summary>Ranged attacks finished; the third may let the unit step back.</summary>
+    public int Shots { get; set; }
+
+    /// <summary>How fast a normal attack plays.</summary>
+    public float Pace => unit.battleData.GetBaseATKSpeed() * unit.buffHandler.GetChanceAtkSpeed();
+
+    /// <summary>Of the skill that plays.</summary>
+    public int? Slot => unit.NowActorState switch
+    {
+        ActorState.SKILL0 => 0,
+        ActorState.SKILL1 => 1,
+        ActorState.SKILL2 => 2,
+        ActorState.SKILL_FIX => SkillSlot.Fixed,
+        ActorState.SKILL_SELECT => unit.herodata.GetAdditionalSkillIndexWithDef(),
+        ActorState.SKILL_CHAIN => SkillSlot.Chain,
+        _ => null,
+    };
+
+    /// <summary>Whether it strikes the one unit it was aimed at.</summary>
+    public static bool IsAimed(HeroSkill skill) =>
+        skill is { Type: HeroSkill.TYPE.NORMAL, Target: HeroSkill.TARGET.ENEMY or HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE };
+
+    public HeroSkill Charged(bool isFix) => isFix ? unit.herodata.GetFixedSkill() : unit.herodata.GetSelectedSkill();
+
+    /// <summary>Null for who cannot show it.</summary>
+    public ClipState? ClipOf(bool isFix)
+    {
+        int slot = isFix ? SkillSlot.Fixed : unit.herodata.GetAdditionalSkillIndexWithDef();
+        return slot < unit.aniSkills.Count ? unit.aniSkills[slot] : null;
+    }
+
+    public bool IsReady(bool isFix)
+    {
+        if (ClipOf(isFix) == null) return false;
+        if (isFix) return unit.Gauges.Fixed.IsFull;
+        return (unit.script.kind is not (Unit.KIND.HERO or Unit.KIND.NPC) || unit.herodata.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1)
+            && unit.Gauges.Chosen.IsFull;
+    }
+
+    public int NextNormal()
+    {
+        var normal = unit.enableNormalSkills;
+        int position;
+        if (unit.script.IsSequenceAttack()) position = lastNormal = lastNormal + 1 < normal.Count ? lastNormal + 1 : 0;
+        else position = CommandDice.Below(normal.Count);
+        return position < normal.Count ? normal[position] : 0;
+    }
+
+    /// <summary>Answers how many seconds the attack takes.</summary>
+    public float PlayNormal(int slot, SceneObject? target)
+    {
+        float pace = Pace;
+        Command.send(unit.Object, (Command.Type)slot, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, Nobody), CommandDice.Percent()));
+        return (unit.Clips.NormalOf(slot)?.Length ?? 0) / pace;
+    }
+
+    public float PlayHard(SceneObject? target)
+    {
+        Send(Command.Type.commandPlaySkillHard, target);
+        return (unit.aniSkillHard?.Length ?? 0) / unit.battleData.GetBaseATKSpeed();
+    }
+
+    /// <inheritdoc cref="PlayNormal"/>
+    public float PlayChainAttack(CommandParameters parameters)
+    {
+        if (unit.aniSkills[SkillSlot.Chain] is not { } clip) return 0;
+        unit.SetState(ActorState.SKILL_CHAIN, parameters);
+        return clip.Length;
+    }
+
+    public void Play(bool isFix, bool isLink = false)
+    {
+        if (ClipOf(isFix) == null) return;
+        unit.status.UpdateStat(StageUnitStatus.STAT.SKILL_USE_COUNT, 1);
+        var target = unit.aihandler.target;
+        if (unit.aihandler.IsMostFarTargetSkill(Charged(isFix)))
+        {
+            target = unit.aihandler.GetMostFarTarget();
+            if (target == null)
+            {
+                IsJoint = false;
+                return;
+            }
+        }
+        IsLinked |= isLink; // Until the skill ends, however it does.
+        Send(isFix ? Command.Type.commandPlaySkill3 : Command.Type.commandPlaySkill4, target);
+    }
+
+    public void PlayAlone(bool isFix)
+    {
+        IsJoint = false;
+        Play(isFix);
+    }
+
+    public void Join(bool isFix, SceneObject leader, List<SceneObject> candidates)
+    {
+        if (!unit.CanUpateAIInState()) return;
+        IsJoint = true;
+        JoinTarget = candidates.Count > 0 ? candidates[CommandDice.Below(candidates.Count)] : null;
+        Play(isFix, BelongsTo(leader, isFix));
+    }
+
+    public bool BelongsTo(SceneObject leader, bool isFix) =>
+        leader.Get<StageUnitStatus>() is { } other && Charged(isFix).LinkUnits.Contains(other.getUnit().id.ToString(CultureInfo.InvariantCulture));
+
+    public void ChangeTo(bool isFix)
+    {
+        IsChanging = true;
+        unit.Start(changing.With(isFix));
+    }
+
+    public void Send(Command.Type type, SceneObject? target) =>
+        Command.send(unit.Object, type, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, Nobody)));
+
+    public void Begin(ActorState state, CommandParameters parameters, bool isAttack)
+    {
+        var use = SkillCommand.Read(parameters, isAttack);
+        if (isAttack) IsJoint = false;
+        unit.SetState(state, use);
+    }
+
+    /// <summary>The looping skill that plays, if one does, shall end.</summary>
+    public void EndLoop() => IsLastRound |= IsLooping;
+
+    public void End() => IsOn = IsLinked = false;
+
+    /// <summary>As at the beginning of a battle.</summary>
+    public void Reset()
+    {
+        IsLooping = false;
+        Shots = 0;
+    }
+
+    public void LoopEnded() => IsLooping = IsLastRound = false;
+
+    /// <summary>It has struck, and charges for it.</summary>
+    public void EndAttack()
+    {
+        if (ClipOf(true) != null || ClipOf(false) != null) unit.Gauges.Add(1);
+        if (!unit.script.IsMelee()) CountShot();
+    }
+
+    public void CountShot()
+    {
+        Shots++;
+        if (WantsEscape()) unit.SetState(ActorState.ESCAPE, []);
+    }
+
+    /// <summary>Whether a shooter has shot enough, stands too near and has room behind.</summary>
+    public bool WantsEscape()
+    {
+        if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
+            || unit.aihandler.target is not { Destroyed: false } target
+            || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0) return false;
+        var (here, there) = (unit.Transform.Position, target.Transform.Position);
+        float missing = unit.script.GetAttackRange() - SceneExtensions.Distance2D(here, there);
+        if (missing < 0.1f) return false;
+        float free = unit.aihandler.checkCollision(AttackReach.Direction(there, here), missing);
+        return MathF.Min(free / unit.getMovingDistance(), 3) >= 0.1f;
+    }
+
+    /// <summary>The voice of the skill that plays, again and again while a looping one does.</summary>
+    public IEnumerator<Wait> Voice(bool isLoop) => voicing.With(isLoop);
+
+    /// <summary>Every enemy may draw strength from the skill that begins.</summary>
+    public void FeedEnemies()
+    {
+        enemies.Clear();
+        BattleContext.Targets.getEnemyTeam(unit.Object, enemies);
+        foreach (var enemy in enemies)
+            if (enemy != null) enemy.Get<StageBuffHandler>()?.CheckGetCountEnemy();
+    }
+
+    /// <summary>The unit of that id. The first unit only counts where it can be meant: its id also stands for nobody.</summary>
+    public SceneObject? FindTarget(string id, HeroSkill.TARGET aim = HeroSkill.TARGET.ENEMY)
+    {
+        var target = CommandManager.Instance.getTarget(id);
+        bool isMeant = id != Nobody || aim == HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE || BattleContext.Targets.isEnemy(unit.Object, target);
+        return isMeant ? target : null;
+    }
+
+    IEnumerable<Wait> Change(CoroutineArguments<bool> isFix)
+    {
+        while (unit.CheckPlayingAttackAndSkill()) yield return Wait.Frame;
+        PlayAlone(isFix.Value);
+        IsChanging = false;
+    }
+
+    IEnumerable<Wait> Voice(CoroutineArguments<bool> isLoop)
+    {
+        int slot = Slot ?? 0;
+        do
+        {
+            float length = unit.soundHandler.Skill(unit.herodata, slot);
+            if (length <= 0 || !isLoop.Value) yield break;
+            yield return Wait.Seconds(length);
+        }
+        while (IsOn);
+    }
+}

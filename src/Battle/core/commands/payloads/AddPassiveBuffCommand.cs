@@ -1,0 +1,18 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A unit gets what a skill or a mod gives all the time: <see cref="Command.Type.commandAddPassiveBuff"/>.</summary>
+/// <param name="Giver">His id, or "null".</param>
+/// <param name="Index">The place of the skill or mod, and <paramref name="BuffIndex"/> that of the buff within it.</param>
+public readonly record struct AddPassiveBuffCommand(string Giver, int Buff, bool IsFirstStart, IBuff.BUFF_ADD_TYPE From, int Index, int BuffIndex)
+{
+    public static implicit operator CommandParameters(AddPassiveBuffCommand gift) =>
+        [gift.Giver, gift.Buff, gift.IsFirstStart, (int)gift.From, gift.Index, gift.BuffIndex];
+
+    public static AddPassiveBuffCommand Read(CommandParameters said)
+    {
+        said.Expect(6);
+        var from = (IBuff.BUFF_ADD_TYPE)said.Int(3);
+        if (from is not (IBuff.BUFF_ADD_TYPE.PASSIVE or IBuff.BUFF_ADD_TYPE.MOD)) throw new FormatException($"{from} is no way to add a passive buff");
+        return new(said.Text(0), said.Int(1), said.Flag(2), from, said.Int(4), said.Int(5));
+    }
+}

@@ -1,0 +1,34 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Up to three heroes tell an enemy how his story ends: <see cref="Command.Type.commandPlayChainAttack"/>.</summary>
+/// <param name="Pick">Chooses between two forms of the film.</param>
+/// <param name="Setting">Of the player whose battle it is: whether he wants films.</param>
+/// <param name="IsForced">By a story, which uses nobody's ending up.</param>
+public readonly record struct ChainAttackCommand(ChainAttackCommand.UnitPosition First, ChainAttackCommand.UnitPosition Second,
+    ChainAttackCommand.UnitPosition Finish, ChainAttackCommand.UnitPosition Target, int Pick,
+    int Setting, bool IsForced)
+{
+    public static implicit operator CommandParameters(ChainAttackCommand call) =>
+        [.. call.First.Said, .. call.Second.Said, .. call.Finish.Said, .. call.Target.Said, call.Pick, call.Setting, call.IsForced];
+
+    public static ChainAttackCommand Read(CommandParameters said)
+    {
+        said.Expect(19);
+        return new(UnitPosition.Read(said, 0), UnitPosition.Read(said, 4), UnitPosition.Read(said, 8), UnitPosition.Read(said, 12), said.Int(16, 0, 1),
+            said.Int(17), said.Flag(18));
+    }
+
+    /// <summary>Somebody and where he stands.</summary>
+    public readonly record struct UnitPosition(string Id, Vector3 Place)
+    {
+        const string Nobody = "-1";
+
+        public SceneObject? Unit => Id == Nobody ? null : CommandManager.Instance.getTarget(Id);
+
+        internal CommandParameters Said => [Id, Place.X, Place.Y, Place.Z];
+
+        public static UnitPosition Of(SceneObject? unit) => unit == null ? new(Nobody, default) : new(unit.Get<CommandName>()!.id, unit.Transform.Position);
+
+        internal static UnitPosition Read(CommandParameters said, int at) => new(said.Text(at), said.Place(at + 1));
+    }
+}

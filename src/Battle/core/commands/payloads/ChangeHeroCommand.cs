@@ -1,0 +1,15 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A hero comes into the fight or leaves it: <see cref="Command.Type.commandChangeHero"/>.</summary>
+/// <param name="Place">Where he comes in.</param>
+public readonly record struct ChangeHeroCommand(string Hero, bool IsIn, Vector3 Place)
+{
+    public static implicit operator CommandParameters(ChangeHeroCommand change) =>
+        [change.Hero, CommandParameter.Bit(change.IsIn), change.Place.X, change.Place.Y, change.Place.Z];
+
+    public static ChangeHeroCommand Read(CommandParameters said)
+    {
+        said.Expect(5);
+        return new(said.Text(0), said.Flag(1), said.Place(2));
+    }
+}

@@ -1,0 +1,23 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A unit runs through its enemies, or is dragged: <see cref="Command.Type.commandChargeAttack"/>.</summary>
+/// <param name="Time">In seconds.</param>
+/// <param name="IsDuringCollision">It strikes on its way, not only at the end.</param>
+/// <param name="IsCheckCollision">It strikes at all.</param>
+/// <param name="IsPulling">Against its will.</param>
+public readonly record struct ChargeCommand(float Time, Vector3 Direction, Vector3 From, bool IsDuringCollision, bool IsCheckCollision, bool IsPulling)
+{
+    const float Longest = 60;
+
+    public static implicit operator CommandParameters(ChargeCommand charge) =>
+    [
+        charge.Time, charge.Direction.X, charge.Direction.Y, charge.Direction.Z, charge.From.X, charge.From.Y, charge.From.Z,
+        CommandParameter.Bit(charge.IsDuringCollision), CommandParameter.Bit(charge.IsCheckCollision), CommandParameter.Bit(charge.IsPulling),
+    ];
+
+    public static ChargeCommand Read(CommandParameters said)
+    {
+        said.Expect(10);
+        return new(said.Float(0, 0, Longest), said.Direction(1), said.Place(4), said.Flag(7), said.Flag(8), said.Flag(9));
+    }
+}

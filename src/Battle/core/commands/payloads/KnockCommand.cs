@@ -1,0 +1,19 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A unit is thrown back or down: <see cref="Command.Type.commandPlayKnockBack"/>, <see cref="Command.Type.commandPlayKnockDown"/>.</summary>
+/// <param name="By">Who does it, by his id.</param>
+/// <param name="Direction">From this point.</param>
+/// <param name="Distance">0 for the usual one.</param>
+public readonly record struct KnockCommand(string By, Vector3 From, Vector3 Direction, float Distance)
+{
+    const float Farthest = 100;
+
+    public static implicit operator CommandParameters(KnockCommand knock) =>
+        [knock.By, knock.From.X, knock.From.Y, knock.From.Z, knock.Direction.X, knock.Direction.Y, knock.Direction.Z, knock.Distance];
+
+    public static KnockCommand Read(CommandParameters said)
+    {
+        said.Expect(8);
+        return new(said.Text(0), said.Place(1), said.Place(4), said.Float(7, 0, Farthest));
+    }
+}

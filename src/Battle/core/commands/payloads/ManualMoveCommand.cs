@@ -1,0 +1,17 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A giant walks straight on: <see cref="Command.Type.commandManualMove"/>.</summary>
+/// <param name="Time">In seconds.</param>
+public readonly record struct ManualMoveCommand(Vector3 From, Vector3 Way, float Time)
+{
+    const float Longest = 300;
+
+    public static implicit operator CommandParameters(ManualMoveCommand move) =>
+        [move.From.X, move.From.Y, move.From.Z, move.Way.X, move.Way.Y, move.Way.Z, move.Time];
+
+    public static ManualMoveCommand Read(CommandParameters said)
+    {
+        said.Expect(7);
+        return new(said.Place(0), said.Direction(3), said.Float(6, 0, Longest));
+    }
+}

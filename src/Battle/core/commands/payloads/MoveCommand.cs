@@ -1,0 +1,16 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A unit sets out: <see cref="Command.Type.commandMoveTarget"/>.</summary>
+public readonly record struct MoveCommand(float Speed, Vector3 To, Vector3 From)
+{
+    const float Fastest = 1000;
+
+    public static implicit operator CommandParameters(MoveCommand command) =>
+        [command.Speed, command.To.X, command.To.Y, command.To.Z, command.From.X, command.From.Y, command.From.Z];
+
+    public static MoveCommand Read(CommandParameters said)
+    {
+        said.Expect(7);
+        return new(said.Float(0, 0, Fastest), said.Place(1), said.Place(4));
+    }
+}

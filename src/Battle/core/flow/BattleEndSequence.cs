@@ -1,0 +1,134 @@
+namespace Fablemarch.Battle;
+
+/// <summary>The last half minute of a battle: both sides stop, the winners cheer and leave, and the log is closed before the result is told.</summary>
+sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
+{
+    /// <summary>So long a lesson may hold up the end.</summary>
+    const float LongestLesson = 3;
+
+    /// <summary>A story is told to its end before anybody reads of victory, unless it hangs.</summary>
+    const float LongestTalk = 20;
+
+    const float BannerTime = 3;
+
+    /// <summary>The ribbon gives way to that of the result; where none comes, it leaves.</summary>
+    const float LongestBanner = 10;
+
+    bool isAlone;
+
+    public IEnumerator<Wait> Play()
+    {
+        ClosePanels();
+        controller.coPlayWave?.Stop();
+        foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
+        foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
+        while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
+
+        float cheering = PlayHeroEndAnimation();
+        BattleContext.Camera.Moments.ShowWinners(FindCast());
+        yield return Wait.Seconds(cheering);
+        SoundManager.instance.EndBGM();
+        BattleContext.Field.HeroHPUICanvas.Active = false;
+        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // Nothing is left to steer: the stage is theirs.
+        if (!BattleMode.Current.IsDuel)
+        {
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => BattleContext.Field.IsTutorialShown?.Invoke() == true, LongestLesson));
+            yield return Wait.For(WaitWhile(() => BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
+                LongestTalk));
+        }
+
+        if (isBlueWin) yield return Wait.For(TakeBow());
+        else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
+        {
+            var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
+            bool isTale = BattleMode.Current.HasStory;
+            if (isTale) yield return Wait.For(call.SitUp(winners));
+            ShowBanner();
+            if (isTale) controller.Start(call.GetUp());
+            yield return Wait.Seconds(1);
+        }
+
+        CommandManager.Instance.close();
+        yield return Wait.Seconds(0.5f);
+        if (isAlone) SoundManager.instance.PlayLonelyVictory();
+        else if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        controller.SetResult(isBlueWin);
+    }
+
+    /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
+    IEnumerator<Wait> TakeBow()
+    {
+        var cast = FindCast();
+        isAlone = cast.Count == 1;
+        var call = new VictoryCheer(cast);
+        BattleContext.Camera.Moments.ShowWinners(cast); // Nobody runs out of the picture.
+        yield return Wait.For(call.Gather());
+        ShowBanner();
+        float leaving = BattleContext.Heroes.HeroAppearExitTerm;
+        yield return Wait.For(call.Cheer(BannerTime - cast.Count * leaving));
+        foreach (var hero in cast)
+        {
+            if (hero == null) continue;
+            BattleContext.Heroes.PlayHeroExit(hero);
+            yield return Wait.Seconds(leaving);
+        }
+    }
+
+    /// <summary>Who lent the heroes a hand bows with them, and whoever is still at his last blow is seen as well.</summary>
+    List<SceneObject> FindCast() => winners.FindAll(static winner =>
+        winner != null
+            && winner.ActiveInScene
+            && winner.Get<StageUnitStatus>() is { } status
+            && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
+
+    static void ClosePanels()
+    {
+        BattleContext.MapSettings.settingPanel.OrNull()?.Close();
+        BattleContext.Display.OrNull()?.CloseExitPopup();
+        BattleContext.Field.skillrangemanager.RemoveAllRange();
+        BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
+    }
+
+    static void SetHeroEnd(SceneObject unit, bool isWinner)
+    {
+        if (unit == null || !unit.ActiveInScene || unit.Get<StageUnitStatus>() is not { } status || status.isEnd()) return;
+        unit.Get<StageAIHandler>()!.setHeroEnd();
+        BattleContext.Field.buffmanager.removeAllBuff(unit, false);
+        if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
+    }
+
+    /// <summary>Answers how long the longest takes.</summary>
+    float PlayHeroEndAnimation()
+    {
+        float longest = 0;
+        foreach (var winner in winners)
+        {
+            if (winner == null || winner.Get<StageAnimationHandler>() is not { aniCheer: not null } actor) continue;
+            actor.SetState(ActorState.CHEER, []);
+            longest = MathF.Max(longest, actor.GetCheerTime());
+        }
+        foreach (var loser in losers)
+        {
+            if (loser == null || loser.Get<StageAnimationHandler>() is not { aniDeath: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
+            actor.checkDie(null);
+            longest = MathF.Max(longest, death.Length);
+        }
+        return longest;
+    }
+
+    void ShowBanner()
+    {
+        SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
+        if (BattleContext.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
+        if (!isBlueWin && BattleMode.Current.ConsolationTexts is { } words)
+            foreach (var (part, text) in (ReadOnlySpan<(string, string)>)[("Ribbon/Label", words.Title), ("Comfort/Label", words.Comfort)])
+                (banner.Part<Label>(part).Key, banner.Part<Label>(part).Text) = ("", text);
+        banner.Active = true;
+        BattleContext.Field.After(LongestBanner, () => banner.Active = false);
+    }
+
+    IEnumerator<Wait> WaitWhile(Func<bool> holds, float longest)
+    {
+        for (float waited = 0; waited < longest && holds(); waited += controller.Clock.Delta) yield return Wait.Frame;
+    }
+}

@@ -1,0 +1,247 @@
+namespace Fablemarch.Battle;
+
+/// <summary>The way from one section of a tale to the next: the heroes gather, walk over, and each fights on as soon as he is there.</summary>
+sealed class SectionTransition(StagePlayController course)
+{
+    /// <summary>Sections a second.</summary>
+    const float ScrollSpeed = 0.375f;
+
+    readonly List<StagePlayController.SectionMoveHero> movers = [];
+    readonly List<SceneObject> units = [];
+    int onTheirWay;
+    bool hasFirstArrived, isCameraMoving;
+
+    public bool IsUnderWay { get; private set; }
+
+    /// <summary>It begins once everybody is ready.</summary>
+    public bool IsWaiting { get; private set; }
+
+    /// <summary>Only then do they attack.</summary>
+    public bool HaveAllArrived { get; set; } = true;
+
+    /// <summary>The camera keeps still between the end of one section and the start of the next.</summary>
+    public bool IsCameraStill { get; private set; }
+
+    public bool IsToBoss { get; private set; }
+
+    /// <summary>Poison and blasts do not wait: a side that dies on its way, or loses its escort, has lost.</summary>
+    bool IsLost => course.isOver || course.IsDefeated;
+
+    public IEnumerator<Wait> Play()
+    {
+        if (IsUnderWay) yield break;
+        IsUnderWay = true;
+        var map = BattleContext.Field.worldMapSettingManager;
+        if (map != null) map.TurnOnAfterSection(course.wave + StagePlayController.Stage.SS - 1);
+        BattleContext.Units.GroupControl.ClearSection();
+
+        BattleContext.Field.interactionManager.OrNull()?.CallBack();
+        foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.stopMoveToTarget();
+        while (IsWaiting = !Gather())
+        {
+            yield return Wait.Frame;
+            if (!IsLost) continue;
+            GiveUp();
+            yield break;
+        }
+
+        course.CountSection();
+        IsCameraStill = true;
+        yield return Wait.For(course.SectionStory.Tell(StageEventScript.SECTION_KIND.END));
+        if (IsLost)
+        {
+            GiveUp();
+            yield break;
+        }
+
+        SetOut();
+        float next = course.GetWaveStartPosX() + course.waveLength;
+        course.Start(Scroll());
+        BattleContext.Field.enviromentmanager.SetEnvironmentEffectPosition(next, StagePlayController.SectionDepth);
+        foreach (var mover in movers) course.Start(Walk(mover, next + 1));
+        while (!hasFirstArrived && movers.Count > 0)
+        {
+            yield return Wait.Frame;
+            if (!IsLost) continue;
+            GiveUp();
+            yield break;
+        }
+
+        BattleContext.Clock.SetTimeScale();
+        course.EnterSection();
+        End();
+        while (onTheirWay > 0) yield return Wait.Frame;
+        HaveAllArrived = true;
+        if (map != null) map.TurnOffBeforeSection(course.wave + StagePlayController.Stage.SS - 1);
+
+        // Nobody asked while they were on their way, and nobody will where no enemy waits.
+        course.CheckGameEnd(immediatelyDefeat: false, isBlue: true);
+        course.CheckGameEnd(immediatelyDefeat: false, isBlue: false);
+    }
+
+    public void End()
+    {
+        BattleContext.Camera.stopMotionBlur();
+        IsUnderWay = IsCameraStill = false;
+    }
+
+    /// <summary>The camera follows the fight, in a new section once it is there.</summary>
+    public IEnumerator<Wait> Follow(float delay)
+    {
+        if (course.wave == 0) yield return Wait.Seconds(delay);
+        else while (isCameraMoving) yield return Wait.Frame;
+        BattleContext.Camera.SetCameraType();
+        BattleContext.Camera.playGameCamera();
+    }
+
+    /// <summary>Everybody who has arrived begins to fight; the others when they come.</summary>
+    public IEnumerator<Wait> StartHeroes()
+    {
+        while (true)
+        {
+            foreach (var mover in movers)
+            {
+                if (!mover.isArriveBeforeStart) continue;
+                mover.isArriveBeforeStart = mover.aihandler.isPause = false;
+                mover.aihandler.startAI();
+            }
+            if (onTheirWay <= 0) break;
+            yield return Wait.Frame;
+        }
+        StageAIHandler.resumeHeroAI();
+        StageAIHandler.startHeroAI();
+    }
+
+    /// <summary>Who is ready stands and waits for the others; answers whether that is everybody.</summary>
+    bool Gather()
+    {
+        bool ready = true;
+        foreach (var hero in course.hmanager.heros) ready &= Gather(hero);
+        return ready & Gather(course.Escort);
+
+        static bool Gather(SceneObject? hero)
+        {
+            if (hero == null) return true;
+            var actor = hero.Get<StageAnimationHandler>()!;
+            bool isReady = actor.IsSectionMoveable();
+            if (isReady) actor.playIdle();
+            else if (!actor.isDebuffMove()) actor.Skills.EndLoop(); // The others do not wait for all its rounds.
+            return isReady;
+        }
+    }
+
+    void SetOut()
+    {
+        IsToBoss = course.LeaveSection();
+        LineUp();
+        BattleContext.Clock.SetDefaultTimeScaleForBattle();
+        course.pauseBuffTimer();
+        StageAIHandler.pauseHeroAI();
+        HaveAllArrived = hasFirstArrived = false;
+        onTheirWay = 0;
+        BattleContext.Camera.playMotionBlur();
+        BattleContext.Camera.playWaveCamera();
+    }
+
+    void GiveUp()
+    {
+        if (course.isOver) return;
+        HaveAllArrived = true;
+        End();
+        course.DefeatBlueTeam();
+    }
+
+    /// <summary>In formation: each hero takes the place of his number in the next section, summons its middle.</summary>
+    void LineUp()
+    {
+        movers.Clear();
+        int place = 0;
+        float length = course.waveLength;
+        var places = course.heroVecs;
+        BattleContext.Units.GetMoveUnits(units);
+        for (int i = 0; i < places.Length; i++) places[i].X += length;
+        foreach (var unit in units)
+            if (!unit.Get<StageAIHandler>()!.isBlueSummon && place < places.Length) Send(unit, places[place++].X);
+        if (course.Escort != null)
+        {
+            var placement = BattleContext.Field.placementmanager;
+            placement.linkVec += new Vector3(length, 0, 0);
+            Send(course.Escort, placement.linkVec.X);
+        }
+        foreach (var unit in units)
+            if (unit.Get<StageAIHandler>()!.isBlueSummon) Send(unit, course.GetWaveStartPosX() + length * 1.5f);
+
+        void Send(SceneObject unit, float x)
+        {
+            var mover = new StagePlayController.SectionMoveHero();
+            mover.SetData(unit, new(x, 0, unit.Transform.Position.Z));
+            movers.Add(mover);
+        }
+    }
+
+    /// <summary>Turns, walks up to the line where the fight begins, and from there on by itself.</summary>
+    IEnumerator<Wait> Walk(StagePlayController.SectionMoveHero mover, float startLine)
+    {
+        onTheirWay++;
+        var place = mover.hero.Transform;
+        var start = place.Position;
+        float angle = place.Euler.Y;
+        Step();
+        for (float t = 0; t < 1 && !mover.IsDie();)
+        {
+            yield return Wait.Frame;
+            t += course.Clock.Delta * 5;
+            angle += course.Clock.Delta * mover.rotate * 90 * 10;
+            if (MathF.Abs(angle - 90) < 10) angle = 90;
+            Step();
+            Face(angle);
+        }
+
+        float rate = mover.speed / (mover.heroPos.X - start.X);
+        for (float t = 0; t < 1 && !mover.IsDie() && place.Position.X < startLine;)
+        {
+            Face(90);
+            Step();
+            t += course.Clock.Delta * rate;
+            place.Position = Vector3.Lerp(start, mover.heroPos, MathF.Min(t, 1));
+            yield return Wait.Frame;
+        }
+
+        hasFirstArrived = true;
+        onTheirWay--;
+        mover.isArriveBeforeStart = true;
+        if (mover.hero != null) mover.aihandler.Start(mover.aihandler.DirectMoveBeforeAttack(mover.speed, mover.heroPos.X - startLine));
+
+        void Step()
+        {
+            if (!mover.IsDie()) mover.anihandler.playDoMove(mover.anihandler.getMovingSpeed(mover.speed));
+        }
+
+        void Face(float degrees)
+        {
+            if (!mover.IsDie()) place.Euler = new(0, degrees, 0);
+        }
+    }
+
+    /// <summary>What the camera shows meanwhile, and whom it finds there.</summary>
+    IEnumerator<Wait> Scroll()
+    {
+        var camera = BattleContext.Camera.Transform;
+        var wall = BattleContext.Field.worldWall.Transform;
+        var (start, wallPlace) = (camera.Position, wall.LocalPosition);
+        var end = start + new Vector3(course.waveLength, 0, 0);
+        isCameraMoving = true;
+        for (float t = 0; t < 1 && isCameraMoving;)
+        {
+            yield return Wait.FrameEnd;
+            t += course.Clock.Delta * ScrollSpeed;
+            camera.Position = Vector3.Lerp(start, end, MathF.Min(t, 1));
+            wall.Position = wallPlace + end; // Where it will be afterwards.
+        }
+        isCameraMoving = false;
+        camera.Position = end;
+        wall.LocalPosition = wallPlace;
+        while (!course.isWaveStart) yield return Wait.Frame;
+        course.StartBossAI();
+    }
+}

@@ -1,0 +1,117 @@
+namespace Fablemarch.Battle;
+
+/// <summary>The survivors run together, cheer each in his way, and stay for as long as the ribbon hangs.</summary>
+sealed class VictoryCheer(List<SceneObject> cast)
+{
+    const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
+
+    /// <summary>Where nobody stands before them, and how long nothing else happens.</summary>
+    const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
+
+    /// <summary>From there on they hide nobody who sits in front.</summary>
+    const float Room = FrontOfAll + Behind + 1.8f;
+
+    /// <summary>So far from the edges of the section nobody stands.</summary>
+    const float Edge = 5;
+
+    /// <summary>They do not all begin in the same breath.</summary>
+    const float Later = 0.13f;
+
+    static StagePlayController Controller => BattleContext.Controller!;
+
+    /// <summary>From where all places count: the near left corner of a section.</summary>
+    static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
+
+    /// <summary>Into one row that turns to the spectator; nobody crosses another's way.</summary>
+    public IEnumerator<Wait> Gather()
+    {
+        if (cast.Count < 2) yield break;
+        SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
+        float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
+        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
+        Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
+            to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
+        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
+        for (float t = 0; t < longest;)
+        {
+            t += Controller.Clock.Delta;
+            for (int i = 0; i < row.Length; i++)
+                if (row[i] != null) Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed));
+            yield return Wait.Frame;
+        }
+    }
+
+    /// <summary>Back on their knees, in front of those who have beaten them and now step back.</summary>
+    public IEnumerator<Wait> SitUp(List<SceneObject> foes)
+    {
+        float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
+        for (int i = 0; i < cast.Count; i++)
+        {
+            var hero = cast[i];
+            hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front);
+            hero.Transform.Rotation = Angles.Yaw(180);
+            BattleContext.Heroes.PlayHeroAppear(hero);
+            hero.Get<Agent>()?.Warp(hero.Transform.Position);
+            if (hero.Get<StageAnimationHandler>() is { aniFail: { } fail } actor)
+            {
+                fail.Wrap = Wrap.Hold;
+                actor.Clips.PlayAnew(fail, 1);
+                fail.Time = i * Later * 2;
+            }
+            yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
+        }
+        BattleContext.Camera.Moments.ShowWinners(cast);
+        var near = foes.FindAll(foe =>
+            foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
+        Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
+        for (float t = 0; t < Breath; t += Controller.Clock.Delta)
+        {
+            for (int i = 0; i < near.Count; i++)
+                if (near[i] != null) Run(near[i], from[i], from[i] with { Z = room + i % 2 * Behind }, t / Breath * 1.5f);
+            yield return Wait.Frame;
+        }
+        foreach (var foe in near)
+            if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
+    }
+
+    /// <summary>One after the other: that was not the end.</summary>
+    public IEnumerator<Wait> GetUp()
+    {
+        yield return Wait.Seconds(Breath / 3);
+        foreach (var hero in cast)
+        {
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", Rising, StopMode.All);
+            yield return Wait.Seconds(Later);
+        }
+    }
+
+    /// <summary>Whoever has seen enough taps.</summary>
+    public IEnumerator<Wait> Cheer(float seconds)
+    {
+        var pointer = Interface.Get(Controller.Loop).Pointer;
+        int cheering = 0;
+        for (float t = 0; t < seconds && !pointer.Pressed; t += Controller.Clock.Delta)
+        {
+            for (; cheering < cast.Count && t >= cheering * Later; cheering++)
+                if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { aniCheer: { } cheer } actor)
+                {
+                    cheer.Wrap = Wrap.Loop;
+                    actor.Clips.PlayAnew(cheer, 1);
+                }
+            yield return Wait.Frame;
+        }
+    }
+
+    static void Run(SceneObject hero, Vector3 from, Vector3 to, float share)
+    {
+        var actor = hero.Get<StageAnimationHandler>()!;
+        if (share < 1)
+        {
+            hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
+            actor.playDoMove(actor.getMovingSpeed(Speed));
+        }
+        else actor.playIdle();
+        hero.Transform.Position = Vector3.Lerp(from, to, MathF.Min(1, share));
+        hero.Get<Agent>()?.Warp(hero.Transform.Position);
+    }
+}

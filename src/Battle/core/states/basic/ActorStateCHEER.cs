@@ -1,0 +1,22 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Has won.</summary>
+public sealed class ActorStateCHEER : ActorStateCore
+{
+    public override bool IsTransition(ActorState target) => target == ActorState.IDLE;
+
+    public override ActorState GetState() => ActorState.CHEER;
+
+    public override void Enter(CommandParameters parameters)
+    {
+        if (actorFSMHandler.aniCheer is { } cheer) actorFSMHandler.Clips.PlayAnew(cheer, 1);
+    }
+
+    protected override IEnumerable<Wait> Run()
+    {
+        yield return Wait.Seconds(actorFSMHandler.GetCheerTime());
+        Go(ActorState.IDLE);
+    }
+
+    public override void OnExit() { }
+}

@@ -1,0 +1,25 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Enters the field. Parameters, both or none: speed of the clip, whether it loops.</summary>
+public sealed class ActorStateCOME : ActorStateCore
+{
+    public override bool IsTransition(ActorState target) => target != ActorState.INIT;
+
+    public override ActorState GetState() => ActorState.COME;
+
+    public override void Enter(CommandParameters parameters)
+    {
+        actorFSMHandler.soundHandler.Come(actorFSMHandler.herodata);
+        if (actorFSMHandler.aniCome is not { } come) return;
+        var (speed, loops) = parameters.Length < 2 ? (1, false) : (parameters.Float(0), parameters.Flag(1));
+        come.Wrap = loops ? Wrap.Loop : Wrap.Once;
+        actorFSMHandler.Clips.PlayAnew(come, speed);
+    }
+
+    protected override IEnumerable<Wait> Run()
+    {
+        yield break;
+    }
+
+    public override void OnExit() { }
+}

@@ -1,0 +1,28 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Stands between two actions, and looks round now and then.</summary>
+public sealed class ActorStateIDLE_BATTLE : ActorStateCore
+{
+    const float Pause = 2;
+
+    public override bool IsTransition(ActorState target) => target is not (ActorState.INIT or ActorState.IDLE_BATTLE);
+
+    public override ActorState GetState() => ActorState.IDLE_BATTLE;
+
+    public override void Enter(CommandParameters parameters) => ShowIdle();
+
+    protected override IEnumerable<Wait> Run()
+    {
+        if (actorFSMHandler.aniSearch is not { } search) yield break;
+        for (float roll = 0; ; roll = actorFSMHandler.Loop.VisualDice.Next())
+        {
+            yield return Wait.Seconds(Pause);
+            if (roll >= 0.5f) continue;
+            actorFSMHandler.Clips.PlayAnew(search, 1);
+            yield return Wait.Seconds(search.Length);
+            ShowIdle();
+        }
+    }
+
+    public override void OnExit() { }
+}

@@ -1,0 +1,20 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Walks. Parameters: speed.</summary>
+public sealed class ActorStateMOVE : ActorStateCore
+{
+    public override bool IsTransition(ActorState target) => target != ActorState.INIT;
+
+    public override ActorState GetState() => ActorState.MOVE;
+
+    public override void Enter(CommandParameters parameters) { }
+
+    protected override IEnumerable<Wait> Run()
+    {
+        if (actorFSMHandler.aniMove is not { } move) yield break;
+        move.Speed = UnitClips.WalkingPace(parameters.Float(0));
+        actorFSMHandler.PlayAnimation(move, StopMode.All);
+    }
+
+    public override void OnExit() { }
+}

@@ -1,0 +1,62 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How a giant acts: its parts strike for it, and it turns only when it is told to.</summary>
+public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
+{
+    SuperMonsterController? supermonsterController;
+
+    public override void init()
+    {
+        base.init();
+        supermonsterController = Object.Get<SuperMonsterController>();
+    }
+
+    public override bool IsSuperMonster() => true;
+
+    public override void SetRotation(Quaternion rotation)
+    {
+        if (supermonsterController is { Destroyed: false }
+            && (supermonsterController.GetBattleType() != SummonScript.BATTLE_TYPE.MANUAL_TYPE || NowActorState == ActorState.SUMMON_TURN))
+            base.SetRotation(rotation);
+    }
+
+    public override void SetSkillRangeImage(int slot) => AttackReach.Show(PartFor(slot), slot);
+
+    public override float GetEulerY() => base.GetEulerY() + (supermonsterController.OrNull()?.GetSkillPartRotationY(GetCurrentSkillAnimationIndex()) ?? 0);
+
+    public override void RemoveSkillRangeImage() => BattleContext.Field.skillrangemanager.RemoveRange(getSkillPart());
+
+    /// <summary>During the special skill a blow from near meets the part that carries it out.</summary>
+    public override void playDamageEvent(SceneObject? attacker, int damage, bool isMelee, bool isCritical)
+    {
+        var special = isMelee && IsSelectSkillState() && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice
+            ? supermonsterController.OrNull()?.GetSpecialPart()
+            : null;
+        if (special != null) special.Get<StageAnimationHandler>()!.playDamageEvent(attacker, damage, true, isCritical);
+        else base.playDamageEvent(attacker, damage, isMelee, isCritical);
+    }
+
+    public override void playDamage() { }
+
+    public override Vector3 GetSkillDirection() => Vector3.Transform(Vector3.UnitZ, Angles.Yaw(GetEulerY()));
+
+    public override SceneObject getSkillPart() => PartFor(GetCurrentSkillAnimationIndex());
+
+    public override void doAttackerDamageEvent() => BattleContext.Camera.shakeCameraForSuperMonster();
+
+    /// <summary>The core has fallen: so do all parts that still live.</summary>
+    public void playCheckDie()
+    {
+        if (supermonsterController is not { Destroyed: false } monster) return;
+        foreach (var part in monster.subParts.ToArray())
+            if (part != null && part.Get<StageAnimationHandler>() is { status: not null } limb && !limb.status.isDie()) limb.checkDie(null);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        doStart();
+    }
+
+    SceneObject PartFor(int slot) => supermonsterController is { Destroyed: false } monster ? monster.GetSkillPart(slot) : Object;
+}

@@ -1,0 +1,135 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Holds a giant together: its core, its parts and which of them does what.</summary>
+public sealed class SuperMonsterController : Component
+{
+    readonly Dictionary<int, SceneObject> skillParts = [];
+    StageAnimationHandler? anihandler;
+    SummonScript? summonScript;
+    bool isPlaySpecialSkill;
+
+    public SceneObject corePart { get; set; } = null!;
+    public List<SceneObject> subParts { get; set; } = [];
+
+    /// <summary>For each part, how far its skill is turned from the way the giant looks, in degrees.</summary>
+    public List<float> subPartsRotationYs { get; set; } = [];
+
+    /// <summary>The part that can only be hit during the special skill, or -1.</summary>
+    public int specialPartIndex { get; set; } = -1;
+
+    /// <summary>What can be knocked over around it.</summary>
+    public List<SceneObject> destructionObjs { get; } = [];
+
+    /// <summary>The parts that the monster's row describes; the rest of the row is empty places.</summary>
+    public IReadOnlyList<SummonPartInfo> Parts { get; private set; } = [];
+
+    StageAnimationHandler Acts => anihandler = anihandler.OrNull() ?? Object.Get<StageAnimationHandler>()!;
+
+    /// <summary>Learns which monster it is; the rest follows when its mind starts.</summary>
+    public void Describe(int summonId)
+    {
+        summonScript = SummonScript.GET(summonId);
+        Parts = summonScript?.partsInfos.Where(part => part.partId != 0).ToArray() ?? [];
+    }
+
+    public void Init(int summonId)
+    {
+        Describe(summonId);
+        corePart = Object;
+        Object.Get<StageBuffHandler>()!.isViewEffect = false;
+        foreach (var part in subParts)
+        {
+            if (part.Get<Collider>() is { } body) body.Enabled = true;
+            if (part.Get<Agent>() is { } agent) agent.Enabled = false;
+            part.Get<StageAIHandler>()!.isSuperMonsterPart = true;
+            part.Get<StageBuffHandler>()!.isViewEffect = false;
+        }
+        skillParts.Clear();
+        for (int i = 0; i < Math.Min(Parts.Count, subParts.Count); i++)
+            if (Parts[i].skillIndex > 0) skillParts[Parts[i].skillIndex] = subParts[i];
+        if (Special is { Destroyed: false } special && special.Get<Collider>() is { } hidden) hidden.Enabled = false;
+        destructionObjs.Clear();
+        if (Loop.Scenes.Current.FindBelow("DestructionObjects") is not { } ruins) return;
+        foreach (var thing in ruins.Children) destructionObjs.Add(thing);
+    }
+
+    public void StartPartsAI()
+    {
+        foreach (var part in subParts) part.Get<StageAIHandler>()?.startAI();
+        SetHP(); // Whoever begins to fight is whole first.
+    }
+
+    /// <summary>Core and parts as they were left.</summary>
+    public void SetHP()
+    {
+        if (GameMaster.Instance.SelectedBattle.SummonTarget is not { Health: { Count: > 0 } health }) return;
+        Object.Get<StageUnitStatus>()!.SetHP(health[0]);
+        for (int i = 0; i < subParts.Count; i++) subParts[i].Get<StageUnitStatus>()!.SetHP(health.ElementAtOrDefault(i + 1));
+    }
+
+    public void SetDeathParts()
+    {
+        for (int i = 0; i < subParts.Count; i++)
+            if (GameMaster.Instance.SelectedBattle.SummonTarget?.HasLost(i) == true) subParts[i].Get<PartsAnimationHandler>()!.SetDeathDirection();
+    }
+
+    public SceneObject GetSkillPart(int skillIndex) => skillParts.GetValueOrDefault(skillIndex).OrNull() ?? Object;
+
+    public bool IsSKiilPartOK(int skillIndex) => !GetSkillPart(skillIndex).Get<StageUnitStatus>()!.isDie();
+
+    public float GetSkillPartRotationY(int skillIndex)
+    {
+        for (int i = 0; i < Parts.Count; i++)
+            if (Parts[i].skillIndex == skillIndex) return i < subPartsRotationYs.Count ? subPartsRotationYs[i] : 0;
+        return 0;
+    }
+
+    public SummonScript.PATTERN GetCurrentPattern(int index) => summonScript!.patterns[index % summonScript.patterns.Length];
+
+    public SummonScript.BATTLE_TYPE GetBattleType() => summonScript?.kind ?? SummonScript.BATTLE_TYPE.COMMON_TYPE;
+
+    public SceneObject? GetSpecialPart() => Special is { Destroyed: false } part && !part.Get<StageUnitStatus>()!.isDie() ? part : null;
+
+    public bool IsPlaySpecialSkill() => isPlaySpecialSkill && Acts.herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
+
+    /// <summary>Lets the enemy at the special part as long as its skill lasts.</summary>
+    public void SetSpecialPartCollider(bool isStart)
+    {
+        isPlaySpecialSkill = isStart;
+        if (GetSpecialPart() is not { } part) return;
+        if (part.Get<Collider>() is { } body) body.Enabled = isStart;
+        Retargeting();
+    }
+
+    public void Retargeting()
+    {
+        var enemies = new List<SceneObject>();
+        BattleContext.Targets.getEnemyTeam(Object, enemies);
+        foreach (var enemy in enemies)
+            if (enemy != null) enemy.Get<StageAIHandler>()?.retargeting();
+    }
+
+    public void AddActiveBuffAtAllParts(SceneObject source, SceneObject? attacker, BuffScript buff, bool isLoop)
+    {
+        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.addActiveBuff(buff.ID, attacker, isLoop, false, false);
+    }
+
+    public void AddPassiveBuffAtAllParts(SceneObject source, BuffManager.Buff buff, bool isFirstStart)
+    {
+        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.addPassiveBuff(buff, false, isFirstStart, false);
+    }
+
+    [FixedName] public void InitPartsRotationY(List<float> angles) => subPartsRotationYs = angles;
+
+    [FixedName] public void SetSpecialPart(List<bool> special)
+    {
+        specialPartIndex = special.LastIndexOf(true);
+        for (int i = 0; i < special.Count; i++)
+            if (special[i] && subParts[i].Get<Collider>() is { } body) body.Enabled = false;
+    }
+
+    SceneObject? Special => specialPartIndex >= 0 && specialPartIndex < subParts.Count ? subParts[specialPartIndex].OrNull() : null;
+
+    /// <summary>Core and parts without the one from which it comes, as they are now.</summary>
+    SceneObject[] Others(SceneObject source) => [.. subParts.Prepend(Object).Where(part => part != null && part != source)];
+}

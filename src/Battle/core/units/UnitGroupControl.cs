@@ -1,0 +1,130 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What is said to everybody in a battle at once: to come, to fight, to wait.</summary>
+sealed class UnitGroupControl(StageUnitController units)
+{
+    static StagePlayController Controller => BattleContext.Controller!;
+
+    /// <summary>The opening is over: everybody fights.</summary>
+    public void Begin()
+    {
+        if (BattleContext.Field.stageEvent is not { Destroyed: false }) return;
+        Controller.SectionStory.End();
+        BeginWithoutStory();
+        if (!units.isExistBoss()) Controller.StartHeroInBattleEvent();
+    }
+
+    public void BeginWithoutStory()
+    {
+        Controller.resumeBuffTimer();
+        if (!GameMaster.Instance.IsPVP()) CallMobs();
+        Controller.StartHeroAI();
+        Controller.playGameCamera(GameMaster.Instance.IsTombstone ? 0 : 2);
+    }
+
+    /// <summary>The monsters of the wave come in, each after its own delay.</summary>
+    public void CallMobs()
+    {
+        var mobs = units.getInvisibleMobs([], isOnlyPreloading: false);
+        Controller.MoveMobsStartAI(mobs);
+
+        bool isBossAmongThem = BattleMode.Current.IsDefence;
+        float last = 0;
+        foreach (var mob in mobs)
+        {
+            var mind = mob.Get<StageAIHandler>()!;
+            if (isBossAmongThem && mob.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS) Controller.StartBossAI();
+            else if (!mind.isStartMobMove)
+            {
+                mind.startMobMove();
+                last = MathF.Max(last, mind.Delay);
+            }
+        }
+        int wave = Controller.getWave();
+        if (BattleContext.Field.stageEvent is { Destroyed: false } story && story.isEventExist(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR))
+            story.PlayEventDelay(wave, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR, last, isFirst: false);
+    }
+
+    public void StartHeroes()
+    {
+        foreach (var mind in Heroes(isIncludeSummon: true)) mind.startAI();
+    }
+
+    public void PauseHeroes()
+    {
+        foreach (var mind in Heroes(isIncludeSummon: true))
+        {
+            mind.isPause = true;
+            mind.aniHandler.playIdle();
+        }
+        BattleContext.Heroes.isAllPause = true;
+    }
+
+    public void ResumeHeroes()
+    {
+        foreach (var mind in Heroes(isIncludeSummon: true)) mind.isPause = false;
+        BattleContext.Heroes.isAllPause = false;
+    }
+
+    /// <summary>Those who fight for the player stand still, whatever they did.</summary>
+    public void CalmHeroes()
+    {
+        foreach (var mind in Heroes(isIncludeSummon: false)) mind.aniHandler.SetIdleStateInEvent();
+    }
+
+    public void Pause(bool isPause)
+    {
+        foreach (var unit in units.getAll(true, [])) unit.Get<StageAIHandler>()!.isPause = isPause;
+    }
+
+    /// <summary>They walk off: they never were part of the fight.</summary>
+    public void DismissBystanders()
+    {
+        var mobs = new List<SceneObject>();
+        units.GetLineOutMobs(mobs);
+        foreach (var unit in mobs)
+        {
+            var mind = unit.Get<StageAIHandler>()!;
+            mind.Start(mind.PlayLineOutMobOut());
+        }
+    }
+
+    /// <summary>What strikes by the clock strikes no more.</summary>
+    public void StopClockwork()
+    {
+        var mobs = new List<SceneObject>();
+        units.GetAutoSkillMobs(mobs);
+        foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
+    }
+
+    /// <summary>Whatever is left of a section goes, and what waits in the next one shows itself.</summary>
+    public void ClearSection()
+    {
+        DismissBystanders();
+        StopClockwork();
+        var things = new List<SceneObject>(); // A thing that bursts may change who is left.
+        units.GetRemainObjects(things);
+        foreach (var thing in things)
+        {
+            thing.Get<StageUnitStatus>()!.SetHP(0);
+            thing.Get<StageAnimationHandler>()!.playObjectDeath(null);
+        }
+        foreach (var mob in units.getInvisibleMobs([], isOnlyPreloading: true))
+        {
+            mob.Active = true;
+            mob.Get<ShadowScript>()?.TurnOnShadow();
+        }
+    }
+
+    List<StageAIHandler> Heroes(bool isIncludeSummon)
+    {
+        using var heroes = units.Loop.RentList<SceneObject>();
+        units.GetBlueTeam(isIncludeSummon, heroes);
+        return heroes.ConvertAll(static hero =>
+        {
+            var mind = hero.Get<StageAIHandler>()!;
+            mind.Prepare();
+            return mind;
+        });
+    }
+}

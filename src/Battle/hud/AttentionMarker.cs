@@ -1,0 +1,31 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A sign that springs up over somebody in the fight and leads the eye of who looks there down to a button.</summary>
+public sealed class AttentionMarker : Component
+{
+    const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
+
+    public void Lead(SceneObject from, Transform button)
+    {
+        if (Object.Active) return; // It is on its way.
+        Object.Active = true;
+        Start(Fly(from, button));
+    }
+
+    /// <summary>In real time: a story holds its breath meanwhile.</summary>
+    IEnumerator<Wait> Fly(SceneObject from, Transform button)
+    {
+        var over = Over(from);
+        for (double begun = Clock.RealNow; Clock.RealNow - begun is var t && t < Shows + Flies;)
+        {
+            if (from != null) over = Over(from);
+            float sprung = EffectMath.EaseOut((float)t / Springs), flown = MathF.Pow(Math.Clamp((float)(t - Shows) / Flies, 0, 1), 2);
+            Transform.Position = Vector3.Lerp(over, button.Position, flown) + new Vector3(0, Bow * 4 * flown * (1 - flown), 0);
+            Transform.LocalScale = new(sprung * (1.25f - 0.6f * flown));
+            yield return Wait.Frame;
+        }
+        Object.Active = false;
+    }
+
+    static Vector3 Over(SceneObject unit) => BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height * 0.6f, 0));
+}

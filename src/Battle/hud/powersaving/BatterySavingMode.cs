@@ -1,0 +1,173 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Black paper over a run of battles: the time, the marches as a diary, and a small lamp that one slides aside to wake up.</summary>
+public sealed class BatterySavingMode : Component
+{
+    const float MAX_VALUE = 360, HALF_VALUE = 180, FadeTime = 0.5f, Faint = 0.6f;
+
+    /// <summary>Of the slider, in a second: how fast the lamp goes back to its place.</summary>
+    const float Spring = 1200;
+
+    const string Reward = "Reward";
+
+    readonly List<string> rewards = [];
+    Slider lamp = null!;
+    SceneObject open = null!;
+    int minute = -1, charge = -1;
+    Coroutine? moving;
+
+    public void SetActive(bool isActive)
+    {
+        if (isActive == Object.Active && moving is not { Ended: false }) return;
+        moving?.Stop();
+        if (isActive)
+        {
+            Object.Active = true;
+            (Object.GetOrAdd<Group>().Alpha, open.Active, lamp.Value) = (1, false, HALF_VALUE);
+        }
+        else if (Object.ActiveInScene) moving = Start(Fade());
+    }
+
+    public void init(List<ResultUIData> results)
+    {
+        var master = GameMaster.Instance;
+        if (master.LoadedScene == GameMaster.SceneType.UIFLOW) return;
+        int last = master.GetLastRetryCount();
+        bool isEmpty = last == 0 && results.Count == 0;
+        (Object.Part("Diary/NoRepeatBattle").Active, Object.Part("Diary/Line").Active) = (isEmpty, !isEmpty);
+        Label title = Object.Part<Label>("Diary/TitleText"), progress = Object.Part<Label>("Diary/RepeatCount");
+        title.Text = isEmpty ? "" : Title(results);
+        progress.Text = last == 0 ? "" : Lang.FORMAT("REPEAT_BATTLE_COUNT", string.Create(Lang.Notation, $"{last - master.GetRetryCount() + 1}/{last + 1}"));
+        Object.Part<Layout>("Diary/RepeatUiScroll/Content").Show(results, Fill);
+        After(0.1f, ShowNewest);
+    }
+
+    public void MoveIcon()
+    {
+        Trail("LineLeft", HALF_VALUE - lamp.Value);
+        Trail("LineRight", lamp.Value - HALF_VALUE);
+    }
+
+    public void IconMoveStop()
+    {
+        if (lamp.Value <= 0 || lamp.Value >= MAX_VALUE)
+        {
+            open.Active = true;
+            BatterySavingManager.Instance.SetMode(false);
+        }
+        else moving = Start(SpringBack());
+    }
+
+    protected override void OnCreate()
+    {
+        (lamp, open) = (Object.Part<Slider>("Wake/Icon"), Object.Part("Wake/IconOpen"));
+        (lamp.Changed, lamp.Released) = (_ => MoveIcon(), _ => IconMoveStop());
+    }
+
+    protected override void OnShow()
+    {
+        (minute, charge) = (-1, -1);
+        MoveIcon();
+    }
+
+    protected override void OnFrame()
+    {
+        var now = Clock.Utc.ToLocalTime();
+        if (now.Minute != minute)
+        {
+            minute = now.Minute;
+            Object.Part<Label>("Left/TimeText").Text = now.ToString("t", Lang.Notation);
+            Object.Part<Label>("Left/DateText").Text = now.ToString("d", Lang.Notation);
+        }
+        var device = Loop.Device;
+        int level = (int)MathF.Round(device.Battery * 100);
+        if (level == charge) return;
+        charge = level;
+        bool isKnown = device.Battery >= 0; // Most desktops have none.
+        Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
+        if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, "0'%'");
+        for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
+        Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Local => "WIFI", Network.Mobile => "LTE", _ => "" };
+    }
+
+    static string Title(List<ResultUIData> results)
+    {
+        var master = GameMaster.Instance;
+        string place = master.LoadedScene switch
+        {
+            GameMaster.SceneType.STAGE => $"[{Lang.MSG("WORLD")}] {master.GetSelectedStageData()?.Name} {master.GetNowPlayWorldProgress()}",
+            GameMaster.SceneType.LEAGUE => $"[{Lang.MSG("LEAGUE")}] {Lang.FORMAT("BATTLE_RESULT_POINT", UserRecord.Instance.LeagueWP)}",
+            GameMaster.SceneType.WARISLAND_SUMMON =>
+                $"[{Lang.MSG("SUMMON")}] {StageUnitScript.GET(UserRecord.Instance.SummonID)?.name} {master.GetSummonHPRate().ToString(Lang.Notation)}%",
+            GameMaster.SceneType.FRIENDLY => $"[{Lang.MSG("FRIENDLY")}] {Wins(true)}{Lang.MSG("Win")} {Wins(false)}{Lang.MSG("Lose")}",
+            _ => BattleMode.Current.Name,
+        };
+        return place.TrimEnd();
+
+        string Wins(bool isWin) => results.Count(result => result.isWin == isWin).ToString(Lang.Notation);
+    }
+
+    void Fill(SceneObject row, ResultUIData result)
+    {
+        var palette = Interface.Get(Loop).Palette;
+        row.Part<Label>("Title").Show(result.repeatCount);
+        var outcome = row.Part<Label>("Result");
+        bool isRound = result.kind == GameMaster.SceneType.WARISLAND_DEFENCE;
+        outcome.Text = Lang.MSG(result.isWin ? isRound ? "" : "WIN" : isRound ? "END" : "DEFEAT");
+        outcome.Color = (result.isWin ? palette["amberL"] : palette["redL"]).Fade(Faint);
+        rewards.Clear();
+        Add("GOLD", result.gold);
+        Add("CHIP", result.chip);
+        Add("BALL", result.ball);
+        Name(SprayScript.GET(result.spray_id)?.GetColorNameWithRankColor());
+        Name(ModScript.GET(result.mod_id)?.GetNameWithColor());
+        Name(ItemScript.GET(result.item_id)?.GetNameWithColor());
+        Name(ModScript.GET(result.decryption_mod_id)?.GetNameWithColor());
+        for (int i = 0; row.Find($"{Reward}{i}") is { } line; i++)
+        {
+            line.Active = i < rewards.Count;
+            if (line.Active) line.Get<Label>()!.Text = rewards[i];
+        }
+
+        void Add(string key, int amount)
+        {
+            if (amount > 0) rewards.Add(UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), amount));
+        }
+
+        void Name(string? name)
+        {
+            if (name != null) rewards.Add(name);
+        }
+    }
+
+    void ShowNewest() => Object.Part<ScrollArea>("Diary/RepeatUiScroll").RelativeOffset = Vector2.One;
+
+    void Trail(string name, float way)
+    {
+        const float Length = 196;
+        var trail = Object.Part<Rect>($"Wake/{name}");
+        trail.Object.Active = way >= 0; // Where the lamp has gone there is none left.
+        trail.Size = trail.Size with { X = Length * (1 - MathF.Max(0, way) / HALF_VALUE) };
+    }
+
+    IEnumerator<Wait> SpringBack()
+    {
+        while (lamp.Value != HALF_VALUE)
+        {
+            float left = HALF_VALUE - lamp.Value;
+            lamp.Value += Math.Clamp(left, -Spring * Clock.RealDelta, Spring * Clock.RealDelta);
+            yield return Wait.Frame;
+        }
+    }
+
+    IEnumerator<Wait> Fade()
+    {
+        var group = Object.GetOrAdd<Group>();
+        for (float t = 0; t < 1; t += Clock.RealDelta / FadeTime)
+        {
+            group.Alpha = 1 - t;
+            yield return Wait.Frame;
+        }
+        Object.Active = false;
+    }
+}

@@ -1,0 +1,52 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What each fighter did in a battle, and who did most of it.</summary>
+sealed class BattleStatistics
+{
+    /// <summary>Damage dealt, damage taken, skills, hits and dodges; the last two in percent.</summary>
+    const int Kinds = 5;
+
+    readonly float[][] values;
+    readonly int[] best = new int[Kinds];
+
+    public BattleStatistics(IReadOnlyList<StageUnitStatus?> fighters) : this([.. fighters.Select(Of)]) => Fighter = [.. fighters];
+
+    public BattleStatistics(float[][] values)
+    {
+        this.values = values;
+        for (int kind = 0; kind < Kinds; kind++)
+            for (int i = 1; i < values.Length; i++)
+                if (values[i][kind] > values[best[kind]][kind]) best[kind] = i; // The first of equals keeps it.
+    }
+
+    /// <summary>Empty where a place was, or where nobody is left.</summary>
+    public StageUnitStatus?[] Fighter { get; } = [];
+
+    public float this[int fighter, int kind] => fighter < values.Length ? values[fighter][kind] : 0;
+
+    public bool IsBest(int fighter, int kind) => best[kind] == fighter && this[fighter, kind] > 0;
+
+    /// <summary>Somebody of the own side, another one for each kind.</summary>
+    public HeroData? BestOwn(int kind)
+    {
+        var before = kind > 0 ? BestOwn(kind - 1) : null;
+        return Enumerable.Range(0, Math.Min(LineupManager.MEMBEM_MAX, Fighter.Length)).Where(i => Fighter[i] != null && Fighter[i]!.GetHeroData() != before)
+            .OrderByDescending(i => values[i][kind]).Select(i => Fighter[i]!.GetHeroData()).FirstOrDefault();
+    }
+
+    /// <summary>In the order of the lineup, the own side first.</summary>
+    public static List<StageUnitStatus?> Fighters(bool bothSides)
+    {
+        var heroes = BattleContext.Heroes.heros;
+        return [.. heroes.Take(bothSides ? heroes.Count : LineupManager.MEMBEM_MAX).Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
+    }
+
+    static float[] Of(StageUnitStatus? fighter) => fighter == null ? new float[Kinds] :
+    [
+        (int)(fighter.dmgStat.commonGiveDamage + fighter.dmgStat.skillGiveDamage),
+        (int)(fighter.dmgStat.commonGetDamage + fighter.dmgStat.skillGetDamage),
+        fighter.dmgStat.skillUseCount,
+        fighter.GetAccuracyRate(),
+        fighter.GetEvadeRate(),
+    ];
+}

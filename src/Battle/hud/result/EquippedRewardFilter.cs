@@ -1,0 +1,39 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Takes rewards off a result when a hero already wears them.</summary>
+static class EquippedRewardFilter
+{
+    public static void Take(ResultUIData result, int itemId, int modId)
+    {
+        if (itemId > 0) result.item_id = 0;
+        if (modId > 0) result.mod_id = 0;
+    }
+
+    /// <summary>Of several such rewards one is gone.</summary>
+    public static void TakeFirst(List<ResultUIData> results, int itemId, int modId)
+    {
+        foreach (var result in results)
+        {
+            if (itemId > 0 && result.item_id == itemId) result.item_id = 0;
+            else if (modId > 0 && result.mod_id == modId) result.mod_id = 0;
+            else continue;
+            return;
+        }
+    }
+
+    /// <summary>What the player does not own any more.</summary>
+    public static void TakeMissing(ResultUIData result, int itemId, List<int> modIds)
+    {
+        if (itemId > 0 && !UserData.Instance.GetItemCount(itemId, out _)) result.item_id = 0;
+        if (modIds.Contains(result.mod_id) && !UserData.Instance.GetModCount(result.mod_id, out _)) result.mod_id = 0;
+    }
+
+    public static void TakeMissing(List<ResultUIData> results)
+    {
+        foreach (var same in results.Where(result => result.mod_id > 0).GroupBy(result => result.mod_id).ToList())
+        {
+            UserData.Instance.GetModCount(same.Key, out int owned);
+            foreach (var result in same.SkipLast(owned)) result.mod_id = 0;
+        }
+    }
+}

@@ -1,0 +1,34 @@
+namespace Fablemarch.Battle;
+
+/// <summary>A new class on the green is celebrated after the rewards.</summary>
+sealed class LeagueGradeUp(ResultUIManager screen)
+{
+    const float GradeTime = 3.8f;
+
+    public bool IsPlaying { get; private set; }
+
+    public IEnumerator<Wait> Play(ResultUIData result)
+    {
+        IsPlaying = true;
+        yield return Wait.Until(() => !screen.RewardsPanel.IsPlaying);
+        if (LobbyHooks.IsTutorialPlaying())
+        {
+            yield return Wait.For(ShowGrade(null, "E"));
+            screen.GoOn();
+        }
+        else if (result.isGradeUp) yield return Wait.For(ShowGrade(result.league_before_grade, result.league_grade!));
+        IsPlaying = false;
+    }
+
+    IEnumerator<Wait> ShowGrade(string? before, string now)
+    {
+        (screen.BeforeGrade.Object.Active, screen.BeforeGrade.Sprite, screen.Grade.Sprite) =
+            (before != null, before == null ? null : Letter(before), Letter(now));
+        screen.GradePanel.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
+        yield return Wait.Seconds(GradeTime);
+        screen.GradePanel.Active = false;
+    }
+
+    static Sprite? Letter(string grade) => Resources.Load<Sprite>($"league/league_grade_{grade.ToLowerInvariant()}");
+}

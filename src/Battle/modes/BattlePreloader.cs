@@ -1,0 +1,72 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Makes before a fight all that it will show, so that its frames make no garbage. A battle that nobody watches saves the time.</summary>
+public static class BattlePreloader
+{
+    const int Usual = 10; // Fighters at a time; the counts below are for so many, and a wilder fight makes more as it goes.
+    const int Effects = 8, Buffs = 48;
+
+    static readonly IReadOnlyList<(string Template, int Count)> display =
+    [
+        ("MobFxNumber", 18), ("MobFxNumberCritical", 5), ("MobFxNumberStrength", 4), ("HeroFxNumber", 12), ("HeroFxNumberCritical", 3),
+        ("HeroFxNumberStrength", 10),
+        ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4), ("death_boss", 1),
+        ("fx_clash", 8), ("fx_land", 6), ("fx_land_great", 2), ("fx_breath_own", 3), ("fx_breath_foe", 3), ("oakTong_ef00_00", 2),
+        ("fx_stroke_own", 8), ("fx_stroke_foe", 8),
+    ];
+
+    /// <param name="atOnce">How many of the units fight at the same time.</param>
+    public static void Preload(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = Usual)
+    {
+        int times = (atOnce + Usual - 1) / Usual;
+        var pool = ObjectPool.Instance;
+        foreach (var (name, count) in display) pool.Preload(Resources.Load<SceneObject>(name), count * times);
+        IBuffManager.Buffs.Stock(Buffs * times);
+        foreach (var unit in units)
+        {
+            unit.Get<ActorNode>()?.Prepare();
+            unit.Get<HeroStateManager>()?.Prewarm();
+            var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
+            foreach (var buff in BuffsOf(hero)) Prepare(buff);
+            foreach (var buff in Inside(hero)) pool.Preload(Resources.Load<SceneObject>(CorpseRemoval.EffectOf(buff)), 1);
+            foreach (var effect in EffectsOf(hero, unit)) pool.Preload(effect, Effects * times);
+        }
+        using var slots = field.Loop.RentList<BattleSlot>();
+        field.Loop.Scenes.Root.CollectBelow(slots, hiddenToo: true);
+        foreach (var slot in slots) slot.Prewarm();
+        field.MakeRoomForSigns(Buffs * times);
+    }
+
+    /// <summary>Those of its blows, if it stands on the field already, and of its buffs.</summary>
+    internal static IEnumerable<SceneObject?> EffectsOf(HeroData hero, SceneObject? unit)
+    {
+        foreach (var buff in BuffsOf(hero))
+            foreach (string effect in (string[])[buff.Effect1, buff.Effect2])
+                if (effect != "0") yield return Resources.Load<SceneObject>(effect);
+        if (unit == null || unit.Get<ActorFxEvent>() is not { } blows) yield break;
+        for (int i = 0; i < blows.GetFxEffectTemplateCount(); i++) yield return blows.GetFxEffectTemplate(i);
+    }
+
+    /// <summary>Its words, and the figure of whom it summons: building that would stop the fight for some frames.</summary>
+    static void Prepare(BuffScript buff)
+    {
+        StageBuffHandler.WordsOf(buff);
+        if (buff.Kind == Unit.BUFF_KIND.BUFF_SUMMON && StageUnitScript.GET(Mathfx.ROUND(buff.Value)) is { } summoned)
+            Resources.Load<SceneObject>(summoned.template);
+    }
+
+    static IEnumerable<BuffScript> BuffsOf(HeroData hero)
+    {
+        foreach (var skill in (HeroSkill?[])[hero.GetFixedSkill(), hero.GetSelectedSkill(), hero.GetPassiveSkill(), LowHealthSkill.Of(hero)])
+            foreach (var buff in (BuffScript?[])[skill?.Buff1, skill?.Buff2, skill?.MyBuff])
+                if (buff != null) yield return buff;
+        foreach (var buff in Inside(hero)) yield return buff;
+    }
+
+    /// <summary>What it holds for whoever breaks it.</summary>
+    static IEnumerable<BuffScript> Inside(HeroData thing)
+    {
+        if (BuffScript.GET(thing.UNIT_SCRIPT.drop_buff) is { } all) yield return all;
+        if (BuffScript.GET(thing.UNIT_SCRIPT.solo_drop_buff) is { } alone) yield return alone;
+    }
+}

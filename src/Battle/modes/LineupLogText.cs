@@ -1,0 +1,44 @@
+using System.Globalization;
+
+namespace Fablemarch.Battle;
+
+/// <summary>A line-up as it stands in a battle log: twelve numbers a hero, all joined by commas.</summary>
+public static class LineupLogText
+{
+    const int Values = 12;
+
+    /// <summary>Empty places are left out.</summary>
+    public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];
+
+    public static string Write(List<HeroInfo> infos) => string.Join(',', infos.SelectMany(info => (int[])
+        [info.id, info.skin, info.spray, info.r, info.t, info.s, info.i, info.m0, info.m1, info.m2, info.m3, info.m4])
+            .Select(value => value.ToString(CultureInfo.InvariantCulture)));
+
+    /// <summary>From one text, or from its values; an empty one is nobody.</summary>
+    public static List<HeroInfo> Read(CommandParameters parameters)
+    {
+        string[] values = parameters.Length == 1
+            ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries)
+            : [.. parameters.Select(one => one.Text)];
+        if (values.Length % Values != 0) throw new FormatException($"A line-up has {Values} values a hero, this one {values.Length}.");
+        return [.. values.Chunk(Values).Select(Read)];
+    }
+
+    static HeroInfo Of(HeroData hero) => new()
+    {
+        id = hero.ID, skin = hero.GetSkinID(), spray = (short)hero.GetSprayID(), r = hero.Rank, t = hero.Tech, s = (short)hero.AdditionalSkillIndex,
+        i = hero.Item?.ID ?? 0,
+        m0 = (short)hero.ModID[0], m1 = (short)hero.ModID[1], m2 = (short)hero.ModID[2], m3 = (short)hero.ModID[3], m4 = (short)hero.ModID[4],
+    };
+
+    static HeroInfo Read(string[] hero)
+    {
+        int Whole(int i) => int.Parse(hero[i], CultureInfo.InvariantCulture);
+        short Short(int i) => short.Parse(hero[i], CultureInfo.InvariantCulture);
+        return new()
+        {
+            id = Whole(0), skin = Whole(1), spray = Short(2), r = Whole(3), t = Whole(4), s = Short(5), i = Whole(6),
+            m0 = Short(7), m1 = Short(8), m2 = Short(9), m3 = Short(10), m4 = Short(11),
+        };
+    }
+}

@@ -1,0 +1,145 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Lets nobody of the player's get lost in the picture: who is large turns transparent before them, and those in a knot
+/// are shown a little apart. Nothing of it counts.</summary>
+public sealed class OcclusionFader : Component
+{
+    /// <summary>Who is taller can hide a hero; what may be broken can as well.</summary>
+    const float Tall = 2.6f;
+
+    /// <summary>The share of his girth that is more than wings and tail.</summary>
+    const float Solid = 0.75f;
+
+    const float Seen = 0.32f, FadeSpeed = 4;
+
+    /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
+    const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
+
+    /// <summary>So much further everybody stands back from a boss.</summary>
+    const float ForBosses = 0.4f;
+
+    /// <summary>Of those who stand so far before a boss, and would hide one who is small.</summary>
+    const float Knot = 3.4f;
+
+    /// <summary>How fast those in a knot part, and go back to their places.</summary>
+    const float Parting = 9, Returning = 2.5f;
+
+    /// <summary>What everybody of a side is drawn with, so that one sees it in a knot as well.</summary>
+    public Color OwnInk { get; set; }
+
+    /// <inheritdoc cref="OwnInk"/>
+    public Color FoeInk { get; set; }
+
+    readonly List<SceneObject> units = new(64);
+    readonly List<VisibleUnit> visibleUnits = new(64);
+    readonly List<Figure> hiding = new(8), thin = new(8);
+
+    protected override void OnLate()
+    {
+        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera) return; // PERF: nobody looks for anybody.
+        units.Clear();
+        visibleUnits.Clear();
+        var everybody = Object.Get<StageUnitController>()!;
+        everybody.getAll(isIncludeSummon: true, units);
+        units.AddRange(everybody.others);
+        foreach (var unit in units)
+            if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));
+        foreach (var one in visibleUnits)
+        {
+            one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
+            one.Figure.DepthBias = (one.IsBoss || one.Falls) && one.VisualSize.Height <= Tall ? Knot : 0;
+        }
+        LookThrough(camera.Transform);
+        Part(camera.Transform.Right, camera.Transform.Up);
+    }
+
+    /// <summary>Who falls or leaves meanwhile is seen whole again as well.</summary>
+    void LookThrough(Transform eye)
+    {
+        hiding.Clear();
+        bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true }; // For once nobody looks for a hero.
+        foreach (var one in visibleUnits)
+            if (!isIntroduction && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+        foreach (var figure in hiding)
+            if (!thin.Contains(figure)) thin.Add(figure);
+        for (int i = thin.Count - 1; i >= 0; i--)
+        {
+            var figure = thin[i];
+            float step = FadeSpeed * Clock.RealDelta;
+            figure.Opacity += Math.Clamp((hiding.Contains(figure) ? Seen : 1) - figure.Opacity, -step, step);
+            if (figure.Opacity >= 1) thin.RemoveAt(i);
+        }
+    }
+
+    /// <summary>Before a hero, or before a boss who falls.</summary>
+    bool IsInTheWay(in VisibleUnit large, Transform eye)
+    {
+        float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
+        foreach (var other in visibleUnits)
+        {
+            if (other.Figure == large.Figure || !other.Falls && !(large.Hides && other.IsOwn)) continue;
+            if (!other.Falls && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0)) return true;
+            // He lies from his feet to his head, wherever that is.
+            for (float along = 0; other.Falls && along <= 1; along += 0.5f)
+                if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;
+        }
+        return false;
+
+        bool Hides(in VisibleUnit large, Vector3 point, float girth)
+        {
+            var way = point - eye.Position;
+            float far = Vector3.Dot(way, eye.Forward);
+            if (far <= depth) return false;
+            var crossed = eye.Position + way * (depth / far) - large.Place;
+            return crossed.Y > 0 && crossed.Y < large.VisualSize.Height && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.VisualSize.Girth * Solid + girth;
+        }
+    }
+
+    void Part(Vector3 right, Vector3 up)
+    {
+        bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
+        foreach (var one in visibleUnits)
+        {
+            if (one.ReactionPose == null) continue;
+            float push = 0;
+            if (isFight)
+                foreach (var other in visibleUnits)
+                    if (other.Figure != one.Figure) push += Push(one, other, right, up);
+            float aside = one.ReactionPose.SideOffset + (push * Parting - one.ReactionPose.SideOffset * Returning) * MathF.Min(Clock.Delta, 0.05f);
+            one.ReactionPose.SideOffset = Math.Clamp(aside, -Farthest, Farthest);
+        }
+    }
+
+    /// <summary>To the right, from somebody who stands before or behind him.</summary>
+    static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
+    {
+        var way = one.Place - other.Place;
+        float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
+        if (tall <= 0) return 0; // Whoever has yet to unfold takes no room.
+        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, beside = Vector3.Dot(way, right) + one.Aside - other.Aside;
+        if (above >= 1 || MathF.Abs(beside) >= room) return 0;
+        int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
+        return side * (room - MathF.Abs(beside)) * (1 - above);
+    }
+
+    readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss,
+        bool Hides,
+        bool Falls, Vector3 Head)
+    {
+        public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
+            false, false, false, false, false, default)
+        {
+            var status = unit.Get<StageUnitStatus>()!;
+            IsThing = Unit.isObject(status.getUnit().kind);
+            IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
+            Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
+            Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;
+            IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
+        }
+
+        public float Girth => MathF.Min(VisualSize.Girth, Broadest) + (IsBoss ? ForBosses : 0);
+
+        public float Aside => ReactionPose == null ? 0 : ReactionPose.SideOffset;
+    }
+}

@@ -1,0 +1,133 @@
+namespace Fablemarch.Battle;
+
+/// <summary>How a unit bears what happens to it: it reels from a blow, holds still in one of its own, draws breath
+/// before a skill and stoops when it is nearly down. Nothing of it counts.</summary>
+public sealed class ReactionPose : Component
+{
+    public enum HitStrength { Plain, Heavy, Critical }
+
+    const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
+
+    /// <summary>So far who strikes goes into his blow, and so far he leans.</summary>
+    const float Thrust = 0.32f, LeanIn = 0.22f;
+
+    /// <summary>The share of his height that is missing while he lies, and how fast that changes.</summary>
+    const float Flat = 0.55f, Drop = 5;
+
+    /// <summary>So far he looks past straight away before he is shown from the other side, and so many times a second he could turn over.</summary>
+    const float Past = 0.34f, TurnsOver = 4;
+
+    /// <summary>So near stands who strikes with his own hand.</summary>
+    const float ArmsLength = 4.5f;
+
+    double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
+    float hold, push, weariness, wearinessGoal, lying, side;
+    Vector2 way, aim;
+    StageUnitStatus? status;
+
+    /// <summary>So far to the right he is shown from his place, where he would be lost among others.</summary>
+    [NotCopied]
+    public float SideOffset { get; set; }
+
+    /// <summary>Where the top of his hat is seen, from his place: lower while he lies.</summary>
+    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), 0);
+
+    /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
+    public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
+    {
+        var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
+        float distance = offset.Length();
+        float stay = strength switch { HitStrength.Plain => 0.05f, HitStrength.Heavy => 0.1f, _ => 0.13f };
+        target.Get<ReactionPose>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, strength, stay);
+        if (distance < ArmsLength && striker != target) striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
+        if (striker != target && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
+        {
+            var stroke = shown.Get<AttackLineEffect>()!;
+            (stroke.Target, stroke.Size) = (target, strength == HitStrength.Plain ? 1 : 1.4f);
+        }
+        if (strength == HitStrength.Plain || !BattleContext.Camera.Effects.Shake(strength == HitStrength.Heavy ? 0.7f : 1)) return;
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
+        target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
+    }
+
+    /// <summary>Before a skill: in the colour of his side.</summary>
+    public void ShowSkillStart()
+    {
+        inhaled = Clock.Now;
+        Object.Get<SoundHandler>()?.PlayBreath();
+        ShowOfSide(Object, "fx_breath_own", "fx_breath_foe");
+    }
+
+    protected override void OnFirstFrame()
+    {
+        status = Object.Get<StageUnitStatus>();
+        if (status != null) status.UpdateCurrentHPEvent += Weigh;
+    }
+
+    protected override void OnLate()
+    {
+        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: nobody sees how he bears himself.
+        weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
+        bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
+        lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
+        figure.PoseOffset = Now(figure);
+        float aside = Transform.Forward.X;
+        if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
+        else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
+        figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
+    }
+
+    protected override void OnHide() =>
+        (struck, lunged, held, inhaled, side, SideOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0);
+
+    static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
+
+    void Lunge(Vector2 towards, float stay)
+    {
+        (lunged, aim) = (Clock.Now, towards);
+        Stay(stay);
+    }
+
+    void Suffer(Vector2 from, HitStrength strength, float stay)
+    {
+        (struck, way) = (Clock.Now, from);
+        push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f };
+        Stay(stay);
+    }
+
+    void Stay(float seconds)
+    {
+        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Whoever is struck again and again does not stand still for ever.
+        (held, hold) = (Clock.Now, seconds);
+    }
+
+    void Weigh() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LowHealthShare ? 1 : 0;
+
+    PoseOffset Now(Figure figure)
+    {
+        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9),
+            breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
+        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
+            late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
+        var apart = new Vector3(SideOffset, 0, 0);
+        float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
+        if (thrown + late + breath + weariness + forth == 0) return new() { Shift = apart };
+        float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
+        float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
+        return new()
+        {
+            Shift = (way * (far + tremble) + aim * (Thrust * forth)).AtHeight(0) + apart,
+            Lean = way * far * 0.7f + aim * (LeanIn * forth),
+            Stretch = 0.1f * breath - 0.35f * far,
+            Bend = WearyBend * weariness - 12 * breath + 80 * far * ahead,
+            Late = late,
+        };
+    }
+
+    /// <summary>Into his own blow, held there, and back.</summary>
+    float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
+
+    /// <summary>In quickly, held, and out with the skill.</summary>
+    static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
+}

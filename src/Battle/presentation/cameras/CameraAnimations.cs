@@ -1,0 +1,138 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Recorded movements: the skill camera plays them while the main camera is hidden.</summary>
+public sealed class CameraAnimations : CameraFeature
+{
+    const float BlendTime = 0.5f, ClipFrame = 1 / 30f;
+
+    ClipPlayer player = null!;
+
+    /// <summary>A clip has the cameras.</summary>
+    public bool IsFlying { get; private set; }
+
+    /// <summary>How the battle opens; without one it begins at the default place.</summary>
+    public Clip? Opening { get; private set; }
+
+    public void LoadOpening(string name) => Opening = Resources.Load<Clip>($"clips/cameras/BattleCameraAnimation_{name}");
+
+    /// <summary>The main camera stays hidden until somebody asks for it.</summary>
+    public IEnumerator<Wait> playCameraAnimation(Clip? clip)
+    {
+        if (clip == null)
+        {
+            StandAtDefault();
+            yield break;
+        }
+        yield return PlayClip(clip);
+        IsFlying = false;
+    }
+
+    public IEnumerator<Wait> blendingCameraAnimation(Clip? clip, bool isBlending)
+    {
+        if (clip == null)
+        {
+            StandAtDefault();
+            yield break;
+        }
+        yield return PlayClip(clip);
+        TakeOver();
+        if (isBlending) yield return Wait.For(Blend());
+        IsFlying = false;
+    }
+
+    public IEnumerator<Wait> playBlendingToDefault()
+    {
+        IsFlying = true;
+        TakeOver();
+        yield return Wait.For(Blend());
+        IsFlying = false;
+    }
+
+    /// <summary>Follows an actor, in real time.</summary>
+    [FixedName] public void playCameraAniClipForActor(Clip clip, Vector3 position, Quaternion rotation)
+    {
+        var stand = player.Object.Parent!.Transform;
+        PlaceClip();
+        (stand.Position, stand.Rotation) = (position, rotation);
+        IsFlying = true;
+        player.Add(clip);
+        player[clip.Name]!.Speed = 1 / Clock.Scale;
+        player.Play(clip.Name, StopMode.All);
+    }
+
+    [FixedName] public void stopCameraAniClipForActor()
+    {
+        if (player.PlayingOn(0) is { } playing) player.Remove(playing.Name);
+        player.Stop();
+    }
+
+    /// <summary>The battle waits at the first picture of its opening.</summary>
+    public IEnumerator<Wait> SetCameraAnimationFirstFrame()
+    {
+        if (Opening is not { } clip) yield break;
+        PlaceClip();
+        if (!player.Has(clip.Name)) player.Add(clip);
+        player.Play(clip.Name, StopMode.All);
+        yield return Wait.Seconds(ClipFrame);
+        IsFlying = true;
+        TakePose();
+        player.Stop();
+    }
+
+    /// <summary>Starts it and answers how long it takes.</summary>
+    Wait PlayClip(Clip clip)
+    {
+        PlaceClip();
+        player.Add(clip);
+        player.Play(clip.Name, StopMode.All);
+        IsFlying = true;
+        Rig.skillCamera.Object.Active = true;
+        Rig.mainCamera.Object.Active = false;
+        return Wait.Seconds(clip.Length);
+    }
+
+    void PlaceClip()
+    {
+        for (var part = Rig.skillCamera.Object; part != null && part != player.Object.Parent; part = part.Parent)
+            (part.Transform.LocalPosition, part.Transform.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
+        var stand = player.Object.Parent!.Transform;
+        (stand.Position, stand.Rotation) = (Vector3.Zero, Quaternion.Identity);
+    }
+
+    void TakePose()
+    {
+        (Rig.mainCamera.Transform.Position, Rig.mainCamera.Transform.Rotation) = (Rig.skillCamera.Transform.Position, Rig.skillCamera.Transform.Rotation);
+        Rig.mainCamera.FieldOfView = Rig.skillCamera.FieldOfView;
+    }
+
+    void TakeOver()
+    {
+        TakePose();
+        Rig.ShowMainCamera();
+    }
+
+    void StandAtDefault()
+    {
+        Rig.ShowMainCamera();
+        (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.Transform.Rotation, Rig.mainCamera.FieldOfView) =
+            (Rig.defaultCameraPos, Rig.defaultCameraRot, Rig.defaultCameraFov);
+        IsFlying = false;
+    }
+
+    IEnumerator<Wait> Blend()
+    {
+        var eye = Rig.mainCamera.Transform;
+        var (place, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
+        for (float t = 0; t < 1;)
+        {
+            t += Clock.Delta / BlendTime;
+            float share = MathF.Min(1, t);
+            eye.LocalPosition = Vector3.Lerp(place, Rig.defaultCameraPos, share);
+            eye.Rotation = Quaternion.Lerp(turn, Rig.defaultCameraRot, share);
+            Rig.mainCamera.FieldOfView = float.Lerp(view, Rig.defaultCameraFov, share);
+            yield return Wait.Frame;
+        }
+    }
+
+    protected override void OnCreate() => player = Loop.Scenes.Find("CameraAni")!.Get<ClipPlayer>()!;
+}

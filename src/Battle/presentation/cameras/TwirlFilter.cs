@@ -1,0 +1,26 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Twists and dims the picture before the film of a chain attack, in real time.</summary>
+public sealed class TwirlFilter : Component
+{
+    const float Length = 0.3f, BackLength = 0.2f, Turn = 160;
+
+    /// <param name="isBack">Out of the dark again.</param>
+    public IEnumerator<Wait> Play(bool isBack = false)
+    {
+        var camera = Object.Get<Camera>()!;
+        try
+        {
+            for (float t = 0; t < 1; t += Clock.RealDelta / (isBack ? BackLength : Length))
+            {
+                float share = isBack ? 1 - t : t;
+                (camera.Twirl, camera.Grey) = (Turn * share * share, share);
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            (camera.Twirl, camera.Grey) = (0, 0);
+        }
+    }
+}

@@ -1,0 +1,99 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What is written upon the film of an ending: who strikes, the last words, and what each has done.</summary>
+public sealed class ChainAttackCaptions : Screen
+{
+    const float WritingTime = 0.7f;
+
+    /// <summary>Covers the picture, and is cut off where the page turns.</summary>
+    public Mask? Sheet { get; set; }
+
+    /// <summary>Makes an illustration of the picture, with a line under it.</summary>
+    public SceneObject? Plate { get; set; }
+
+    public SceneObject? Words { get; set; }
+
+    /// <summary>Writes the words, out in the world.</summary>
+    public SceneObject? Pen { get; set; }
+
+    public SceneObject? Cards { get; set; }
+
+    /// <summary>The page that turns over all this.</summary>
+    public PageTurnEffect? Turning { get; set; }
+
+    public void ShowPlate(ChainAttackFilm.Part part)
+    {
+        var plate = Plate!;
+        plate.Part<Label>("Foot/Name").Text = part.Name;
+        plate.Part<Label>("Foot/Name").Color = ColorOf(part.Race, "D");
+        plate.Part<Label>("Foot/Line").Text = part.Line;
+        plate.Active = true;
+    }
+
+    public void HidePlate() => Plate!.Active = false;
+
+    public void Clear() => Plate!.Active = Words!.Active = Cards!.Active = Pen!.Active = false;
+
+    /// <summary>Letter by letter, as fast as a good pen, which is seen to write them.</summary>
+    public void Write(string words)
+    {
+        Words!.Active = true;
+        foreach (var layer in Words.Children)
+        {
+            var label = layer.Get<Label>()!;
+            label.Text = words;
+            label.Type(label.Length / WritingTime);
+        }
+        Start(Lead(Words.Part<Label>("Text")));
+    }
+
+    IEnumerator<Wait> Lead(Label label)
+    {
+        const float Away = 4.5f, Rest = 0.5f;
+        var pen = Pen!.Transform;
+        for (float t = 0; t < WritingTime + Rest; t += Clock.RealDelta)
+        {
+            float written = MathF.Min(1, t / WritingTime), left = MathF.Max(0, t - WritingTime) / Rest;
+            int letter = (int)(written * label.Length);
+            var (from, to) = (label.PenAt(letter), label.PenAt(Math.Min(letter + 1, label.Length)));
+            var place = Vector2.Lerp(from, to, written * label.Length % 1) + new Vector2(0, 22 + 26 * MathF.Sin(t * 34) * (1 - left));
+            var world = label.Transform.ToWorld;
+            if (Interface.ScreenRay(Vector2.Transform(place, new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42))) is not { } sight)
+                yield break;
+            pen.Position = sight.From + sight.Direction * Away + new Vector3(1.2f, 2.4f, 0) * (left * left);
+            Pen.Active = true;
+            yield return Wait.Frame;
+        }
+        Pen.Active = false;
+    }
+
+    public void ShowCards(IReadOnlyList<ChainAttackFilm.Part> parts)
+    {
+        for (int i = 0; i < Cards!.Children.Count; i++)
+        {
+            var card = Cards.Children[i];
+            card.Active = i < parts.Count;
+            if (i >= parts.Count) continue;
+            card.Part<Image>("Face").Sprite = parts[i].Face;
+            card.Part<Image>("Back").Color = ColorOf(parts[i].Race, "");
+            card.Part<Label>("Sort").Text = parts[i].Deed;
+            card.Part<Label>("Damage").Text = parts[i].Damage.ToString("n0", Lang.Notation);
+        }
+        Cards.Active = true;
+    }
+
+    Color ColorOf(Unit.RACE race, string shade) =>
+        Interface.Palette[race switch { Unit.RACE.MYTHOLOGY => "mythology", Unit.RACE.LITERATURE => "literature", _ => "history" } + shade];
+
+    protected override void OnLate()
+    {
+        var (sheet, plate) = (Sheet!.Rect, Plate!.Get<Rect>()!);
+        float wide = Object.Get<Rect>()!.Size.X, cut = 0;
+        if (Turning is { Destroyed: false, Progress: > 0 and < 1 } turning
+            && turning.Object.ActiveInScene
+            && Interface.FromWorld(turning.Edge, turning.Object.GetAbove<Camera>()!) is { } edge)
+            cut = Math.Clamp(wide - edge.X, 0, wide);
+        (sheet.Extra, sheet.Offset) = (new(-cut, 0), new(-cut / 2, 0));
+        (plate.Extra, plate.Offset) = (new(cut, 0), new(cut / 2, 0));
+    }
+}

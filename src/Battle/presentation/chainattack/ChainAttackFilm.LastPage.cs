@@ -1,0 +1,83 @@
+namespace Fablemarch.Battle;
+
+// On the last page all stand together, and their foe falls.
+public sealed partial class ChainAttackFilm
+{
+    void Gather()
+    {
+        Screen!.HidePlate();
+        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Who is larger than the page stands farther back on it, and the eye as well.
+        Open(Last, LastCamera, 1 + 0.1f * large);
+        LineUp();
+        if (foe == null) return;
+        var stand = Last!.Part("TargetActor").Transform;
+        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.2f, 0, 0.75f) * large, stand.Rotation);
+        foe.Active = true;
+        foe.Get<ClipPlayer>()!.Play("idle");
+    }
+
+    /// <summary>The finisher takes his place, the others stand behind him, each with the room he needs.</summary>
+    void LineUp()
+    {
+        const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
+        var place = Last!.Part("Actor").Transform;
+        float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            var unit = parts[i].Figure;
+            float wide = MathF.Max(Least, BodyOf(unit.Object).X * Snug);
+            if (i < parts.Count - 1) x -= before + wide;
+            before = wide;
+            (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2))), place.Rotation);
+            unit.Posing = false;
+            unit.Object.Active = true;
+            var player = unit.Object.Get<ClipPlayer>()!;
+            player.Stop();
+            player.Play("idle");
+        }
+        float beyond = MathF.Max(0, Edge - (x - before));
+        foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
+    }
+
+    /// <summary>All strike at once, and the foe tips over like a figure cut out of paper.</summary>
+    IEnumerator<Wait> Fall()
+    {
+        foreach (var part in parts)
+        {
+            var shot = TakeOf(part);
+            if (part.Figure.Object.Get<ClipPlayer>()!.Play(shot.Clip) is { } clip)
+                (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, shot.BlowIn(clip.Clip) - Together), 1);
+        }
+        yield return Wait.RealSeconds(Together);
+        if (foe == null) yield break;
+        var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
+        Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
+        Burst.Get<BurstEffect>()!.Size = MathF.Max(1, body.Y * 0.45f);
+        Again(Burst);
+        Start(Shake(0.14f));
+        foe.Get<ClipPlayer>()!.Play("damage");
+        yield return Wait.RealSeconds(0.1f);
+        const float Time = 0.42f, Flat = 86;
+        for (float t = 0; t < 1;)
+        {
+            t = MathF.Min(1, t + Clock.RealDelta / Time);
+            float turned = Flat * t * t * t;
+            foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
+            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
+            yield return Wait.Frame;
+        }
+        Scraps!.Transform.Position = at;
+        Again(Scraps);
+        Start(Shake(0.08f));
+        yield return Wait.RealSeconds(0.3f);
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            parts[i].Figure.Object.Get<ClipPlayer>()!.CrossFade("cheer", 0.15f)?.Wrap = Wrap.Loop;
+            yield return Wait.RealSeconds(0.13f);
+        }
+    }
+
+    /// <summary>Half as wide and as high as somebody is where he stands now.</summary>
+    static Vector2 BodyOf(SceneObject unit) =>
+        unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
+}

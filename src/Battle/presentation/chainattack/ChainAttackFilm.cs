@@ -1,0 +1,240 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// The end of somebody's story, told as a pop-up book: it opens, each hero has a page of his own, on the last one all stand
+/// together and their foe falls. What happens when stands in the clip "clips/film/ending", how each is filmed in <see cref="FilmShot"/>.
+/// </summary>
+public sealed partial class ChainAttackFilm : Component
+{
+    /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
+    const float PageTime = 3.5f;
+
+    /// <summary>With three heroes.</summary>
+    const float Whole = 14.4f;
+
+    /// <summary>So long before the end the foe falls.</summary>
+    internal const float LastFall = 2.4f;
+
+    const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
+
+    const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
+
+    readonly List<Part> parts = [];
+    SceneObject? foe, page;
+    string words = "";
+
+    /// <summary>Somebody with a part in it.</summary>
+    /// <param name="Figure">Drawn as finely as for a portrait.</param>
+    /// <param name="Line">What is written under his name.</param>
+    /// <param name="Deed">What his skill did to the foe, in words.</param>
+    /// <param name="Damage">The same in a number.</param>
+    public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, string Deed, int Damage);
+
+    /// <summary>How long the picture stays close to a face before the blow.</summary>
+    public float CloseUp { get; set; } = 1.15f;
+
+    /// <summary>The page of each race.</summary>
+    public SceneObject[] Pages { get; set; } = [];
+
+    /// <summary>The book itself, shut at first.</summary>
+    public SceneObject? Book { get; set; }
+
+    public Clip? BookCamera { get; set; }
+
+    /// <summary>The last page, with a place for each hero and one for their foe.</summary>
+    public SceneObject? Last { get; set; }
+
+    public Clip? LastCamera { get; set; }
+
+    public SceneObject? Takes { get; set; }
+
+    /// <summary>Holds the camera, and grows with whom it films.</summary>
+    public SceneObject? Rig { get; set; }
+
+    public ClipPlayer? CameraAni { get; set; }
+
+    public SceneObject? Turning { get; set; }
+
+    public SceneObject? Glint { get; set; }
+
+    /// <summary>What bursts when the foe is struck.</summary>
+    public SceneObject? Burst { get; set; }
+
+    /// <summary>What flies up where he comes down.</summary>
+    public SceneObject? Scraps { get; set; }
+
+    public ChainAttackCaptions? Screen { get; set; }
+
+    /// <summary>How many seconds it takes with so many heroes.</summary>
+    public static float LengthFor(int heroes) => Whole - (3 - heroes) * PageTime;
+
+    /// <param name="figure">His own, or that of his double.</param>
+    public static Part PartOf(HeroData hero, Figure figure, int damage)
+    {
+        var (unit, skill) = (hero.UNIT_SCRIPT, hero.GetChainSkill());
+        string deed = (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
+        return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed,
+            damage);
+    }
+
+    /// <param name="heroes">One to three, in their order; the last one ends the story.</param>
+    /// <param name="finalWords">What is written across the sky.</param>
+    public void Play(IEnumerable<Part> heroes, SceneObject target, string finalWords)
+    {
+        parts.Clear();
+        parts.AddRange(heroes);
+        (foe, words) = (target, finalWords);
+        foreach (var part in parts) part.Figure.Object.Active = false;
+        target.Active = false;
+        Object.Active = true;
+        var player = Object.Get<ClipPlayer>()!;
+        player.Stop();
+        player.Play("ending");
+    }
+
+    /// <summary>Shuts the book; its actors may go.</summary>
+    public void Stop()
+    {
+        if (page != null) page.Active = false;
+        (page, foe) = (null, null);
+        parts.Clear();
+        Screen!.Clear();
+        Object.Active = false;
+    }
+
+    protected override void OnClipEvent(ClipEvent moment)
+    {
+        switch (moment.Name)
+        {
+            case "Open": Open(Book, BookCamera, 1); break;
+            case "Turn": Turn(moment.Number); break;
+            case "Page": Tell(moment); break;
+            case "Last": Gather(); break;
+            case "Fall": Start(Fall()); break;
+            case "Words": Screen!.Write(words); break;
+            case "Cards": Screen!.ShowCards(parts); break;
+        }
+    }
+
+    /// <summary>The next page comes over the one before; after that of the last hero it is the last one.</summary>
+    void Turn(int next)
+    {
+        if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
+        Again(Turning!);
+        Loop.Sounds.Play("sounds/effects/page_turn");
+    }
+
+    void Tell(ClipEvent moment)
+    {
+        if (moment.Number > parts.Count)
+        {
+            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f; // Just before what comes next.
+            return;
+        }
+        var part = parts[moment.Number - 1];
+        foreach (var other in parts) other.Figure.Object.Active = other == part;
+        var shot = TakeOf(part);
+        Screen!.HidePlate();
+        var unit = part.Figure.Transform;
+        (unit.Position, unit.Euler) = (default, new(0, Portrait, 0));
+        Open(PageOf(part), shot.Camera, StatureOf(part.Figure));
+        Start(Strike(part, shot));
+    }
+
+    /// <summary>He gathers himself close to the eye, strikes in full sight, and stands still as the picture of it.</summary>
+    IEnumerator<Wait> Strike(Part part, FilmShot shot)
+    {
+        var (player, stripes) = (part.Figure.Object.Get<ClipPlayer>()!, page!.GetBelow<StripesEffect>()!);
+        player.Stop();
+        player.Play("show");
+        (part.Figure.Posing, stripes.Speed) = (true, 0.8f);
+        yield return Wait.RealSeconds(CloseUp - GlintTime);
+        Glint!.Transform.Position = part.Figure.At("eyes", new(-0.1f, 0.02f, 0.3f));
+        Glint.Get<GlintEffect>()!.Size = 0.14f * Rig!.Transform.LocalScale.X;
+        Again(Glint);
+        yield return Wait.RealSeconds(GlintTime);
+
+        part.Figure.Transform.Euler = new(0, shot.Turn, 0);
+        if (player.Play(shot.Clip) is not { } clip) yield break;
+        float blow = shot.BlowIn(clip.Clip);
+        (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, MathF.Max(0, blow - shot.Lead), 1, 4);
+        yield return Wait.RealSeconds(blow - clip.Time);
+
+        clip.Speed = 0;
+        yield return Wait.For(Ink(part.Figure, stripes));
+        Flash(shot, part.Figure, stripes.Light);
+        Start(Shake(0.12f * Rig!.Transform.LocalScale.X));
+        if (shot.Follow > 0)
+        {
+            clip.Speed = 1;
+            yield return Wait.RealSeconds(shot.Follow);
+        }
+        (clip.Speed, stripes.Speed) = (0, 1.5f);
+        yield return Wait.RealSeconds(0.45f);
+        stripes.Speed = 0.25f;
+        Screen!.ShowPlate(part);
+    }
+
+    /// <summary>The blow itself: for two frames ink on paper, then paper on ink.</summary>
+    static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
+    {
+        var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
+        (stripes.Held, figure.Material) = (paper, new() { Flash = ink });
+        yield return Wait.RealSeconds(2 * Frame);
+        (stripes.Held, figure.Material) = (ink, new() { Flash = paper });
+        yield return Wait.RealSeconds(2 * Frame);
+        (stripes.Held, figure.Material) = (default, default);
+    }
+
+    static void Flash(FilmShot shot, Figure figure, Color light)
+    {
+        if (shot.Spark.OrNull() is not { } spark) return;
+        (spark.Transform.Position, spark.Transform.Rotation) = (figure.At("chest"), figure.Transform.Rotation);
+        switch (spark.Get<Effect>())
+        {
+            case SlashEffect slash: slash.Color = light; break;
+            case BoltEffect bolt:
+                (bolt.Color, spark.Transform.Position, bolt.Goal) =
+                    (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f));
+                break;
+        }
+        Again(spark);
+    }
+
+    IEnumerator<Wait> Shake(float force)
+    {
+        for (int i = 0; i < 7; i++)
+        {
+            Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0) * (force * (1 - i / 7f));
+            yield return Wait.RealSeconds(Frame);
+        }
+        Rig!.Transform.LocalPosition = default;
+    }
+
+    SceneObject PageOf(Part part) => Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1];
+
+    FilmShot TakeOf(Part part) => FilmShot.Of(Takes!, part.Figure.Object.Name, part.Weapon);
+
+    /// <summary>Another set, seen anew.</summary>
+    void Open(SceneObject? set, Clip? camera, float stature)
+    {
+        if (page != null) page.Active = false;
+        page = set;
+        if (set != null) set.Active = true;
+        Rig!.Transform.LocalScale = new(stature);
+        if (camera == null) return;
+        CameraAni!.Stop();
+        if (!CameraAni.Has(camera.Name)) CameraAni.Add(camera);
+        var state = CameraAni.Play(camera.Name)!;
+        (state.Wrap, state.Time) = (Wrap.Hold, 0);
+    }
+
+    static void Again(SceneObject effect)
+    {
+        effect.Active = false;
+        effect.Active = true;
+    }
+
+    public static float StatureOf(Figure figure) =>
+        figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / Neck, model.Body.Y * figure.Size / Crown) : 1;
+}

@@ -1,0 +1,67 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Tells somebody who looks at the fight that an ending can be told: a fanfare, a ring under everybody whom it could strike,
+/// and a sign that springs up there and leads his eye down to the button.</summary>
+public sealed class ChainAttackPrompt : Component
+{
+    /// <summary>Who is stunned for a moment lowers the button and raises it again: that is no news.</summary>
+    const float News = 6;
+
+    readonly List<(SceneObject Victim, SceneObject Ring)> rings = [];
+    double offered = double.NegativeInfinity;
+    bool isUp;
+
+    public AttentionMarker AttentionMarker { get; set; } = null!;
+
+    protected override void OnLate()
+    {
+        var button = BattleContext.IsOpen ? BattleContext.Display.RaisedChainButton.OrNull() : null;
+        if (button != null && !isUp && Clock.RealNow > offered + News) Call(button);
+        isUp = button != null;
+        if (isUp) offered = Clock.RealNow;
+        if (isUp || rings.Count > 0) Mark();
+    }
+
+    void Call(Button button)
+    {
+        SkillMessage.Sound(SoundManager.UISound.chain_start);
+        if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.Lead(victim, button.Transform);
+    }
+
+    /// <summary>Whom the ending could strike; in a story that is the boss.</summary>
+    static SceneObject? Victim(int place)
+    {
+        var endings = BattleContext.Field.chainAttackManager;
+        if (endings.isPlayingChainAttack) return place == 0 ? BattleContext.Units.boss.OrNull() : null;
+        foreach (var lying in endings.blueChainAttackTargetStatus)
+            if (lying != null && lying.IsChainAttackTargetOK() && place-- == 0) return lying.Object;
+        return null;
+    }
+
+    void Mark()
+    {
+        for (int i = rings.Count - 1; i >= 0; i--)
+            if (!isUp || !IsVictim(rings[i].Victim))
+            {
+                ObjectPool.Instance.doDestroy(rings[i].Ring);
+                rings.RemoveAt(i);
+            }
+        for (int place = 0; isUp && Victim(place) is { } victim; place++)
+            if (!IsMarked(victim) && StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_near"), victim) is { } ring)
+                rings.Add((victim, ring));
+    }
+
+    bool IsMarked(SceneObject victim)
+    {
+        foreach (var (marked, _) in rings)
+            if (marked == victim) return true;
+        return false;
+    }
+
+    static bool IsVictim(SceneObject unit)
+    {
+        for (int place = 0; Victim(place) is { } victim; place++)
+            if (victim == unit) return true;
+        return false;
+    }
+}

@@ -1,0 +1,37 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Whom an ending has mended is seen again as soon as the fight goes on: while it was told, nobody looked at him.</summary>
+public sealed class ChainHealEffect : Component
+{
+    const float WorthTelling = 0.05f;
+
+    readonly List<int> lives = new(LineupManager.MEMBEM_MAX);
+    bool wasTold;
+
+    protected override void OnLate()
+    {
+        if (!Loop.View.HasWindow || !BattleContext.IsOpen) return;
+        bool isTold = BattleContext.Clock.isChain;
+        if (wasTold && !isTold) Tell();
+        if (!isTold) Note();
+        wasTold = isTold;
+    }
+
+    void Note()
+    {
+        lives.Clear();
+        foreach (var hero in BattleContext.Heroes.heroStatus) lives.Add(hero != null ? hero.GetCurrentHP() : 0);
+    }
+
+    void Tell()
+    {
+        for (int i = 0; i < lives.Count && i < BattleContext.Heroes.heroStatus.Count; i++)
+        {
+            if (BattleContext.Heroes.heroStatus[i] is not { Destroyed: false } hero || hero.isDie()) continue;
+            int mended = hero.GetCurrentHP() - lives[i];
+            if (mended < hero.GetBaseHP() * WorthTelling) continue;
+            hero.Object.Get<StageAnimationHandler>()!.ShowRegenFont(mended);
+            StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_mends"), hero.Object);
+        }
+    }
+}

@@ -1,0 +1,83 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// A page of the book turns right before the camera that it hangs on. Half way it hides everything: then whoever tells the
+/// story changes what lies behind.
+/// </summary>
+public sealed class PageTurnEffect : Effect
+{
+    const int Steps = 22, Rows = 15;
+    const float Near = 0.62f, Wide = 2.25f; // So wide, by its height, is the widest window.
+
+    public PageTurnEffect() => Length = 0.46f;
+
+    public Color Paper { get; set; } = new(246, 232, 203);
+
+    public Color Ink { get; set; } = new(201, 170, 120);
+
+    /// <summary>Of the picture that is printed on it.</summary>
+    public Color Print { get; set; } = new(222, 58, 75);
+
+    /// <summary>Where its free edge is: what has been written on the old page is seen left of it.</summary>
+    public Vector3 Edge => On(0, 0);
+
+    float High => Near * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f;
+
+    // Both edges, in halves of the picture.
+    float Free => float.Lerp(1.25f, -1.5f, Ease(Progress / 0.62f));
+
+    float Spine => float.Lerp(1.3f, -1.35f, Ease((Progress - 0.36f) / 0.64f));
+
+    public override void Draw(Quads quads)
+    {
+        float free = Free, spine = Spine, high = High, wide = high * Wide;
+        if (spine - free < 0.001f) return;
+        var (right, up, ahead, eye) = (Transform.Right, Transform.Up, Transform.Forward, Transform.Position);
+
+        Shade(free, free - 0.35f, 0.5f);
+        Shade(spine, spine + 0.5f, 0.55f);
+        for (int i = 0; i < Steps; i++)
+        {
+            float a = i / (float)Steps, b = (i + 1f) / Steps;
+            uint near = Tone(Paper, a), far = Tone(Paper, b);
+            quads.Quad(EffectSprite.Full, On(a, 1.1f), On(b, 1.1f), On(b, -1.1f), On(a, -1.1f), near, far);
+        }
+        for (int i = 1; i < Steps - 1; i++)
+        {
+            float a = i / (float)Steps, b = (i + 1f) / Steps;
+            for (int row = 0; row < Rows; row++)
+            {
+                float y = 0.86f - row * 0.122f;
+                bool pictured = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
+                if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f)
+                    quads.Quad(EffectSprite.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
+            }
+        }
+        quads.Quad(EffectSprite.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f), Tone(Print, 0.34f), Tone(Print, 0.66f));
+        quads.Quad(EffectSprite.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f), Tone(Print, 0.44f), Tone(Print, 0.56f));
+
+        uint Tone(Color color, float share) => Quads.Rgba(color.ToVector() * (0.74f + 0.3f * MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI)), 1);
+
+        void Shade(float from, float to, float dark)
+        {
+            Vector3 At(float x, float y) => eye + ahead * Near + right * (x * wide) + up * (y * high);
+            quads.Quad(EffectSprite.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark),
+                Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
+        }
+    }
+
+    Vector3 On(float share, float y)
+    {
+        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // It bulges towards the spectator.
+        return Transform.Position + Transform.Forward * (Near * (1 - 0.2f * curl)) + Transform.Right * (float.Lerp(free, Spine, share) * high * Wide)
+            + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
+    }
+
+    static float Ease(float t)
+    {
+        t = Math.Clamp(t, 0, 1);
+        return t * t * (3 - 2 * t);
+    }
+}

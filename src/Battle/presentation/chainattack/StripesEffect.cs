@@ -1,0 +1,87 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// An upright sheet of coloured paper behind somebody, on which stripes of light run past: broad ones slowly, thin ones fast.
+/// It stands across the view, with its middle at its object.
+/// </summary>
+public sealed class StripesEffect : Effect
+{
+    const int Broad = 9, Thin = 34, Steps = 12;
+
+    public StripesEffect() => Length = 0;
+
+    /// <summary>Of the sheet itself.</summary>
+    public Color Deep { get; set; } = new(160, 31, 54);
+
+    public Color Color { get; set; } = new(222, 58, 75);
+
+    public Color Light { get; set; } = new(249, 163, 163);
+
+    /// <summary>How steeply they rise, in degrees.</summary>
+    public float Tilt { get; set; } = 24;
+
+    /// <summary>How far they swing to both sides: 0 for straight ones.</summary>
+    public float Bend { get; set; }
+
+    public float Wide { get; set; } = 26;
+
+    public float High { get; set; } = 15;
+
+    /// <summary>How fast they run.</summary>
+    public float Pace { get; set; } = 1;
+
+    /// <summary>For a held moment the whole sheet takes one colour, as far as that is opaque.</summary>
+    public Color Held { get; set; }
+
+    public override void Draw(Quads quads)
+    {
+        var at = Transform.Position;
+        if (Held.A == 255)
+        {
+            Sheet(quads, at, Quads.Rgba(Held.ToVector(), 1));
+            return;
+        }
+        Sheet(quads, at, Quads.Rgba(Deep.ToVector(), 1));
+        var (sine, cosine) = MathF.SinCos(Tilt * MathF.PI / 180);
+        Vector3 along = new(cosine, sine, 0), across = new(-sine, cosine, 0);
+        float reach = Wide * 0.62f, apart = (Wide * MathF.Abs(sine) + High * cosine) / Broad;
+        for (int i = 0; i < Broad; i++)
+        {
+            float place = ((i + Age * Pace * 0.55f) % Broad - Broad / 2f) * apart, thick = apart * (0.2f + 0.12f * (i % 3));
+            Band(quads, at, along * reach, across, place, thick, Quads.Rgba(Color.ToVector(), 1));
+            Band(quads, at, along * reach, across, place + thick * 1.5f, thick * 0.16f, Quads.Rgba(Light.ToVector(), 0.85f));
+        }
+        for (int i = 0; i < Thin; i++)
+        {
+            float s = (Noise(i, 1) + Age * Pace * (0.9f + 0.8f * Noise(i, 2))) % 1.3f - 0.15f, place = (Noise(i, 3) - 0.5f) * apart * Broad,
+                length = 0.08f + 0.2f * Noise(i, 4);
+            var thick = across * (0.03f + 0.07f * Noise(i, 5));
+            Vector3 head = On(s), tail = On(s - length);
+            uint light = Quads.Rgba(Vector3.Lerp(Light.ToVector(), Vector3.One, 0.5f), 0.95f), none = Quads.Rgba(Light.ToVector(), 0);
+            quads.Quad(EffectSprite.Full, tail + thick * 0.2f, head + thick, head - thick, tail - thick * 0.2f, none, light);
+
+            Vector3 On(float share) => at + along * ((share * 2 - 1) * reach) + across * (place + Swing(share * 2 - 1));
+        }
+    }
+
+    void Sheet(Quads quads, Vector3 at, uint color)
+    {
+        Vector3 x = new(Wide / 2, 0, 0), y = new(0, High / 2, 0), behind = new(0, 0, 0.02f);
+        quads.Quad(EffectSprite.Full, at - x + y + behind, at + x + y + behind, at + x - y + behind, at - x - y + behind, color, color);
+    }
+
+    void Band(Quads quads, Vector3 at, Vector3 reach, Vector3 across, float place, float thick, uint color)
+    {
+        int steps = Bend == 0 ? 1 : Steps;
+        for (int i = 0; i < steps; i++)
+        {
+            float from = i * 2f / steps - 1, to = (i + 1) * 2f / steps - 1;
+            Vector3 a = at + reach * from + across * (place + Swing(from)), b = at + reach * to + across * (place + Swing(to)), half = across * thick;
+            quads.Quad(EffectSprite.Full, a + half, b + half, b - half, a - half, color, color);
+        }
+    }
+
+    float Swing(float share) => Bend == 0 ? 0 : Bend * MathF.Sin(share * 5 + Age * Pace * 1.4f);
+}

@@ -1,0 +1,54 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Battle;
+
+/// <summary>What a buff looks like on its unit: a few small things that rise, fall, circle or hold still about it, in the buff's colour.</summary>
+public sealed class FloatingParticlesEffect : Effect
+{
+    const float Outline = 0.035f;
+
+    public enum ParticleMotion { Rise, Fall, Circle, Hold }
+
+    public FloatingParticlesEffect() => Length = 1.5f;
+
+    public EffectSprite What { get; set; } = EffectSprite.Leaf;
+
+    public ParticleMotion Moves { get; set; }
+
+    public Color Color { get; set; } = new(255, 217, 128);
+
+    public int Count { get; set; } = 8;
+
+    public float Size { get; set; } = 0.14f;
+
+    public float Radius { get; set; } = 0.55f;
+
+    /// <summary>How far it rises or falls.</summary>
+    public float High { get; set; } = 1.6f;
+
+    public override void Draw(Quads quads)
+    {
+        var (at, color) = (Transform.Position, Color.ToVector());
+        var ink = color * 0.3f;
+        for (int i = 0; i < Count; i++)
+        {
+            float turn = i * MathF.Tau / Count, s = (Progress + Noise(i, 1)) % 1, shown = Color.A / 255f;
+            Vector3 place;
+            if (Moves is ParticleMotion.Rise or ParticleMotion.Fall)
+            {
+                float away = Radius * (0.5f + 0.5f * Noise(i, 2));
+                place = new(MathF.Cos(turn) * away, (Moves == ParticleMotion.Rise ? s : 1 - s) * High, MathF.Sin(turn) * away);
+                shown *= MathF.Min(1, s * 6) * MathF.Min(1, (1 - s) * 3);
+            }
+            else
+            {
+                float a = turn + (Moves == ParticleMotion.Circle ? Progress * MathF.Tau : 0);
+                place = new(MathF.Cos(a) * Radius, 0.06f * MathF.Sin(a * 2 + Progress * MathF.Tau), MathF.Sin(a) * Radius);
+            }
+            float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)),
+                lean = Moves == ParticleMotion.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
+            quads.Billboard(What, at + place, size + Outline, lean, Quads.Rgba(ink, shown));
+            quads.Billboard(What, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
+        }
+    }
+}

@@ -1,0 +1,50 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Battle;
+
+/// <summary>What was fetched goes to whom it is for: it flies out of its thing, drawing a trail of light, and opens over him.</summary>
+public sealed class PickupEffect : Effect
+{
+    const float Arrives = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
+    const int Trail = 9;
+
+    public PickupEffect() => Length = 1;
+
+    public EffectSprite What { get; set; } = EffectSprite.Plus;
+
+    public Color Color { get; set; } = new(255, 217, 128);
+
+    /// <summary>Without one it goes straight ahead.</summary>
+    [NotCopied]
+    public SceneObject? Target { get; set; }
+
+    public override void Draw(Quads quads)
+    {
+        var chest = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
+        var (from, color) = (Transform.Position, Color.ToVector());
+        var to = chest != null ? chest.Position : from + Transform.Forward * Ahead;
+        float flown = Progress / Arrives;
+        for (int i = Trail - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
+            if (s > 0) quads.Billboard(EffectSprite.Dot, On(s), Size * 0.55f * (1 - i / (float)Trail), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
+        if (flown < 1)
+        {
+            Show(On(flown), Size, 0.5f * MathF.Sin(flown * 9));
+            return;
+        }
+        float open = (Progress - Arrives) / (1 - Arrives), fade = Fade(open, 0.4f), wide = Size * (1.2f + 3.2f * EaseOut(open * 1.6f));
+        quads.Billboard(EffectSprite.Ring, to - new Vector3(0, 0, 0.5f), wide, 0, Quads.Rgba(color, fade));
+        for (int i = 0; i < 6; i++)
+        {
+            float a = i * MathF.Tau / 6 + 0.5f;
+            Show(to + new Vector3(MathF.Cos(a), MathF.Sin(a), 0) * wide * 0.9f, Size * 0.55f * fade, a);
+        }
+
+        Vector3 On(float share) => Vector3.Lerp(from, to, share * share * (3 - 2 * share)) + new Vector3(0, Highest * 4 * share * (1 - share), -0.3f);
+
+        void Show(Vector3 at, float size, float lean)
+        {
+            quads.Billboard(What, at - new Vector3(0, 0, 0.5f), size + 0.05f, lean, Quads.Rgba(color * 0.3f, 1));
+            quads.Billboard(What, at - new Vector3(0, 0, 0.52f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
+        }
+    }
+}

@@ -1,0 +1,44 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Battle;
+
+/// <summary>The wind is out of somebody: a cloud hangs over him, as wide as he is, and rains on him alone.</summary>
+public sealed class RainCloudEffect : Effect
+{
+    const int Drops = 12;
+
+    /// <summary>Where each hangs, and how large it is.</summary>
+    static IReadOnlyList<Vector3> Puffs { get; } =
+        [new(-0.75f, 0, 0.42f), new(0.75f, 0.02f, 0.4f), new(-0.3f, 0.22f, 0.52f), new(0.34f, 0.2f, 0.48f), new(0, -0.02f, 0.5f)];
+
+    public Color Color { get; set; } = new(129, 120, 168);
+
+    public Color Rain { get; set; } = new(163, 203, 238);
+
+    public override void Draw(Quads quads)
+    {
+        var (top, size) = (Transform.Position, 0.6f);
+        if (Object.GetAbove<ReactionPose>() is { } pose)
+        {
+            size = Math.Clamp(VisualSize.Of(pose.Object).Girth * 0.6f, 0.5f, 0.85f);
+            // It hangs on his head, which a large one holds up even when he lies.
+            float high = MathF.Max(pose.Top.Y + pose.Transform.Position.Y, top.Y + 1.1f * size);
+            top = (pose.Transform.Position + pose.Top) with { Y = high };
+        }
+        top += new Vector3(0, 0.35f * size, -0.8f * size);
+        var (dark, light) = (Color.ToVector() * 0.35f, Color.ToVector());
+        for (int i = 0; i < Drops; i++)
+        {
+            float fallen = (Age * 1.6f + Noise(i, 4)) % 1;
+            var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);
+            quads.Line(EffectSprite.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, Quads.Rgba(Rain.ToVector(), 1 - fallen),
+                Quads.Rgba(Vector3.One, 1 - fallen));
+        }
+        for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0.06f, 0, dark);
+        for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0, -0.02f, light);
+
+        void Puff(Vector3 puff, float edge, float near, Vector3 color) =>
+            quads.Billboard(EffectSprite.Dot, top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size, 0,
+                Quads.Rgba(color, 1));
+    }
+}

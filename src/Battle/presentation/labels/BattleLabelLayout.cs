@@ -1,0 +1,190 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Shares the picture out among all that is to be read over a fight.</summary>
+public sealed class BattleLabelLayout : Component
+{
+    public const float TailLength = 10;
+
+    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face, on a
+    /// sign or under the display, for moving at all, and for a tail that points beside its unit.</summary>
+    const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
+
+    const float Gap = 3;
+
+    /// <summary>Two that touch read as one.</summary>
+    const float BetweenNumbers = 12;
+
+    /// <summary>So many numbers and words can be read at once, and of these so many words; more calls than these would hide the fight.</summary>
+    const int Readable = 6, Words = 3, Calls = 3;
+
+    /// <summary>Beside so many calls nobody listens to talk.</summary>
+    const int Loud = 2;
+
+    /// <summary>How fast all falls silent.</summary>
+    const float Hushing = 4;
+
+    /// <summary>Who is taller has his numbers round his shoulders: there is no room for so many over his head.</summary>
+    const float Tall = 2.9f;
+
+    readonly List<Sign> shown = new(64);
+    readonly List<SceneObject> units = new(32);
+    readonly List<Box> faces = new(32);
+    Interface screen = null!;
+    int facesSeen = -1;
+    float loudness = 1;
+
+    /// <summary>The oldest first.</summary>
+    public IReadOnlyList<Sign> Shown => shown;
+
+    /// <summary>Between the heroes' row and the title.</summary>
+    public Box Room => new(6, 136, screen.Size.X - 6, screen.Size.Y - 86);
+
+    /// <summary>What the display covers inside the room, while it does.</summary>
+    [NotCopied]
+    public Box Taken { get; set; }
+
+    /// <summary>While somebody has the picture to himself nothing is to be read over it.</summary>
+    [NotCopied]
+    public bool IsHushed { get; set; }
+
+    /// <summary>A unit has one word and one call at a time, and the picture no more of anything than one can read.</summary>
+    public void Add(Sign sign)
+    {
+        if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
+            foreach (var other in shown)
+                if (other.Kind == sign.Kind && WholeOf(other.Unit) == WholeOf(sign.Unit)) other.Replace();
+        shown.Add(sign);
+        if (sign.Kind == Sign.Kinds.Call) LeaveOut(Sign.Kinds.Call, Sign.Kinds.Call, Calls);
+        if (sign.Kind == Sign.Kinds.Word) LeaveOut(Sign.Kinds.Word, Sign.Kinds.Word, Words);
+        if (sign.Kind < Sign.Kinds.Speech) LeaveOut(Sign.Kinds.Number, Sign.Kinds.Word, Readable);
+    }
+
+    public void Remove(Sign sign) => shown.Remove(sign);
+
+    /// <summary>Where a sign stands when nothing is in its way.</summary>
+    public Vector2 AnchorOf(Sign sign)
+    {
+        var unit = sign.Unit!;
+        var feet = unit.Transform.Position;
+        return sign.Kind switch
+        {
+            Sign.Kinds.Word => BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
+            Sign.Kinds.Number when VisualSize.Of(unit).Height > Tall => BattleContext.Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
+            _ => OverGauge(unit),
+        };
+    }
+
+    /// <summary>From its anchor.</summary>
+    /// <param name="isNew">One that is there already minds only those to whom it has to give way.</param>
+    public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)
+    {
+        bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
+        if (hasTail) wish.Y += TailLength;
+        if (!Loop.View.HasWindow) return wish;
+        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber ? 16 : -14);
+        var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 2);
+        var best = sign.Goal;
+        float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
+        for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
+            for (int column = -columns; column <= columns; column++)
+            {
+                var place = wish + step * new Vector2(column, row);
+                if (Cost(place) is var cost && cost < least) (best, least) = (place, cost);
+            }
+        return best;
+
+        float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
+            + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
+            + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
+    }
+
+    /// <summary>Whether a talk there would lie under a call, or be lost among them.</summary>
+    public bool IsDrowned(in Box box)
+    {
+        if (IsHushed) return true;
+        int calls = 0;
+        foreach (var other in shown)
+            if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= Loud || !other.Covers.Cut(box).Empty)) return true;
+        return false;
+    }
+
+    protected override void OnCreate() => screen = Interface.Get(Loop);
+
+    protected override void OnLate()
+    {
+        foreach (var sign in shown) sign.Move();
+        foreach (var sign in shown)
+            if (sign.Kind == Sign.Kinds.Speech) sign.Hush();
+        Hush();
+    }
+
+    void Hush()
+    {
+        float alpha = Math.Clamp(loudness + (IsHushed ? -Hushing : Hushing) * Clock.RealDelta, 0, 1);
+        if (alpha == loudness) return;
+        loudness = alpha;
+        var field = BattleContext.Field;
+        foreach (var ui in (ReadOnlySpan<SceneObject>)[field.BuffTextUI, field.DamageHealUI, field.SkillImageUI, field.SkillRangeUI, field.HeroHPUI])
+            ui.Get<Group>()!.Alpha = alpha;
+    }
+
+    /// <summary>A colossal speaks for its parts.</summary>
+    internal static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
+
+    /// <summary>The lightest goes, and of these the oldest.</summary>
+    void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
+    {
+        int readable = 0;
+        Sign? lightest = null;
+        foreach (var sign in shown)
+        {
+            if (sign.Kind < first || sign.Kind > last || !sign.IsRead) continue;
+            readable++;
+            if (lightest == null || sign.Weight < lightest.Weight) lightest = sign;
+        }
+        if (readable > most) lightest!.Replace();
+    }
+
+    static Vector2 OverGauge(SceneObject unit) =>
+        BattleContext.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>().OrNull()?.Height ?? 0);
+
+    /// <summary>Of the smaller of the two.</summary>
+    static float Share(in Box one, in Box other) =>
+        one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
+
+    float Crowding(Sign sign, in Box box, bool isNew)
+    {
+        float cost = Covered * Share(box, Taken);
+        foreach (var face in Faces()) cost += OnFace * Share(box, face) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
+        bool isOlder = true;
+        foreach (var other in shown)
+        {
+            if (other == sign) isOlder = false;
+            else if (other.IsRead
+                && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder)
+                && Share(box, other.At(other.Goal)) is > 0 and var share)
+                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech ? OnPassing * share : OnSign * (share + 0.1f);
+        }
+        return cost;
+    }
+
+    /// <summary>Each from the chin to the top of its gauge.</summary>
+    List<Box> Faces()
+    {
+        if (facesSeen == Clock.Frame) return faces;
+        facesSeen = Clock.Frame;
+        faces.Clear();
+        units.Clear();
+        foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
+        {
+            Vector2 top = OverGauge(unit), feet = BattleContext.Camera.getUICameraPos(unit.Transform.Position).AsVector2();
+            float tall = top.Y - feet.Y;
+            if (tall <= 0) continue;
+            var (low, wide) = (tall * 0.42f, tall * 0.22f);
+            if (unit.Get<Figure>() is { DepthBias: > 0 }) // Of a small boss one wants to see all, also while he lies.
+                (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
+            faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
+        }
+        return faces;
+    }
+}

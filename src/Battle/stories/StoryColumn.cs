@@ -1,0 +1,30 @@
+using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Battle;
+
+/// <summary>How a column of actors crosses the section.</summary>
+/// <param name="Depth">Where along z they come in from the left; null for those who go on from where they stand.</param>
+readonly record struct StoryColumn(float? Depth, bool Talks)
+{
+    const float Behind = 12, Way = 48, Apart = 4;
+
+    public static StoryColumn? For(Direction direction) => direction switch
+    {
+        Direction.POS_TO_NEXT_SECTION => new(null, false),
+        Direction.PREV_TO_NEXT_SECTION => new(8, false),
+        Direction.LEFT_PREV_TO_NEXT_SECTION_AND_MSG => new(14.5f, true),
+        Direction.RIGHT_PREV_TO_NEXT_SECTION_AND_MSG => new(0.5f, true),
+        Direction.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG => new(8.5f, true),
+        Direction.CENTER_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG => new(6.5f, true),
+        Direction.EDGE_LEFT_PREV_TO_NEXT_SECTION_AND_MSG => new(13.5f, true),
+        Direction.EDGE_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG => new(1.5f, true),
+        _ => null,
+    };
+
+    /// <summary>Where the one at that place of the column begins and how far he goes: who comes in stops where the first does.</summary>
+    public (Vector3 From, Vector3 Way) Of(int place, Vector3 standing, float sectionStart)
+    {
+        float late = Apart * place;
+        return Depth is { } z ? (new(sectionStart - Behind - late, 0, z), new(Way + late, 0, 0)) : (standing, new(Way, 0, 0));
+    }
+}

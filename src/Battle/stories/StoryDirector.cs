@@ -1,0 +1,288 @@
+using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Battle;
+
+/// <summary>Who acts in the scenes of a battle, and what they and the camera do there.</summary>
+sealed class StoryDirector
+{
+    public const float SectionMiddle = 7.5f;
+
+    const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
+
+    /// <summary>Where the sheet of whoever speaks, and his picture, cover nobody.</summary>
+    const float BehindWords = 10;
+
+    /// <summary>Longer than any boss lies there.</summary>
+    const float LongestFall = 4;
+
+    /// <summary>Real time that a chain attack may hold up its scene.</summary>
+    const float LongestChain = 20;
+
+    /// <summary>The little one in the tree of the first stage, and where it sits.</summary>
+    const int Watcher = 1001;
+    static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
+
+    readonly EventSceneHandler scene;
+    readonly StoryWalks walks;
+    readonly StoryCast cast = new();
+    readonly List<SceneObject> actors = [];
+    SceneObject? watcher;
+    Coroutine? zooming;
+    bool isTouchedAway;
+
+    public StoryDirector(EventSceneHandler scene) => (this.scene, walks) = (scene, new(this, scene));
+
+    public static float SectionStart => BattleContext.Controller!.GetWaveStartPosX();
+
+    public bool IsZoomedIn { get; private set; }
+
+    /// <summary>Nobody acts in the dark.</summary>
+    public bool IsInSight => IsZoomedIn || actors.Exists(IsShown);
+
+    /// <summary>Makes the actors of a scene in advance and keeps them together.</summary>
+    public List<SceneObject> Prepare(IReadOnlyList<int> ids) => cast.Prepare(ids, scene.resourcemanager.Object.Parent);
+
+    public void Clear() => cast.Clear();
+
+    public void SetWatcher()
+    {
+        watcher = Find(Watcher);
+        if (watcher == null) return;
+        (watcher.Transform.LocalPosition, watcher.Transform.LocalEuler) = (WatcherPlace, WatcherTurn);
+        watcher.Active = true;
+    }
+
+    public void LookAtWatcher()
+    {
+        if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
+    }
+
+    /// <summary>Adds those actors whom the camera should keep in view.</summary>
+    public void AddActors(List<SceneObject> list)
+    {
+        if (BattleContext.Controller.OrNull() is not { } controller) return;
+        foreach (var actor in actors)
+            if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor);
+    }
+
+    /// <summary>Adds where they stand.</summary>
+    public void AddPlaces(List<Vector3> list)
+    {
+        using var seen = scene.Loop.RentList<SceneObject>();
+        AddActors(seen);
+        foreach (var actor in seen) list.Add(actor.Transform.Position);
+    }
+
+    public void Show(SceneObject actor)
+    {
+        Add(actor);
+        Reveal(actor);
+    }
+
+    public void Remove(SceneObject actor)
+    {
+        actors.Remove(actor);
+        actor.Active = false;
+    }
+
+    /// <summary>What has been touched away stays so up to the next word.</summary>
+    public void Begin(bool isWord) => isTouchedAway &= !isWord;
+
+    /// <summary>Null for a row that shows nothing.</summary>
+    public IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
+    {
+        Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
+        Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayOfferedChain(),
+        Direction.AWAIT_INTERACTION => AwaitHelper(),
+        Direction.ZOOM_OUT => ZoomOut(),
+        Direction.FOCUSING => Focus(),
+        _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
+    };
+
+    IEnumerator<Wait>? StepsOf(StageEventScript row, List<int> ids)
+    {
+        if (ids is not [> 0, ..]) return null;
+        if (StoryColumn.For(row.screen_direction) is { } march) return walks.WalkAcross(row, cast.Find(ids) ?? Prepare(ids), march);
+        return Find(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
+    }
+
+    IEnumerator<Wait>? StepsOf(StageEventScript row, SceneObject actor, int id)
+    {
+        bool isDefence = row.sort == StageEventScript.SORT.DEFENCE;
+        return row.screen_direction switch
+        {
+            Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
+            Direction.ENTER_AT_BOSS_POS => GetUp(actor),
+            Direction.ENTER_AT_PREV => walks.ComeIn(actor, row),
+            Direction.ENTER_AT_NEXT => walks.GoOn(actor, row),
+            Direction.OUT_DESTORY => Leave(actor, isDefence),
+            Direction.ZOOM_IN => ZoomIn(actor),
+            Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
+            _ => null,
+        };
+    }
+
+    /// <summary>After a breath: first one sees who is there already.</summary>
+    IEnumerator<Wait> StepOnStage(SceneObject actor)
+    {
+        yield return Wait.For(Pause(BeforeEntrance));
+        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
+    }
+
+    /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
+    IEnumerator<Wait> GetUp(SceneObject actor)
+    {
+        if (BattleContext.Units.boss.OrNull() is { } fallen)
+        {
+            for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+            if (IsShown(fallen)) fallen.Get<Figure>()!.Enabled = false;
+        }
+        yield return Wait.For(Enter(actor, Beside(BattleContext.Controller!.bossDiePos, actor, BehindWords), 225));
+    }
+
+    /// <summary>Whoever knows by now what is shown touches it away, up to the next word.</summary>
+    public bool IsTouchedAway() => isTouchedAway |= scene.IsActing && TalkEvent.IsTouched(scene.Loop);
+
+    public IEnumerator<Wait> Pause(float seconds)
+    {
+        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+    }
+
+    /// <summary>Heroes may stand there, as round a boss whom they have beaten. Whoever comes in is seen whole: as near
+    /// as nobody covers him and he covers nobody, and with few in his way when he goes on to the right.</summary>
+    /// <param name="depth">No nearer to the spectator than that.</param>
+    Vector3 Beside(Vector3 place, SceneObject actor, float depth)
+    {
+        const float First = 4, Last = 22, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
+        var eye = BattleContext.Camera.mainCamera.Transform.Position;
+        using var others = BattleContext.Field.Loop.RentList<SceneObject>();
+        BattleContext.Units.getAll(true, others);
+        (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
+            select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
+        float girth = VisualSize.Of(actor).Girth + Air;
+        return (from z in new[] { depth, (depth + Back) / 2, Back }
+                from step in Enumerable.Range(0, (int)((Last - First) / Step))
+                let spot = place with { X = SectionStart + First + step * Step, Z = z }
+                orderby Dear * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
+                    + InTheWay * taken.Count(one => one.At.X > spot.X - eye.X)
+                select spot).First();
+
+        // The farther away, the smaller and the nearer to the middle of the picture.
+        float Covered(Vector3 spot, Vector3 other, float wide) => MathF.Max(0, girth + wide * spot.Z / other.Z - MathF.Abs(spot.X - other.X * spot.Z / other.Z));
+    }
+
+    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
+    {
+        Add(actor);
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
+        BattleContext.Heroes.PlayHeroAppear(actor);
+        actor.Get<ClipPlayer>()!.Play("idle");
+        float rising = BattleContext.Heroes.HeroAppearExitTerm;
+        for (float t = 0; t < rising && !IsTouchedAway(); t += scene.Clock.Delta) // As in a book that is opened: nobody is suddenly there.
+        {
+            actor.Transform.LocalEuler = new(-90 * (1 - EffectMath.EaseOut(t / rising)), turn, 0);
+            yield return Wait.Frame;
+        }
+        actor.Transform.LocalEuler = new(0, turn, 0);
+    }
+
+    IEnumerator<Wait> EnterDefence(SceneObject actor, int id)
+    {
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (Vector3.Zero, new(0, 180, 0));
+        BattleContext.Heroes.PlayHeroAppear(actor);
+        actor.Get<SoundHandler>()!.Come(new HeroData(id, 0, 0));
+        return PlayClip(actor, "come");
+    }
+
+    IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
+    {
+        if (!actor.Active) Reveal(actor);
+        return PlayClip(actor, clip);
+    }
+
+    IEnumerator<Wait> PlayClip(SceneObject actor, string name)
+    {
+        var clips = actor.Get<ClipPlayer>()!;
+        if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
+        if (actor != null) clips.Play("idle");
+    }
+
+    static IEnumerator<Wait> Leave(SceneObject actor, bool isDefence)
+    {
+        if (isDefence)
+        {
+            BattleContext.Heroes.PlayHeroExit(actor);
+            yield return Wait.Seconds(BattleContext.Heroes.HeroAppearExitTerm);
+        }
+        if (actor != null) actor.Active = false;
+        yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> ZoomIn(SceneObject actor) => Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor));
+
+    public IEnumerator<Wait> ZoomOut() => Zoom(false, BattleContext.Camera.updateMainCameraZoomOut());
+
+    /// <summary>Touched away, the scene goes on while the camera is still on its way.</summary>
+    IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
+    {
+        zooming?.Stop();
+        IsZoomedIn = isIn;
+        var flight = scene.Start(way);
+        zooming = flight;
+        while (!flight.Ended && !IsTouchedAway()) yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> Focus()
+    {
+        scene.talkevent!.OpenAlphaPanel();
+        yield return Wait.For(Pause(FocusTime));
+        scene.talkevent.CloseAlphaPanel();
+    }
+
+    /// <summary>As long as what stands on the field could still help, and nobody has been sent there.</summary>
+    IEnumerator<Wait> AwaitHelper()
+    {
+        const float Pause = 3;
+        double led = scene.Clock.RealNow;
+        while (BattleContext.Field.interactionManager is { Destroyed: false, CanSend: true, IsUsed: false })
+        {
+            if (scene.Clock.RealNow - led > Pause && !BattleManager.IsInteractionMode())
+            {
+                BattleContext.Display.InteractionPrompt.Lead();
+                led = scene.Clock.RealNow;
+            }
+            yield return Wait.Frame;
+        }
+    }
+
+    IEnumerator<Wait> PlayOfferedChain()
+    {
+        scene.talkevent!.MakeRoom();
+        yield return Wait.For(BattleContext.Field.chainAttackManager.OfferEventChainAttackForLowHPTarget());
+        scene.ClearTalk();
+        yield return Wait.For(PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()));
+    }
+
+    IEnumerator<Wait> PlayChain(Action<ChainAttackManager> begin)
+    {
+        var chain = BattleContext.Field.chainAttackManager;
+        begin(chain);
+        double latest = scene.Clock.RealNow + LongestChain;
+        while (chain.isPlayingChainAttack && scene.Clock.RealNow < latest) yield return Wait.Frame;
+    }
+
+    SceneObject? Find(int id) => cast.Find(id) ?? Prepare([id]).FirstOrDefault();
+
+    void Add(SceneObject actor)
+    {
+        if (!actors.Contains(actor)) actors.Add(actor);
+    }
+
+    static void Reveal(SceneObject actor)
+    {
+        actor.Active = true;
+        actor.Get<ShadowScript>()?.TurnOnShadow();
+    }
+
+    public static bool IsShown(SceneObject actor) => actor is { Destroyed: false, ActiveInScene: true };
+}

@@ -1,0 +1,59 @@
+using System.Net.NetworkInformation;
+using System.Runtime.InteropServices;
+using SDL;
+using static SDL.SDL3;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>Tells the game about the machine: what never changes at once, battery and network now and then.</summary>
+sealed unsafe class DeviceMonitor
+{
+    const double AskEvery = 10;
+
+    readonly Device device;
+    double askedAt = double.MinValue;
+
+    public DeviceMonitor(Device device)
+    {
+        this.device = device;
+        if (SDL_GetSystemRAM() is > 0 and var memory) device.Memory = memory;
+        if (Language() is { } language) device.Language = language;
+        device.Browse = page => SDL_OpenURL(page);
+    }
+
+    public void Update(double now)
+    {
+        if (now - askedAt < AskEvery) return;
+        askedAt = now;
+        int percent;
+        SDL_GetPowerInfo(null, &percent);
+        device.Battery = percent < 0 ? -1 : percent / 100f;
+        device.Network = Reached();
+    }
+
+    static Network Reached()
+    {
+        var found = Network.None;
+        foreach (var way in NetworkInterface.GetAllNetworkInterfaces())
+        {
+            if (way.OperationalStatus == OperationalStatus.Down || way.NetworkInterfaceType == NetworkInterfaceType.Loopback) continue;
+            if (way.NetworkInterfaceType is not (NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)) return Network.Local;
+            found = Network.Mobile;
+        }
+        return found;
+    }
+
+    /// <summary>Two letters, or null when it speaks none that anybody here knows.</summary>
+    public static string? Language()
+    {
+        int count;
+        var wishes = SDL_GetPreferredLocales(&count);
+        if (wishes == null) return null;
+        string? first = count > 0 ? Marshal.PtrToStringUTF8((nint)wishes[0]->language) : null;
+        // There they read other characters than ours; a Mac names these themselves, as in Hant_TW.
+        if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is { } place && (place is "TW" or "HK" or "MO" || place.StartsWith("Hant")))
+            first = null;
+        SDL_free(wishes);
+        return first;
+    }
+}

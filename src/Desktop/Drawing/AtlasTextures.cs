@@ -1,0 +1,168 @@
+using System.Diagnostics;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>
+/// The pages as layers of textures: the first few in one, so that most screens are a handful of draw calls. Smaller copies keep
+/// shrunk pictures smooth. Nothing stays behind in the computer's own memory.
+/// </summary>
+sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles files)
+{
+    /// <summary>Pages of the first texture, which every screen fills; each further page has one of its own. PERF: more at once would be
+    /// memory that nobody uses yet, and a frame would wait while it is cleared; a texture that grows would have to be copied.</summary>
+    const int First = 3;
+
+    const int Levels = MipmappedPixels.Levels;
+
+    /// <summary>So many milliseconds a frame waits for new pictures: rather their screen comes a frame later than that the game stands still.</summary>
+    const int Patience = 50;
+
+    readonly GL gl = gpu.Gl;
+    readonly List<uint> textures = [];
+    readonly Queue<(AtlasRegion Spot, int Halved, AtlasRegion? From, Lazy<MipmappedPixels> Pixels)> coming = [];
+
+    /// <summary>Whether some are still to come.</summary>
+    public bool Waits => coming.Count > 0 || atlas.Placed.Count > 0 || Room < atlas.Count;
+
+    int Room => textures.Count == 0 ? 0 : First + textures.Count - 1;
+
+    /// <summary>Where a page lies.</summary>
+    public static (int Texture, int Layer) PlaceOf(int page) => page < First ? (0, page) : (page - First + 1, 0);
+
+    public void Bind(int texture) => gl.BindTexture(TextureTarget.Texture2DArray, textures[texture]);
+
+    /// <summary>Sends what has come since the last time.</summary>
+    public void Update()
+    {
+        Read();
+        // PERF: one is enough for a frame. Before the first page, what fades is drawn already.
+        if (Room < Math.Max(1, atlas.Count)) textures.Add(Make(textures.Count == 0 ? First : 1));
+        else SendPictures();
+        for (int page = 0; page < Math.Min(Room, atlas.Count); page++)
+            if (atlas[page] is { Sheets: { } sheets, Changed.To: > 0 } letters) SendLetters(page, letters, sheets);
+    }
+
+    /// <summary>PERF: a new screen brings up to a hundred pictures, which all cores read together.</summary>
+    void Read()
+    {
+        foreach (var (file, region, halved, from) in atlas.Placed)
+        {
+            var pixels = new Lazy<MipmappedPixels>(() => file == null ? new(region.Width, region.Height) : files.Take(file, region, halved));
+            coming.Enqueue((region, halved, from, pixels));
+            if (file != null) Task.Run(() => pixels.Value);
+        }
+        atlas.Taken();
+    }
+
+    void SendPictures()
+    {
+        long start = Stopwatch.GetTimestamp();
+        while (coming.TryPeek(out var next) && (next.Pixels.IsValueCreated || Stopwatch.GetElapsedTime(start).TotalMilliseconds < Patience))
+        {
+            if (next.From is { } from) Move(from, next.Spot);
+            else
+            {
+                using var pixels = next.Pixels.Value;
+                Send(next.Spot, pixels, next.Halved);
+            }
+            coming.Dequeue();
+        }
+    }
+
+    /// <summary>Lets go of pages that are no more; the screen that is shown must be the newest.</summary>
+    public void Forget()
+    {
+        if (textures.Count == 1 || Room == atlas.Count) return;
+        gl.DeleteTexture(textures[^1]);
+        textures.RemoveAt(textures.Count - 1);
+    }
+
+    /// <summary>Puts what a camera has drawn in its place on a page, and its smaller copies beside it.</summary>
+    public void Take(StillPicture still, RenderTarget from)
+    {
+        var region = still.Region;
+        do Update(); // What was to come there before must not cover it.
+        while (Waits);
+        uint source = gl.GenFramebuffer(), target = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
+        gl.FramebufferTexture2D(FramebufferTarget.ReadFramebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, from.Picture, 0);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, target);
+        for (int level = 0; level < Levels; level++)
+        {
+            Attach(FramebufferTarget.DrawFramebuffer, region.Page, level);
+            int x = (region.X + AtlasRegion.Edge) >> level, y = (region.Y + AtlasRegion.Edge) >> level, width = still.Width >> level,
+                height = still.Height >> level;
+            gl.BlitFramebuffer(0, 0, still.Width, still.Height, x, y + height, x + width, y, ClearBufferMask.ColorBufferBit,
+                level == 0 ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
+        }
+        gl.DeleteFramebuffer(source);
+        gl.DeleteFramebuffer(target);
+    }
+
+    void Move(AtlasRegion from, AtlasRegion to)
+    {
+        uint source = gl.GenFramebuffer(), target = gl.GenFramebuffer();
+        gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);
+        gl.BindFramebuffer(FramebufferTarget.DrawFramebuffer, target);
+        for (int level = 0; level < Levels; level++)
+        {
+            Attach(FramebufferTarget.ReadFramebuffer, from.Page, level);
+            Attach(FramebufferTarget.DrawFramebuffer, to.Page, level);
+            int x = from.X >> level, y = from.Y >> level, toX = to.X >> level, toY = to.Y >> level, width = to.Width >> level, height = to.Height >> level;
+            gl.BlitFramebuffer(x, y, x + width, y + height, toX, toY, toX + width, toY + height, ClearBufferMask.ColorBufferBit, BlitFramebufferFilter.Nearest);
+        }
+        gl.DeleteFramebuffer(source);
+        gl.DeleteFramebuffer(target);
+    }
+
+    void Attach(FramebufferTarget target, int page, int level)
+    {
+        var (texture, layer) = PlaceOf(page);
+        gl.FramebufferTextureLayer(target, FramebufferAttachment.ColorAttachment0, textures[texture], level, layer);
+    }
+
+    uint Make(int layers)
+    {
+        uint texture = gl.GenTexture();
+        gl.BindTexture(TextureTarget.Texture2DArray, texture);
+        for (int level = 0; level < Levels; level++)
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, InternalFormat.Rgba8, AtlasPage.Side >> level, AtlasPage.Side >> level, layers, 0,
+                PixelFormat.Rgba, PixelType.UnsignedByte, null);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, Levels - 1);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, GL.LinearMipmapNearest);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMagFilter, GL.Linear);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapS, GL.ClampToEdge);
+        gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureWrapT, GL.ClampToEdge);
+        return texture;
+    }
+
+    void Send(AtlasRegion region, MipmappedPixels pixels, int halved)
+    {
+        var (texture, layer) = PlaceOf(region.Page);
+        Bind(texture);
+        for (int level = 0; level < Levels; level++)
+            gl.TexSubImage3D(TextureTarget.Texture2DArray, level, region.X >> level, region.Y >> level, layer, region.Width >> level,
+                region.Height >> level, 1, PixelFormat.Rgba, PixelType.UnsignedByte, pixels.At(halved + level));
+    }
+
+    void SendLetters(int at, AtlasPage page, List<byte[]> sheets)
+    {
+        var (texture, layer) = PlaceOf(at);
+        Bind(texture);
+        const int Rows = 16;
+        Span<uint> pixels = stackalloc uint[Rows * AtlasPage.Side];
+        for (var (from, to) = page.Changed; from < to; from += Rows)
+        {
+            int rows = Math.Min(Rows, to - from);
+            pixels.Clear();
+            for (int channel = 0; channel < sheets.Count; channel++)
+            {
+                var covered = sheets[channel].AsSpan(from * AtlasPage.Side, rows * AtlasPage.Side);
+                for (int i = 0; i < covered.Length; i++) pixels[i] |= (uint)covered[i] << 8 * channel;
+            }
+            fixed (uint* first = pixels)
+                gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, from, layer, AtlasPage.Side, rows, 1, PixelFormat.Rgba, PixelType.UnsignedByte, first);
+        }
+        page.Taken();
+    }
+}

@@ -1,0 +1,38 @@
+namespace Fablemarch.Desktop;
+
+/// <summary>Backdrops, each a texture by itself. Those that are no longer shown go when others come.</summary>
+sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
+{
+    readonly Dictionary<LargePicture, uint> known = [];
+
+    public uint Of(LargePicture picture) => known.TryGetValue(picture, out uint texture) ? texture : known[picture] = Load(picture);
+
+    /// <summary>Whether all that a screen shows are there, or need only be sent.</summary>
+    public bool AreRead(ReadOnlySpan<DrawRun> shown)
+    {
+        bool all = true;
+        foreach (var run in shown)
+            if (run.Live is LargePicture picture && !known.ContainsKey(picture)) all &= files.IsRead(picture.File);
+        return all;
+    }
+
+    public void KeepOnly(ReadOnlySpan<DrawRun> shown)
+    {
+        foreach (var (picture, texture) in known)
+        {
+            bool used = false;
+            foreach (var run in shown) used |= ReferenceEquals(picture, run.Live);
+            if (used) continue;
+            gpu.Gl.DeleteTexture(texture);
+            known.Remove(picture);
+        }
+    }
+
+    uint Load(LargePicture picture)
+    {
+        using var pixels = files.Take(picture.File); // It is drawn about as large as it is held, so one size is enough.
+        uint texture = gpu.Texture(pixels.Width >> picture.Halved, pixels.Height >> picture.Halved,
+            new ReadOnlySpan<byte>(pixels.At(picture.Halved), (pixels.Width >> picture.Halved) * (pixels.Height >> picture.Halved) * 4));
+        return texture;
+    }
+}

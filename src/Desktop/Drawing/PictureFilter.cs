@@ -1,0 +1,77 @@
+namespace Fablemarch.Desktop;
+
+/// <summary>Changes a whole picture after it was drawn: greys, blurs and twists it, and colours its rim.</summary>
+sealed class PictureFilter(Gpu gpu)
+{
+    /// <summary>As far as the strongest blur looks. PERF: drivers draw each smaller copy as a picture of its own.</summary>
+    const int Smallest = 5;
+
+    const string Corners = """
+        out vec2 on;
+        void main() { on = vec2(gl_VertexID & 1, gl_VertexID >> 1); gl_Position = vec4(on * 2.0 - 1.0, 0.0, 1.0); }
+        """;
+
+    // How: grey, blur, twist in radians, width by height. A blurred spot is four soft looks at smaller copies of the picture.
+    const string Pixels = """
+        uniform sampler2D Picture; uniform vec4 How; uniform vec2 Size; uniform vec4 Rim;
+        in vec2 on; out vec4 result;
+        void main() {
+          vec2 away = (on - 0.5) * vec2(How.w, 1.0);
+          float angle = How.z * smoothstep(0.75, 0.0, length(away));
+          away = mat2(cos(angle), -sin(angle), sin(angle), cos(angle)) * away;
+          vec2 at = away / vec2(How.w, 1.0) + 0.5;
+          float level = How.y * 4.5;
+          vec2 step = (exp2(level) - 1.0) * 0.6 / Size;
+          vec4 c = textureLod(Picture, at, level);
+          if (How.y > 0.0)
+            c = (c + textureLod(Picture, at + step, level) + textureLod(Picture, at - step, level) + textureLod(Picture, at + step * vec2(1.0, -1.0), level) + textureLod(Picture, at - step * vec2(1.0, -1.0), level)) / 5.0;
+          c.rgb = mix(c.rgb, vec3(dot(c.rgb, vec3(0.3, 0.59, 0.11))), How.x);
+          vec2 edge = abs(on - 0.5) * 2.0;
+          float rim = smoothstep(0.62, 1.25, length(edge * edge));
+          result = vec4(mix(c.rgb, Rim.rgb, rim * Rim.a), c.a);
+        }
+        """;
+
+    readonly Shader shader = gpu.Compile("filter", Corners, Pixels); // PERF: with all others, or the driver would take up its compiler once more, 7 MB.
+    readonly uint empty = gpu.Gl.GenVertexArray();
+    uint picture, copy;
+    (int Width, int Height) size;
+
+    public void Draw(Camera camera, in Place place)
+    {
+        var gl = gpu.Gl;
+        if (size != (place.Width, place.Height)) Resize(place.Width, place.Height);
+        RenderTarget.Copy(gl, place.Canvas, (place.X, place.Y), copy, (0, 0), size.Width, size.Height);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, place.Canvas);
+        gl.BindTexture(TextureTarget.Texture2D, picture);
+        if (camera.Blur > 0) gl.GenerateMipmap(TextureTarget.Texture2D);
+        gpu.Set();
+        shader.Use();
+        shader.Set("How", new Vector4(camera.Grey, camera.Blur, camera.Twirl * MathF.PI / 180, size.Width / (float)size.Height));
+        shader.Set("Rim", new Vector4(camera.RimColor.ToVector(), camera.Rim));
+        shader.Set("Size", new Vector2(size.Width, size.Height));
+        gl.BindVertexArray(empty);
+        gl.DrawArrays(PrimitiveType.TriangleStrip, 0, 4);
+        gpu.DrawCalls++;
+    }
+
+    /// <summary>Nothing is left that it could change: its copy of the picture takes 5 MB.</summary>
+    public void Free()
+    {
+        if (picture == 0) return;
+        gpu.Gl.DeleteFramebuffer(copy); // One that stays would keep the picture.
+        gpu.Gl.DeleteTexture(picture);
+        (picture, copy, size) = (0, 0, default);
+    }
+
+    void Resize(int width, int height)
+    {
+        var gl = gpu.Gl;
+        Free();
+        (picture, copy, size) = (gpu.Texture(width, height, smaller: true), gl.GenFramebuffer(), (width, height));
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, Smallest);
+        gl.GenerateMipmap(TextureTarget.Texture2D);
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
+        gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);
+    }
+}

@@ -1,0 +1,72 @@
+namespace Fablemarch.Desktop;
+
+/// <summary>
+/// What a camera sees of a stage. Neighbours in its list of triangles are neighbours in the place too, so it is cut into
+/// short pieces, and only those whose box reaches into the picture are sent, in their order.
+/// </summary>
+sealed class StageCulling
+{
+    /// <summary>Corners of triangles in a piece.</summary>
+    const int Length = 32 * 3;
+
+    /// <summary>An outline is pushed outwards by so much at most.</summary>
+    const float Line = 0.05f;
+
+    readonly (Vector3 Middle, Vector3 Reach)[] boxes;
+    readonly int length;
+    readonly int[] counts;
+    readonly nint[] starts;
+    int rows;
+
+    public StageCulling(Stage stage)
+    {
+        length = stage.Indices.Length;
+        boxes = new (Vector3, Vector3)[(length + Length - 1) / Length];
+        (counts, starts) = (new int[boxes.Length], new nint[boxes.Length]);
+        for (int i = 0; i < boxes.Length; i++)
+        {
+            Vector3 low = new(float.MaxValue), high = new(float.MinValue);
+            foreach (uint index in stage.Indices[(i * Length)..Math.Min((i + 1) * Length, length)])
+            {
+                var at = stage.Vertices[(int)index].Pos;
+                (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
+            }
+            boxes[i] = ((low + high) / 2, (high - low) / 2 + new Vector3(Line));
+        }
+    }
+
+    /// <summary>How many indices each row has that is to be drawn.</summary>
+    public ReadOnlySpan<int> Counts => counts.AsSpan(0, rows);
+
+    /// <summary>Where each begins, in bytes.</summary>
+    public ReadOnlySpan<nint> Starts => starts.AsSpan(0, rows);
+
+    /// <param name="projection">From the stage to the corners of the picture, at -1 and 1.</param>
+    public void Find(in Matrix4x4 projection)
+    {
+        var turned = Matrix4x4.Transpose(projection);
+        Vector4 x = turned.GetRow(0), y = turned.GetRow(1), w = turned.GetRow(3);
+        ReadOnlySpan<Vector4> edges = [w + x, w - x, w + y, w - y];
+        rows = 0;
+        bool follows = false;
+        for (int i = 0; i < boxes.Length; i++)
+        {
+            if (!Reaches(boxes[i], edges))
+            {
+                follows = false;
+                continue;
+            }
+            int count = Math.Min(Length, length - i * Length);
+            if (follows) counts[rows - 1] += count;
+            else (counts[rows], starts[rows++]) = (count, i * Length * sizeof(uint));
+            follows = true;
+        }
+    }
+
+    static bool Reaches(in (Vector3 Middle, Vector3 Reach) box, ReadOnlySpan<Vector4> edges)
+    {
+        foreach (var edge in edges)
+            if (Vector3.Dot(edge.AsVector3(), box.Middle) + Vector3.Dot(Vector3.Abs(edge.AsVector3()), box.Reach) + edge.W < 0) return false;
+        return true;
+    }
+}

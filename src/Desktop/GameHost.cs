@@ -1,0 +1,157 @@
+using System.Diagnostics;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>The running game in its window: feeds it with time and input, draws it and makes it heard.</summary>
+sealed class GameHost : IDisposable
+{
+    const float LongestFrame = 0.1f; // After a pause the game goes on where it was.
+
+    const int UnseenFrame = 33;
+
+    readonly Loop loop;
+    readonly Interface ui;
+    readonly GameWindow window;
+    readonly Gpu gpu;
+    readonly AtlasTextures pages;
+    readonly WorldPainter world;
+    readonly InterfacePainter front;
+    readonly Input input;
+    readonly AudioOutput? output;
+    readonly MemoryTrimmer memoryTrimmer;
+    (int Width, int Height) pixels;
+
+    /// <param name="output">None for a picture.</param>
+    public GameHost(Loop loop, GameWindow window, AudioOutput? output)
+    {
+        (this.loop, this.window, this.output, ui) = (loop, window, output, Interface.Get(loop));
+        gpu = new Gpu(window.Gl);
+        var files = new PictureFiles(ui.PictureAtlas, loop.Assets.Files);
+        pages = new AtlasTextures(gpu, ui.PictureAtlas, files);
+        world = new WorldPainter(gpu, loop.View, pages);
+        front = new InterfacePainter(gpu, pages, files, world.TextureOf);
+        GL.ReleaseShaderCompiler();
+        input = new Input(window, ui);
+        memoryTrimmer = new MemoryTrimmer(loop);
+        loop.View.HasWindow = true;
+        Resize();
+    }
+
+    /// <summary>Set when its frames follow each other faster than life.</summary>
+    public FastRun? FastRun { get; init; }
+
+    public int DrawCalls => gpu.DrawCalls;
+
+    /// <summary>Whether there are still pictures to draw that the screen will show.</summary>
+    public bool Waits => ui.PictureAtlas.Undrawn > 0 || Reads;
+
+    /// <summary>Whether some of them are still on their way from their files.</summary>
+    public bool Reads => pages.Waits || front.Waits;
+
+    public bool SmoothEdges { set => world.SmoothEdges = value; }
+
+    /// <summary>Until the player or the game ends it.</summary>
+    public void Run(DeviceMonitor monitor)
+    {
+        long last = Stopwatch.GetTimestamp();
+        while (input.Read() && !loop.Ended)
+        {
+            float passed = (float)Stopwatch.GetElapsedTime(last).TotalSeconds;
+            last = Stopwatch.GetTimestamp();
+            if (passed > LongestFrame) loop.Clock.Utc = DateTime.UtcNow; // The machine has slept.
+            passed = MathF.Min(passed, LongestFrame);
+            monitor.Update(loop.Clock.RealNow);
+            if (loop.Device.Away) AdvanceUnseen(passed);
+            else Frame(passed);
+            Pause(last);
+        }
+    }
+
+    /// <summary>Lives through a piece of time and shows the picture at its end.</summary>
+    public void Frame(float seconds)
+    {
+        Advance(seconds);
+        Draw();
+        bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow;
+        if (rests) world.ForgetStudio();
+        if (memoryTrimmer.HasUntrimmedMemory)
+        {
+            gpu.ForgetDrawn();
+            if (rests) gpu.ForgetCompiler();
+        }
+        window.Present();
+        memoryTrimmer.AfterFrame(busy: Waits, isFight: world.FillsWindow);
+    }
+
+    // The screen sets the pace; a player who saves power asks for less.
+    void Pause(long frameStart)
+    {
+        var left = TimeSpan.FromSeconds(1.0 / loop.Device.FrameRate) - Stopwatch.GetElapsedTime(frameStart);
+        if (left.TotalMilliseconds >= 2) Thread.Sleep(left);
+    }
+
+    // Nothing is drawn for a window that nobody sees; the battle behind it goes on.
+    void AdvanceUnseen(float seconds)
+    {
+        Advance(seconds);
+        Thread.Sleep(UnseenFrame);
+    }
+
+    public void Advance(float seconds)
+    {
+        if (pixels != window.Pixels) Resize();
+        FastRun?.WaitForServer(loop);
+        loop.Advance(seconds);
+        if (!loop.Ended) output?.Update();
+    }
+
+    public void Draw()
+    {
+        gpu.DrawCalls = 0;
+        var (width, height) = pixels;
+        var size = ui.Size * ui.Density;
+        var free = new Vector2(width, height) - size;
+        int x = (int)(free.X / 2), y = (int)(free.Y / 2);
+        if (loop.Ended)
+        {
+            Clear();
+            return;
+        }
+        world.DrawPictures(loop.Clock.RealNow);
+        gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
+        var list = ui.Draw();
+        front.Prepare(list, ui.Size);
+        Clear();
+        world.Draw(x, y, (int)size.X, (int)size.Y);
+        gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
+        front.Draw(list, ui.Size);
+    }
+
+    void Clear()
+    {
+        gpu.Gl.Viewport(0, 0, pixels.Width, pixels.Height);
+        gpu.Gl.ClearColor(0, 0, 0, 1);
+        gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
+    }
+
+    /// <summary>The picture as it stands, red, green and blue, the upper row first.</summary>
+    public byte[] Read()
+    {
+        var (width, height) = pixels;
+        byte[] rows = new byte[width * height * 3], picture = new byte[rows.Length];
+        gpu.Gl.PixelStore(PixelStoreParameter.PackAlignment, 1);
+        gpu.Gl.ReadPixels(0, 0, width, height, PixelFormat.Rgb, PixelType.UnsignedByte, rows);
+        for (int y = 0; y < height; y++) rows.AsSpan(y * width * 3, width * 3).CopyTo(picture.AsSpan((height - 1 - y) * width * 3));
+        return picture;
+    }
+
+    public void Finish() => gpu.Gl.Finish();
+
+    public void Dispose() => output?.Dispose();
+
+    void Resize()
+    {
+        pixels = window.Pixels;
+        ui.Resize(pixels.Width, pixels.Height);
+    }
+}

@@ -1,0 +1,13 @@
+using System.Net;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>The proxy of the player's system, but not for a server on his own machine: some would look for that out there.</summary>
+sealed class LocalProxyBypass(IWebProxy system) : IWebProxy
+{
+    public ICredentials? Credentials { get => system.Credentials; set => system.Credentials = value; }
+
+    public Uri? GetProxy(Uri destination) => IsBypassed(destination) ? null : system.GetProxy(destination);
+
+    public bool IsBypassed(Uri host) => host.IsLoopback || system.IsBypassed(host);
+}

@@ -1,0 +1,66 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>Makes what the engine's list of sounds holds be heard. Without a sound device it stays silent and nobody notices.</summary>
+sealed unsafe class AudioOutput : IDisposable
+{
+    const int AtOnce = 32;
+
+    readonly Loop loop;
+    readonly SoundFiles files;
+    readonly SDL_AudioDeviceID device;
+    readonly VorbisReader first = new();
+    readonly Dictionary<Sound, SoundStream> playing = new(AtOnce);
+    readonly Stack<SoundStream> free = new(AtOnce);
+
+    /// <param name="unheard">Does all its work, but for nobody: so a frame can be measured on any machine.</param>
+    public AudioOutput(Loop loop, bool unheard)
+    {
+        (this.loop, files) = (loop, new SoundFiles(loop.Assets.Files));
+        if (unheard) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
+        _ = SDL_setenv_unsafe("PIPEWIRE_DEBUG"u8, "0"u8, 0); // Where its library lies without its service, it would complain on the terminal.
+        if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && AnyDevice()) device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
+    }
+
+    // Linux lists a default device even where there is none, and complains at length on the terminal when it is opened.
+    static bool AnyDevice() => SDL_GetCurrentAudioDriver() != "alsa" || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
+
+    /// <summary>Call it every frame: it begins and ends sounds, and keeps them fed.</summary>
+    public void Update()
+    {
+        if (device == 0) return;
+        foreach (var (sound, stream) in playing)
+        {
+            if (!sound.Ended) continue;
+            stream.End();
+            free.Push(stream);
+            playing.Remove(sound);
+        }
+        foreach (var sound in loop.Sounds.Playing)
+            if (!sound.Ended) Feed(sound);
+    }
+
+    public void Dispose()
+    {
+        foreach (var stream in playing.Values.Concat(free)) stream.Dispose();
+        if (device != 0) SDL_CloseAudioDevice(device);
+    }
+
+    void Feed(Sound sound)
+    {
+        bool begun = playing.TryGetValue(sound, out var stream);
+        stream ??= playing[sound] = free.TryPop(out var used) ? used : new SoundStream(new VorbisReader(like: first));
+        try
+        {
+            if (!begun) stream.Begin(device, files.Of(sound.File), sound.Loops);
+            stream.Feed(sound.Volume);
+        }
+        catch (FormatException fault) // A pack may bring anything.
+        {
+            stream.End();
+            loop.Log.Fault(new FormatException($"{sound.File}: {fault.Message}", fault), null);
+        }
+    }
+}

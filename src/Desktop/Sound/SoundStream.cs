@@ -1,0 +1,83 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>Takes one sound after the other to the device. Each is decoded a little ahead: a piece of music takes no more room than a click.</summary>
+sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
+{
+    /// <summary>Seconds. Music must outlast the frames in which a scene loads.</summary>
+    const float Ahead = 0.25f, MusicAhead = 1;
+
+    /// <summary>Seconds in which a sound that is cut short dies away. Without them one would hear a tick.</summary>
+    const float Farewell = 0.005f;
+
+    SDL_AudioDeviceID device;
+    SDL_AudioStream* stream, leaving;
+    byte[]? file; // None once all of it is on its way.
+    bool loops;
+    float volume;
+
+    public void Begin(SDL_AudioDeviceID device, byte[] sound, bool again)
+    {
+        this.device = device;
+        reader.Open(sound);
+        var shape = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = reader.Channels, freq = reader.Rate };
+        stream = SDL_CreateAudioStream(&shape, null);
+        if (stream == null) throw new FormatException(SDL_GetError());
+        SDL_BindAudioStream(device, stream);
+        (file, loops, volume) = (sound, again, -1);
+    }
+
+    public void Feed(float wanted)
+    {
+        if (stream == null) return;
+        if (wanted != volume) SDL_SetAudioStreamGain(stream, volume = wanted);
+        while (file != null && SDL_GetAudioStreamQueued(stream) < (loops ? MusicAhead : Ahead) * reader.Rate * reader.Channels * sizeof(float))
+        {
+            var samples = reader.Read();
+            if (samples.IsEmpty && loops)
+            {
+                reader.Open(file);
+                samples = reader.Read();
+            }
+            fixed (float* from = samples)
+                if (from != null && SDL_PutAudioStreamData(stream, (nint)from, samples.Length * sizeof(float))) continue;
+            file = null;
+            SDL_FlushAudioStream(stream);
+        }
+    }
+
+    /// <summary>What the device would have taken next is its last, and grows faint; the next sound may begin beside it.</summary>
+    public void End()
+    {
+        if (stream == null) return;
+        reader.Close();
+        SDL_DestroyAudioStream(leaving);
+        leaving = stream;
+        stream = null;
+        file = null;
+        SDL_UnbindAudioStream(leaving);
+        SDL_AudioSpec shape;
+        SDL_GetAudioStreamFormat(leaving, null, &shape);
+        shape.format = SDL_AudioFormat.SDL_AUDIO_F32LE;
+        SDL_SetAudioStreamFormat(leaving, null, &shape);
+        int length = (int)(Farewell * shape.freq) * shape.channels;
+        float* last = stackalloc float[length];
+        length = SDL_GetAudioStreamData(leaving, (nint)last, length * sizeof(float)) / sizeof(float);
+        if (length <= 0) return; // It had ended by itself.
+        for (int i = 0; i < length; i++) last[i] *= 1 - (float)i / length;
+        SDL_ClearAudioStream(leaving);
+        SDL_SetAudioStreamFormat(leaving, &shape, null);
+        SDL_SetAudioStreamGain(leaving, 1); // It has gone by the other already.
+        SDL_PutAudioStreamData(leaving, (nint)last, length * sizeof(float));
+        SDL_FlushAudioStream(leaving);
+        SDL_BindAudioStream(device, leaving);
+    }
+
+    public void Dispose()
+    {
+        SDL_DestroyAudioStream(stream);
+        SDL_DestroyAudioStream(leaving);
+    }
+}

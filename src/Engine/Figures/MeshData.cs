@@ -1,0 +1,16 @@
+namespace Fablemarch.Engine;
+
+/// <summary>What a model or a stage looks like. Built for whoever first looks: a fight without a window never does.</summary>
+sealed class MeshData
+{
+    public readonly MeshVertex[] Vertices;
+    public readonly uint[] Indices;
+    public readonly SubMesh[] Pieces;
+    public readonly float Height;
+
+    public MeshData(MeshBuilder mesh, SubMesh[]? meshes = null)
+    {
+        (Vertices, Indices, Pieces) = ([.. mesh.Vertices], [.. mesh.Indices], meshes ?? []);
+        foreach (var vertex in Vertices) Height = MathF.Max(Height, vertex.Pos.Y);
+    }
+}

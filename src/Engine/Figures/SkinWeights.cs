@@ -1,0 +1,46 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Which bones a point follows: along the chain of its part, each joint blending over a soft
+/// zone. "leg" without a side picks the nearer one, for skirts.</summary>
+sealed class SkinWeights
+{
+    readonly record struct Link(int Bone, Vector3 Joint, Vector3 Along);
+
+    readonly Link[][] chains;
+    readonly float soft;
+
+    public SkinWeights(Skeleton bones, string[] chain, float soft)
+    {
+        this.soft = soft;
+        bool sided = Array.Exists(chain, c => bones.Has(c) is false);
+        chains = sided ? [Links(bones, chain, "L"), Links(bones, chain, "R")] : [Links(bones, chain, "")];
+    }
+
+    static Link[] Links(Skeleton bones, string[] chain, string side)
+    {
+        var links = new Link[chain.Length];
+        for (int i = 0; i < chain.Length; i++)
+        {
+            int bone = bones.Find(bones.Has(chain[i]) ? chain[i] : chain[i] + side);
+            int next = Array.FindIndex(bones.Bones, b => b.Parent == bone && b.Joint.LengthSquared() > 0.004f);
+            var joint = bones.JointOf(bone);
+            links[i] = new(bone, joint, i == 0 ? default : Vector3.Normalize(next >= 0 ? bones.JointOf(next) - joint : joint - links[i - 1].Joint));
+        }
+        return links;
+    }
+
+    public uint At(Vector3 p)
+    {
+        var chain = chains.Length == 1 || p.X >= 0 ? chains[0] : chains[1];
+        uint result = (uint)chain[0].Bone;
+        for (int i = 1; i < chain.Length; i++)
+        {
+            float s = Math.Clamp((Vector3.Dot(p - chain[i].Joint, chain[i].Along) + soft) / (2 * soft), 0, 1);
+            s = s * s * (3 - 2 * s);
+            if (chains.Length > 1) s *= Math.Clamp(MathF.Abs(p.X) / 0.12f, 0, 1) * 0.85f;
+            if (s <= 0) break;
+            result = (uint)chain[i].Bone | (uint)chain[i - 1].Bone << 8 | (uint)((1 - s) * 255) << 16;
+        }
+        return result;
+    }
+}

@@ -1,0 +1,108 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Turns one solid into the triangles of a mesh, with normals that are sharp where it has a hard edge.</summary>
+sealed class SolidTriangulator
+{
+    const uint Ink = 0xFF2B1A1E;
+
+    readonly MeshBuilder mesh;
+    readonly Solid solid;
+    readonly ColorGradient gradient;
+    readonly Func<Vector3, uint> skin;
+    readonly int[] spots; // Points at the same place have the same spot.
+    readonly (int A, int B, int C)[] faces;
+    readonly Vector3[] normals, directions; // Of each face: the one as long as it is large, the other of length 1.
+    readonly int[] around, starts; // The faces at all spots, one spot after the other, and where each begins.
+
+    public SolidTriangulator(MeshBuilder mesh, Solid solid, ColorGradient gradient, Func<Vector3, uint> skin)
+    {
+        this.mesh = mesh;
+        this.solid = solid;
+        this.gradient = gradient;
+        this.skin = skin;
+        spots = Weld(solid.Points, out int count);
+        faces = [.. solid.Faces.Where(face => spots[face.A] != spots[face.B] && spots[face.B] != spots[face.C] && spots[face.C] != spots[face.A])];
+        (normals, directions) = (new Vector3[faces.Length], new Vector3[faces.Length]);
+        (around, starts) = (new int[faces.Length * 3], new int[count + 1]);
+        for (int i = 0; i < faces.Length; i++)
+        {
+            var (a, b, c) = faces[i];
+            normals[i] = Vector3.Cross(solid.Points[b] - solid.Points[a], solid.Points[c] - solid.Points[a]);
+            directions[i] = Vector3.Normalize(normals[i]);
+            starts[spots[a]]++;
+            starts[spots[b]]++;
+            starts[spots[c]]++;
+        }
+        for (int spot = 0, sum = 0; spot <= count; spot++) starts[spot] = sum += starts[spot];
+        for (int i = faces.Length - 1; i >= 0; i--) // Backwards, so each start ends where its spot begins.
+        {
+            var (a, b, c) = faces[i];
+            around[--starts[spots[a]]] = around[--starts[spots[b]]] = around[--starts[spots[c]]] = i;
+        }
+    }
+
+    /// <param name="limit">The cosine of the angle from which on an edge is hard.</param>
+    public void AddFaces(float limit)
+    {
+        int first = mesh.Vertices.Count;
+        int[] last = new int[solid.Points.Count]; // The corner made last at each point, from 1.
+        var made = new List<(Vector3 Look, int Before)>(solid.Points.Count);
+        for (int i = 0; i < faces.Length; i++)
+        {
+            var (a, b, c) = faces[i];
+            mesh.Triangle(Corner(a, i), Corner(b, i), Corner(c, i));
+        }
+
+        uint Corner(int point, int face)
+        {
+            var normal = Vector3.Zero;
+            foreach (int other in At(spots[point]))
+                if (other == face || Vector3.Dot(directions[face], directions[other]) >= limit) normal += normals[other];
+            normal = Vector3.Normalize(normal);
+            var look = new Vector3(MathF.Round(normal.X * 50), MathF.Round(normal.Y * 50), MathF.Round(normal.Z * 50));
+            for (int at = last[point]; at > 0; at = made[at - 1].Before)
+                if (made[at - 1].Look == look) return (uint)(first + at - 1);
+            made.Add((look, last[point]));
+            last[point] = made.Count;
+            return Add(point, normal, gradient.At(solid.Along[point]), gradient.Marks);
+        }
+    }
+
+    /// <summary>Wraps it in a shell turned inside out: pushed outwards by the shader, that shell is the dark outline.</summary>
+    public void AddShell()
+    {
+        uint[] shell = new uint[starts.Length];
+        foreach (var (a, b, c) in faces) mesh.Triangle(Outer(a), Outer(c), Outer(b));
+
+        uint Outer(int point)
+        {
+            ref uint made = ref shell[spots[point]];
+            if (made != 0) return made;
+            var normal = Vector3.Zero;
+            foreach (int face in At(spots[point])) normal += directions[face];
+            normal = normal.LengthSquared() > 1e-8f ? Vector3.Normalize(normal) : Vector3.UnitY;
+            return made = Add(point, normal, ColorGradient.Mix(Ink, gradient.At(solid.Along[point]), 0.16f), VertexSurface.Shell);
+        }
+    }
+
+    ReadOnlySpan<int> At(int spot) => around.AsSpan(starts[spot]..starts[spot + 1]);
+
+    uint Add(int point, Vector3 normal, uint color, VertexSurface marks) =>
+        mesh.Add(new() { Pos = solid.Points[point], Normal = normal, Color = color, Skin = skin(solid.Points[point]) | (uint)marks << 24 });
+
+    static int[] Weld(List<Vector3> points, out int count)
+    {
+        const float Fine = 4000;
+        const long Whole = (1 << 21) - 1; // What each way has of the key.
+        var welded = new Dictionary<long, int>(points.Count);
+        int[] spots = new int[points.Count];
+        for (int i = 0; i < spots.Length; i++)
+        {
+            var at = points[i] * Fine;
+            long key = (long)MathF.Round(at.X) & Whole | ((long)MathF.Round(at.Y) & Whole) << 21 | ((long)MathF.Round(at.Z) & Whole) << 42;
+            if (!welded.TryGetValue(key, out spots[i])) welded[key] = spots[i] = welded.Count;
+        }
+        count = welded.Count;
+        return spots;
+    }
+}

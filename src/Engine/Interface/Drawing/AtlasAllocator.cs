@@ -1,0 +1,36 @@
+using System.Numerics;
+
+namespace Fablemarch.Engine;
+
+/// <summary>Which squares of a page are taken, a bit each: so room is found wherever pictures have left, however they lay.</summary>
+sealed class AtlasAllocator
+{
+    public const int Side = 64;
+
+    readonly ulong[] rows = new ulong[Side];
+
+    /// <summary>Takes the uppermost room of that size; null where there is none.</summary>
+    public (int X, int Y)? Take(int width, int height)
+    {
+        for (int y = 0; y <= Side - height; y++)
+        {
+            ulong taken = 0;
+            for (int i = 0; i < height; i++) taken |= rows[y + i];
+            ulong free = ~taken; // In the end each bit says whether so many squares are free from there on.
+            for (int run = 1, more; run < width; run += more) free &= free >> (more = Math.Min(run, width - run));
+            if (free == 0) continue;
+            int x = BitOperations.TrailingZeroCount(free);
+            Set(x, y, width, height, taken: true);
+            return (x, y);
+        }
+        return null;
+    }
+
+    public void Free(int x, int y, int width, int height) => Set(x, y, width, height, taken: false);
+
+    void Set(int x, int y, int width, int height, bool taken)
+    {
+        ulong squares = ulong.MaxValue >> (Side - width) << x;
+        foreach (ref ulong row in rows.AsSpan(y, height)) row = taken ? row | squares : row & ~squares;
+    }
+}

@@ -1,0 +1,63 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Lays out the visible children of its rectangle, in their order.</summary>
+public abstract class Layout : Widget, IMeasurable
+{
+    /// <summary>Room left free inside: left, top, right, bottom.</summary>
+    public Vector4 Padding { get; set; }
+
+    /// <summary>Room between two of them.</summary>
+    public Vector2 Gap { get; set; }
+
+    /// <summary>Where they gather when there is room left.</summary>
+    public Anchor Align { get; set; } = Anchor.TopLeft;
+
+    /// <summary>Shows one child for each item. The first child is the pattern of all others; those left over are hidden until they are needed.</summary>
+    public void Show<T>(IReadOnlyList<T> items, Action<SceneObject, T> show)
+    {
+        var rows = Object.Children;
+        while (rows.Count < items.Count) rows[0].Copy(Object);
+        for (int i = 0; i < rows.Count; i++)
+        {
+            rows[i].Active = i < items.Count;
+            if (i < items.Count) show(rows[i], items[i]);
+        }
+    }
+
+    protected override void OnShow() => Node.Layout = this;
+
+    protected override void OnHide() => Node.Layout = null;
+
+    /// <summary>The size that all take together, without the padding.</summary>
+    private protected abstract Vector2 Extent(Vector2 room);
+
+    /// <summary>Puts them into the rectangle that <see cref="Extent"/> asked for.</summary>
+    /// <param name="corner">Its upper left, from that of this object.</param>
+    private protected abstract void Put(Vector2 corner, Vector2 extent, Vector2 room);
+
+    Vector2 IMeasurable.Measure(float width)
+    {
+        var frame = new Vector2(Padding.X + Padding.Z, Padding.Y + Padding.W);
+        return Extent(new Vector2(width, Rect.Size.Y) - frame) + frame;
+    }
+
+    internal void Arrange(Vector2 size)
+    {
+        var room = size - new Vector2(Padding.X + Padding.Z, Padding.Y + Padding.W);
+        var extent = Extent(room);
+        var free = (room - extent) * Align.ToFraction();
+        Put(new Vector2(Padding.X + free.X, extent.Y + free.Y - room.Y - Padding.Y), extent, room);
+    }
+
+    private protected LayoutItems Items => new(Object.Children);
+
+    /// <summary>Puts the upper left corner of a child to a spot that is measured from that of this object.</summary>
+    private protected void Set(Rect child, Vector2 corner)
+    {
+        // PERF: straight to the transform, from which the rectangle reads its offset; and only where it differs.
+        var own = Rect;
+        var at = new Vector2(-own.Pivot.X, 1 - own.Pivot.Y) * own.Size + corner + new Vector2(child.Pivot.X, child.Pivot.Y - 1) * child.Extra;
+        var now = child.Transform.LocalPosition;
+        if (at.X != now.X || at.Y != now.Y) child.Transform.LocalPosition = new(at, now.Z);
+    }
+}

@@ -1,0 +1,33 @@
+namespace Fablemarch.Engine;
+
+/// <summary>The children that take part in a layout: shown, and with a rectangle. Each is tied to the upper left, so that its size is its own.</summary>
+struct LayoutItems(SceneObject.ChildList list)
+{
+    int next;
+
+    public Rect Current { get; private set; } = null!;
+
+    public readonly LayoutItems GetEnumerator() => this;
+
+    public bool MoveNext()
+    {
+        while (next < list.Count)
+        {
+            var child = list[next++];
+            if (!child.Active || child.Get<Rect>() is not { } rect) continue;
+            Tie(rect);
+            child.Get<VisualNode>()?.FitToContent.OrNull()?.Apply();
+            Current = rect;
+            return true;
+        }
+        return false;
+    }
+
+    static void Tie(Rect rect)
+    {
+        var corner = Vector2.UnitY;
+        if (rect.AnchorMin == corner && rect.AnchorMax == corner) return;
+        var size = rect.Size;
+        (rect.AnchorMin, rect.AnchorMax, rect.Extra) = (corner, corner, size);
+    }
+}

@@ -1,0 +1,80 @@
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// A rectangle of the interface, tied to the one above it by two anchors: (0, 0) is that one's lower left corner, (1, 1) its upper right.
+/// Whatever happens above, it keeps its offset and its extra size, and its object sits at the pivot.
+/// </summary>
+public sealed class Rect : Component
+{
+    /// <summary>What a rectangle hangs in: the size of the one above, and where that one's own pivot lies.</summary>
+    internal readonly record struct ParentSpace(Vector2 Size, Vector2 Pivot);
+
+    public Vector2 AnchorMin { get; set => Retie(ref field, value); } = new(0.5f);
+
+    public Vector2 AnchorMax { get; set => Retie(ref field, value); } = new(0.5f);
+
+    /// <summary>The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.</summary>
+    public Vector2 Pivot { get; set => Retie(ref field, value); } = new(0.5f);
+
+    /// <summary>From the anchors to the pivot.</summary>
+    public Vector2 Offset
+    {
+        get => Place - Tie(Above);
+        set => Place = Tie(Above) + value;
+    }
+
+    /// <summary>What it measures beyond the room between its anchors. Where both anchors are one point, that is all it measures.</summary>
+    public Vector2 Extra
+    {
+        get;
+        set
+        {
+            var before = Inside;
+            field = value;
+            Resized(before);
+        }
+    }
+
+    [NotCopied]
+    public Vector2 Size
+    {
+        get => AnchorMax == AnchorMin ? Extra : (AnchorMax - AnchorMin) * Above.Size + Extra; // PERF: most need not ask all the way up.
+        set => Extra += value - Size;
+    }
+
+    internal ParentSpace Inside => new(Size, Pivot);
+
+    ParentSpace Above => Object.Parent.OrNull()?.Get<Rect>()?.Inside ?? default;
+
+    Vector2 Place
+    {
+        get => new(Transform.LocalPosition.X, Transform.LocalPosition.Y);
+        set => Transform.LocalPosition = new Vector3(value, Transform.LocalPosition.Z);
+    }
+
+    /// <summary>The rectangle above has changed, or is another one.</summary>
+    internal void Follow(ParentSpace before)
+    {
+        var offset = Place - Tie(before);
+        var inside = new ParentSpace((AnchorMax - AnchorMin) * before.Size + Extra, Pivot);
+        Offset = offset;
+        Resized(inside);
+    }
+
+    Vector2 Tie(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
+
+    void Retie(ref Vector2 point, Vector2 value)
+    {
+        if (ReferenceEquals(Object, null)) return; // The constructor sets the first values.
+        var (offset, before) = (Offset, Inside);
+        point = value;
+        Offset = offset;
+        Resized(before);
+    }
+
+    void Resized(ParentSpace before)
+    {
+        if (before == Inside) return;
+        foreach (var child in Object.Children) child.Get<Rect>()?.Follow(before);
+    }
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// The short form of a place: a spot, then size, or position and size. x and y lead from the spot to the right and up.
+/// <code>
+/// center 620 300            in the middle, so large
+/// left 40 -90 250 72        its left edge 40 from that of the parent, 90 below the middle
+/// top 0 0 * 66              as wide as the parent; "*-40" is 40 less
+/// fill, fill 8, fill 10 20 30 40   all of the parent, less the margins: everywhere, or left, top, right and bottom
+/// </code>
+/// </summary>
+static class RectShorthand
+{
+    public static void Put(SceneObject target, string text)
+    {
+        var rect = target.Get<Rect>() ?? Fill(target);
+        string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        if (parts is ["fill", ..])
+        {
+            float[] margins = [.. parts.Skip(1).Select(Number)];
+            if (margins.Length == 1) margins = [margins[0], margins[0], margins[0], margins[0]];
+            if (margins.Length is not (0 or 4)) throw new FormatException("fill takes no number, one margin or four");
+            Cover(rect);
+            if (margins is not [var left, var top, var right, var bottom]) return;
+            (rect.Extra, rect.Offset) = (-new Vector2(left + right, top + bottom), new Vector2(left - right, bottom - top) / 2);
+            return;
+        }
+        if (parts.Length is not (3 or 5) || !Enum.TryParse(parts[0], ignoreCase: true, out Anchor spot) || char.IsDigit(parts[0][0]))
+            throw new FormatException(
+                "it should be 'fill', or a spot like center, left or topright with 2 numbers for its size, or 4 for its position and size");
+
+        var (across, wide) = Along(parts[^2], spot.ToFraction().X);
+        var (up, high) = Along(parts[^1], spot.ToFraction().Y);
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(across.X, up.X), new(across.Y, up.Y), spot.ToFraction());
+        (rect.Extra, rect.Offset) = (new(wide, high), parts.Length == 5 ? new(Number(parts[1]), Number(parts[2])) : Vector2.Zero);
+    }
+
+    /// <summary>Gives an object a rectangle that fills the one above it, and the same to plain objects above that have none yet.</summary>
+    public static Rect Fill(SceneObject target)
+    {
+        var parent = target.Parent.OrNull();
+        // A template does not know yet where it will hang; but what carries a canvas of its own is the start of a screen, as in a battlefield.
+        if (parent != null && parent.Get<Rect>() == null && (parent.GetAbove<Canvas>() != null || !parent.ActiveInScene && target.Get<Canvas>() == null))
+            Fill(parent);
+        var rect = target.Add<Rect>();
+        Cover(rect);
+        return rect;
+    }
+
+    static void Cover(Rect rect)
+    {
+        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, Vector2.One, new(0.5f));
+        (rect.Extra, rect.Offset) = (Vector2.Zero, Vector2.Zero);
+    }
+
+    /// <summary>The two anchors along one direction, and what the size has beyond their distance.</summary>
+    static (Vector2 Anchors, float Extra) Along(string size, float anchor) =>
+        size[0] != '*' ? (new(anchor), Number(size)) : (new(0, 1), size.Length > 1 ? Number(size[1..]) : 0);
+
+    static float Number(string text) => float.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture);
+}

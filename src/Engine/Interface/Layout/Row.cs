@@ -1,0 +1,3 @@
+namespace Fablemarch.Engine;
+
+public sealed class Row() : LinearLayout(down: false);

@@ -1,0 +1,128 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Letters as they were last drawn, on sheets of their own. When these are full, all begins afresh.</summary>
+sealed class GlyphAtlas(PictureAtlas atlas)
+{
+    const int MostSheets = 8, Gap = 1;
+
+    /// <summary>Seconds without a new letter.</summary>
+    const double LongRest = 60;
+
+    readonly Dictionary<(FontFile Font, int Glyph, int Size, int Part), Glyph> known = new(2000);
+    readonly List<(int Page, int Channel)> own = [];
+    byte[] drawn = [], fattened = []; // Each letter passes through these on its way to a page.
+    int current = -1, x, y, row;
+    bool isNew;
+    double newest; // When the last letter came.
+
+    /// <summary>Grows when all letters were thrown away: what was drawn before shows nothing any more.</summary>
+    public int Epoch { get; private set; }
+
+    /// <summary>A fully covered spot for plain areas.</summary>
+    public (int Page, int Channel, Vector2 At) White
+    {
+        get
+        {
+            if (current < 0) Open();
+            return (own[0].Page, own[0].Channel, new Vector2(2f / AtlasPage.Side));
+        }
+    }
+
+    /// <summary>The screen is drawn anew. Once it rests, the second page goes, and the few letters that are still shown are drawn again.</summary>
+    public void Begin(double now)
+    {
+        if (isNew) (isNew, newest) = (false, now);
+        if (own.Count <= AtlasPage.Channels || now - newest < LongRest || !atlas.Close(own[^1].Page)) return;
+        own.RemoveRange(AtlasPage.Channels, own.Count - AtlasPage.Channels);
+        known.Clear();
+        current = -1;
+    }
+
+    /// <param name="size">In pixels.</param>
+    /// <param name="shift">Which quarter of a pixel the pen stands on.</param>
+    /// <param name="rim">How many pixels it is made fatter all round.</param>
+    public Glyph Get(FontFile font, int glyph, float size, int shift, float rim)
+    {
+        var key = (font, glyph, (int)(size * 8), shift | (int)(rim * 4) << 2);
+        if (known.TryGetValue(key, out var found)) return found;
+        var (left, top, width, height) = font.Bounds(glyph, size, shift * 0.25f);
+        if (width <= 0 || height <= 0) return known[key] = default;
+        byte[] pixels = Blank(ref drawn, width * height);
+        font.Draw(glyph, size, shift * 0.25f, pixels, width, height);
+        if (rim > 0) (pixels, left, top, width, height) = Fatten(pixels, left, top, width, height, rim);
+        return known[key] = Put(pixels, width, height) with { X = left, Y = top };
+    }
+
+    static byte[] Blank(ref byte[] pixels, int count)
+    {
+        const int Usual = 96 * 96;
+        if (pixels.Length < count) pixels = new byte[Math.Max(Usual, 2 * count)];
+        Array.Clear(pixels, 0, count);
+        return pixels;
+    }
+
+    Glyph Put(byte[] pixels, int width, int height)
+    {
+        isNew = true;
+        if (current < 0) Open();
+        if (x + width + Gap > AtlasPage.Side) (x, y, row) = (0, y + row, 0);
+        if (y + height + Gap > AtlasPage.Side) Open();
+
+        byte[] sheet = Touch(y, y + height);
+        for (int line = 0; line < height; line++) pixels.AsSpan(line * width, width).CopyTo(sheet.AsSpan((y + line) * AtlasPage.Side + x));
+        var glyph = new Glyph(own[current].Page, own[current].Channel, x, y, width, height, 0, 0);
+        x += width + Gap;
+        row = Math.Max(row, height + Gap);
+        return glyph;
+    }
+
+    void Open()
+    {
+        current++;
+        if (current == MostSheets)
+        {
+            known.Clear();
+            Epoch++;
+            current = 0;
+        }
+        if (current == own.Count)
+        {
+            int page = current % AtlasPage.Channels == 0 ? atlas.Add(letters: true) : own[^1].Page;
+            atlas[page].Sheets!.Add(new byte[AtlasPage.Side * AtlasPage.Side]);
+            own.Add((page, atlas[page].Sheets!.Count));
+        }
+        byte[] sheet = Touch(0, AtlasPage.Side);
+        Array.Clear(sheet);
+        for (int line = 0; line < 4; line++) sheet.AsSpan(line * AtlasPage.Side, 4).Fill(255);
+        (x, y, row) = (4 + Gap, 0, 4 + Gap);
+    }
+
+    /// <summary>The sheet that is written on; its page is told which rows change.</summary>
+    byte[] Touch(int from, int to)
+    {
+        var (page, channel) = own[current];
+        atlas[page].Touch(from, to);
+        return atlas[page].Sheets![channel - 1];
+    }
+
+    /// <summary>A pixel that is partly covered holds ink up to its border: so a hair line gets as dark a rim as a thick one.</summary>
+    (byte[], int, int, int, int) Fatten(byte[] pixels, int left, int top, int width, int height, float rim)
+    {
+        int reach = (int)MathF.Ceiling(rim), wide = width + 2 * reach, high = height + 2 * reach;
+        byte[] fat = Blank(ref fattened, wide * high);
+        for (int dy = -reach; dy <= reach; dy++)
+            for (int dx = -reach; dx <= reach; dx++)
+            {
+                int rest = (int)((rim - MathF.Sqrt(dx * dx + dy * dy)) * 255);
+                if (rest <= -255) continue;
+                for (int line = 0; line < height; line++)
+                {
+                    var from = pixels.AsSpan(line * width, width);
+                    var to = fat.AsSpan((line + reach + dy) * wide + reach + dx, width);
+                    for (int i = 0; i < width; i++)
+                        if (from[i] > 0 && rest + from[i] is var cover && cover > to[i]) to[i] = (byte)Math.Min(cover, 255);
+                }
+            }
+        return (fat, left - reach, top - reach, wide, high);
+    }
+}

@@ -1,9 +1,0 @@
-namespace Fablemarch.Engine;
-
-/// <summary>Hears the middle button, by which one hauls the whole picture along.</summary>
-public interface IHaul
-{
-    void OnGrab(Pointer pointer);
-
-    void OnHaul(Pointer pointer);
-}

@@ -1,0 +1,3 @@
+namespace Fablemarch.Engine;
+
+public enum TweenProperty { X, Y, Scale, Turn, Alpha, Amount }

@@ -1,0 +1,182 @@
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// Everything visible, back to front. One walk a frame lays it out and notices whether anything differs from the last picture,
+/// whoever changed it and how: nothing has to report a moved, hidden or reordered object.
+/// </summary>
+sealed class VisualTree
+{
+    const float Overhang = 64; // Letters and their rims may stand out of their rectangle so far.
+
+    struct VisibleElement
+    {
+        public VisualNode Node;
+        public Matrix3x2 Matrix;
+        public Box Box, Clip;
+        public float Alpha;
+        public bool Touchable;
+        public FadeLayer FadeLayer;
+
+        public readonly Vector2 Center => Vector2.Transform(Box.Center, Matrix);
+    }
+
+    readonly record struct InheritedState(Vector2 Size, Vector2 Shift, Box Clip, float Alpha = 1, bool Touchable = true, FadeLayer FadeLayer = default)
+    {
+        public InheritedState Under(VisualNode? node)
+        {
+            if (node == null) return this;
+            var inside = this with { Shift = Shift + node.VisualOffset + node.Sunk };
+            if (node.Group.OrNull() is not { } group) return inside;
+            inside = inside with { Alpha = Alpha * group.Alpha, Touchable = Touchable && group.Touchable };
+            bool apart = group.Whole && group.Alpha is > 0 and < 1 && FadeLayer.Group == 0;
+            return apart ? inside with { FadeLayer = new(group.Id, inside.Alpha), Alpha = 1 } : inside;
+        }
+    }
+
+    VisibleElement[] all = new VisibleElement[512];
+    int count;
+    bool changed;
+
+    /// <summary>What an object's transform does to points on the screen.</summary>
+    public static Matrix3x2 Flat(Transform transform)
+    {
+        var world = transform.ToWorld;
+        return new(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42);
+    }
+
+    /// <summary>Answers whether the picture has to be drawn anew.</summary>
+    public bool Arrange(List<Canvas> canvases, Vector2 screen)
+    {
+        Sort(canvases);
+        int before = count;
+        (count, changed) = (0, false);
+        foreach (var canvas in canvases)
+        {
+            if (!canvas.Seen) continue;
+            var parent = canvas.Object.Parent.OrNull();
+            var state = new InheritedState(parent.OrNull()?.Get<Rect>()?.Size ?? Vector2.Zero, Vector2.Zero, new Box(0, 0, screen.X, screen.Y));
+            for (; parent != null; parent = parent.Parent.OrNull()) state = state.Under(parent.Get<VisualNode>());
+            Visit(canvas.Rect, state);
+        }
+        for (int i = count; i < before; i++) all[i] = default; // What has gone must not be kept alive from here.
+        return changed || count != before;
+    }
+
+    public void Draw(DrawList list, Painter painter)
+    {
+        list.Begin();
+        foreach (ref readonly var visibleElement in all.AsSpan(0, count))
+        {
+            if (visibleElement.Alpha <= 0 || visibleElement.Box.Inset(-Overhang).Through(visibleElement.Matrix).Cut(visibleElement.Clip).Empty) continue;
+            list.FadeLayer = visibleElement.FadeLayer;
+            painter.Enter(visibleElement.Matrix, visibleElement.Clip, visibleElement.Alpha);
+            foreach (var visual in visibleElement.Node.Visuals) visual.Draw(painter, visibleElement.Box);
+        }
+    }
+
+    public SceneObject? At(Vector2 point)
+    {
+        for (int i = count - 1; i >= 0; i--)
+        {
+            ref readonly var visibleElement = ref all[i];
+            if (visibleElement.Touchable && visibleElement.Clip.Contains(point) && Takes(visibleElement.Node)
+                && Matrix3x2.Invert(visibleElement.Matrix, out var inverse) && visibleElement.Box.Contains(Vector2.Transform(point, inverse)))
+                return visibleElement.Node.Object;
+        }
+        return null;
+    }
+
+    /// <summary>Finds what is shown and has the end of that path, topmost first.</summary>
+    public SceneObject? Find(string path)
+    {
+        for (int i = count - 1; i >= 0; i--)
+            for (var at = all[i].Node.Object; at != null && at.Get<Rect>() != null; at = at.Parent)
+                if (Ends(at, path)) return at;
+        return null;
+    }
+
+    /// <summary>The middle of a shown object on the screen.</summary>
+    public Vector2 CenterOf(SceneObject shown)
+    {
+        for (int i = 0; i < count; i++)
+            if (all[i].Node.Object == shown) return all[i].Center;
+        return Vector2.Transform(shown.Get<Rect>()?.LocalBox().Center ?? Vector2.Zero, Flat(shown.Transform));
+    }
+
+    /// <summary>The topmost button for the way back that a finger could reach.</summary>
+    public Button? BackButton()
+    {
+        for (int i = count - 1; i >= 0; i--)
+            if (all[i].Node.Object.Get<Button>() is { Back: true, Usable: true } button && At(all[i].Center)?.IsBelow(button.Object) == true) return button;
+        return null;
+    }
+
+    static bool Ends(SceneObject at, ReadOnlySpan<char> path)
+    {
+        for (var up = at; up != null; up = up.Parent)
+        {
+            int slash = path.LastIndexOf('/');
+            if (!path[(slash + 1)..].SequenceEqual(up.Name)) return false;
+            if (slash < 0) return true;
+            path = path[..slash];
+        }
+        return false;
+    }
+
+    static bool Takes(VisualNode node)
+    {
+        foreach (var visual in node.Visuals)
+            if (visual.Touchable) return true;
+        return false;
+    }
+
+    static void Sort(List<Canvas> canvases)
+    {
+        for (int i = 1; i < canvases.Count; i++)
+            for (int at = i; at > 0 && (canvases[at].Order, canvases[at].Id).CompareTo((canvases[at - 1].Order, canvases[at - 1].Id)) < 0; at--)
+                (canvases[at], canvases[at - 1]) = (canvases[at - 1], canvases[at]);
+    }
+
+    void Visit(Rect rect, in InheritedState above)
+    {
+        var node = rect.Object.Get<VisualNode>();
+        node.OrNull()?.FitToContent.OrNull()?.Apply();
+        var size = (rect.AnchorMax - rect.AnchorMin) * above.Size + rect.Extra;
+        node.OrNull()?.Layout.OrNull()?.Arrange(size);
+
+        var inside = above.Under(node) with { Size = size };
+        if (node is { Visuals.Count: > 0 } or { Mask: not null }) inside = Look(rect, node, inside);
+
+        var children = rect.Object.Children;
+        if (node != null) inside = inside with { Shift = inside.Shift + node.Inner };
+        for (int i = 0; i < children.Count; i++)
+        {
+            var child = children[i];
+            if (child.ActiveInScene && child.Get<Rect>() is { } below && ReferenceEquals(child.Get<VisualNode>()?.Canvas, null)) Visit(below, inside);
+        }
+    }
+
+    InheritedState Look(Rect rect, VisualNode node, in InheritedState inside)
+    {
+        var matrix = Flat(rect.Transform);
+        matrix.Translation += inside.Shift;
+        var box = Box.Round(inside.Size, rect.Pivot);
+        if (node.Visuals.Count > 0)
+            Note(new VisibleElement
+            {
+                Node = node, Matrix = matrix, Box = box, Clip = inside.Clip, Alpha = inside.Alpha, Touchable = inside.Touchable,
+                FadeLayer = inside.FadeLayer
+            });
+        return node.Mask.OrNull() is { } mask ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) } : inside;
+    }
+
+    void Note(in VisibleElement now)
+    {
+        if (count == all.Length) Array.Resize(ref all, count * 2);
+        ref var before = ref all[count++];
+        if (ReferenceEquals(before.Node, now.Node) && before.Matrix == now.Matrix && before.Box == now.Box && before.Clip == now.Clip
+            && before.Alpha == now.Alpha && before.FadeLayer == now.FadeLayer && before.Touchable == now.Touchable) return;
+        changed = true;
+        before = now;
+    }
+}

@@ -1,0 +1,106 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Takes one routine after the other through its steps.</summary>
+sealed class CoroutineRunner : Reusable
+{
+    IEnumerator<Wait> steps = null!;
+    Func<bool>? condition;
+    ReusableHandle<CoroutineRunner> awaited, waiter;
+    double due;
+    int since;
+    Wait.Kind reason;
+    LoopPhase phase;
+    bool inside;
+
+    public bool Ended { get; private set; }
+
+    public Component Owner { get; private set; } = null!;
+
+    public Coroutine Begin(Component owner, IEnumerator<Wait> steps)
+    {
+        Owner = owner;
+        this.steps = steps;
+        Ended = false;
+        reason = Wait.Kind.Beat;
+        phase = LoopPhase.Frame;
+        since = 0;
+        return new(new(this));
+    }
+
+    public override void Clear() => (Owner, steps, condition, awaited, waiter) = (null!, null!, null, default, default);
+
+    public void Stop()
+    {
+        if (Ended) return;
+        Ended = Owner.Loop.Coroutines.Ended = true;
+        awaited.Held?.Stop();
+        if (!inside) Close();
+    }
+
+    /// <summary>Goes on if this is its beat; true while it has to be asked again on the next one.</summary>
+    public bool Run(LoopPhase now, int begun)
+    {
+        if (phase != now || Ended) return false;
+        if (begun > since) Continue();
+        return true;
+    }
+
+    public void Continue()
+    {
+        inside = true;
+        try
+        {
+            if (IsDue())
+            {
+                if (!steps.MoveNext()) Stop();
+                else if (!Ended) Await(steps.Current);
+                else (steps.Current.What as IDisposable)?.Dispose(); // Steps that will never begin are free for another run.
+            }
+        }
+        catch (Exception fault)
+        {
+            Owner.Loop.Log.Fault(fault, Owner);
+            Stop();
+        }
+        inside = false;
+        if (!Ended) return;
+
+        Close();
+        if (waiter.Held is { Ended: false } outer && outer.awaited.Held == this) outer.Continue(); // At once, so that nesting costs no frames.
+    }
+
+    void Await(in Wait wait)
+    {
+        reason = wait.Reason;
+        phase = wait.Phase;
+        since = Owner.Loop.Coroutines.Await(phase);
+        (condition, awaited) = (null, default);
+        if (reason == Wait.Kind.Beat) return;
+
+        if (reason == Wait.Kind.Condition) condition = (Func<bool>)wait.What!;
+        else awaited = reason == Wait.Kind.Steps ? Owner.Start((IEnumerator<Wait>)wait.What!).Handle : new(wait.What as CoroutineRunner, wait.Use);
+        if (awaited.Held is { waiter.Item: null } inner) inner.waiter = new(this);
+        due = wait.Length + (reason == Wait.Kind.RealSeconds ? Owner.Clock.RealNow : Owner.Clock.Now);
+    }
+
+    bool IsDue() => reason switch
+    {
+        Wait.Kind.Seconds => due <= Owner.Clock.Now + Clock.Epsilon,
+        Wait.Kind.RealSeconds => due <= Owner.Clock.RealNow + Clock.Epsilon,
+        Wait.Kind.Condition => condition!(),
+        Wait.Kind.Routine or Wait.Kind.Steps => awaited.Held is not { Ended: false },
+        _ => true,
+    };
+
+    void Close()
+    {
+        try
+        {
+            steps.Dispose();
+        }
+        catch (Exception fault)
+        {
+            Owner.Loop.Log.Fault(fault, Owner);
+        }
+    }
+}

@@ -1,0 +1,67 @@
+namespace Fablemarch.Engine;
+
+/// <summary>All routines, run in the order in which they were started.</summary>
+sealed class Coroutines
+{
+    const int Room = 256; // Enough for a full battle.
+
+    readonly List<CoroutineRunner> all = new(Room);
+    readonly ReusablePool<CoroutineRunner> pool = new(Room);
+    readonly int[] begun = new int[3];
+    readonly bool[] awaited = new bool[3];
+
+    /// <summary>Set when a routine ends, so that the list is only cleared when there is something to clear.</summary>
+    public bool Ended { private get; set; }
+
+    public Coroutine Start(Component owner, IEnumerator<Wait> steps)
+    {
+        var runner = pool.Take();
+        var routine = runner.Begin(owner, steps);
+        all.Add(runner);
+        runner.Continue();
+        return routine;
+    }
+
+    public void Begin(LoopPhase phase) => begun[(int)phase]++;
+
+    /// <summary>Notes that somebody waits for a beat, and tells how often it has begun: the wait ends on one that begins after this.</summary>
+    public int Await(LoopPhase phase)
+    {
+        awaited[(int)phase] = true;
+        return begun[(int)phase];
+    }
+
+    public void Run(LoopPhase phase)
+    {
+        if (awaited[(int)phase]) GoOn(phase);
+        if (Ended) DropEnded();
+        Ended = false;
+    }
+
+    void GoOn(LoopPhase phase)
+    {
+        awaited[(int)phase] = false;
+        int count = all.Count, now = begun[(int)phase];
+        bool more = false;
+        for (int i = 0; i < count; i++) more |= all[i].Run(phase, now);
+        awaited[(int)phase] |= more;
+    }
+
+    void DropEnded()
+    {
+        int kept = 0;
+        for (int i = 0; i < all.Count; i++)
+        {
+            if (all[i].Ended) pool.Return(all[i]);
+            else all[kept++] = all[i];
+        }
+        all.RemoveRange(kept, all.Count - kept);
+    }
+
+    public void StopAll(Component owner)
+    {
+        int count = all.Count;
+        for (int i = 0; i < count; i++)
+            if (ReferenceEquals(all[i].Owner, owner)) all[i].Stop();
+    }
+}

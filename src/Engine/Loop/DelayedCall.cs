@@ -1,0 +1,23 @@
+namespace Fablemarch.Engine;
+
+/// <summary>A call that will come later, once or again and again.</summary>
+public readonly struct DelayedCall
+{
+    readonly ReusableHandle<Entry> handle;
+
+    internal DelayedCall(Entry entry) => handle = new(entry);
+
+    public bool Pending => handle.Held is { Pending: true };
+
+    public void Cancel() => handle.Held?.Pending = false;
+
+    internal sealed class Entry : Reusable
+    {
+        public bool Pending { get; set; }
+        public Destroyable Owner { get; set; } = null!;
+        public Action Action { get; set; } = null!;
+        public float Period { get; set; }
+
+        public override void Clear() => (Owner, Action) = (null!, null!);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Delayed calls in game time, run in the order in which they fall due.</summary>
+sealed class DelayedCalls(Loop loop)
+{
+    const int Room = 128;
+
+    readonly PriorityQueue<DelayedCall.Entry, Turn> queue = new(Room);
+    readonly ReusablePool<DelayedCall.Entry> pool = new(Room);
+    int order;
+
+    public DelayedCall Add(Destroyable owner, Action action, float seconds, float period = 0)
+    {
+        var call = pool.Take();
+        call.Owner = owner;
+        call.Action = action;
+        call.Period = period;
+        call.Pending = true;
+        double due = loop.Clock.Now + Math.Max(seconds, 2 * Clock.Epsilon); // Never in the frame that asked for it.
+        queue.Enqueue(call, new(due, order++));
+        return new(call);
+    }
+
+    /// <summary>Repeating calls keep their rhythm: ten a second are ten a second at any frame rate.</summary>
+    public void Run()
+    {
+        while (queue.TryPeek(out var call, out var time) && time.Due <= loop.Clock.Now + Clock.Epsilon)
+        {
+            var (owner, action) = (call.Owner, call.Action);
+            bool due = call.Pending && !owner.Destroyed;
+            call.Pending = due && call.Period > 0;
+            if (call.Pending) queue.DequeueEnqueue(call, time with { Due = time.Due + call.Period });
+            else pool.Return(queue.Dequeue());
+            if (!due) continue;
+            try
+            {
+                action();
+            }
+            catch (Exception fault)
+            {
+                loop.Log.Fault(fault, owner);
+            }
+        }
+    }
+
+    /// <summary>Whether the owner has such a call before it; null stands for any.</summary>
+    public bool IsPending(Destroyable owner, Action? action)
+    {
+        foreach (var (call, _) in queue.UnorderedItems)
+            if (Fits(call, owner, action)) return true;
+        return false;
+    }
+
+    public void Cancel(Destroyable owner, Action? action)
+    {
+        foreach (var (call, _) in queue.UnorderedItems)
+            if (Fits(call, owner, action)) call.Pending = false;
+    }
+
+    /// <summary>Lets go of whoever is gone: else a call that is due in an hour keeps a whole scene in memory until then.</summary>
+    public void DropDestroyed()
+    {
+        (DelayedCall.Entry, Turn)[] left = [.. queue.UnorderedItems.Where(item => item.Element.Pending && !item.Element.Owner.Destroyed)];
+        queue.Clear();
+        queue.EnqueueRange(left);
+    }
+
+    static bool Fits(DelayedCall.Entry call, Destroyable owner, Action? action) =>
+        call.Pending && ReferenceEquals(call.Owner, owner) && (action == null || call.Action == action);
+
+    /// <summary>Calls for the same time come in the order in which they were asked for.</summary>
+    readonly record struct Turn(double Due, int Order) : IComparable<Turn>
+    {
+        public int CompareTo(Turn other) => Due < other.Due ? -1 : Due > other.Due ? 1 : Order.CompareTo(other.Order);
+    }
+}

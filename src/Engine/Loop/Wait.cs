@@ -1,0 +1,39 @@
+namespace Fablemarch.Engine;
+
+/// <summary>The beats of the loop on which routines go on.</summary>
+enum LoopPhase : byte { Frame, Step, FrameEnd }
+
+/// <summary>What a routine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Every wait lets at least one beat pass, even one of 0 seconds.</summary>
+public readonly struct Wait
+{
+    internal enum Kind : byte { Beat, Seconds, RealSeconds, Condition, Routine, Steps }
+
+    internal readonly object? What;
+    internal readonly float Length;
+    internal readonly int Use;
+    internal readonly Kind Reason;
+    internal readonly LoopPhase Phase;
+
+    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0) =>
+        (Reason, Length, What, Phase, Use) = (kind, length, what, phase, use);
+
+    public static Wait Frame => default;
+
+    /// <summary>After the late calls of this frame; from there, of the next.</summary>
+    public static Wait FrameEnd => new(Kind.Beat, phase: LoopPhase.FrameEnd);
+
+    /// <summary>Until the bodies have moved once.</summary>
+    public static Wait Step => new(Kind.Beat, phase: LoopPhase.Step);
+
+    public static Wait Seconds(float gameTime) => new(Kind.Seconds, gameTime);
+
+    public static Wait RealSeconds(float realTime) => new(Kind.RealSeconds, realTime);
+
+    public static Wait Until(Func<bool> condition) => new(Kind.Condition, what: condition);
+
+    /// <summary>Until these steps have been run to their end, as part of this routine.</summary>
+    public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, what: steps);
+
+    /// <summary>Until another routine has ended.</summary>
+    public static implicit operator Wait(Coroutine routine) => new(Kind.Routine, what: routine.Handle.Item, use: routine.Handle.Use);
+}

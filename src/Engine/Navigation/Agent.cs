@@ -1,0 +1,222 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Walks its object to a place, round obstacles and past others.</summary>
+public sealed class Agent : Component
+{
+    const float LookAgain = 0.25f, Near = 0.05f;
+    const float Patience = 4; // Long enough to try half the way round a foe.
+    const float Choosiness = 0.8f; // For so long it tries the side it likes best.
+    const float Berth = 0.3f; // How far out of reach it stays while it goes round.
+    const float ShuffleSpeed = 1.25f;
+
+    Vector2 goal;
+    SceneObject? chased;
+    Vector2? side, aside;
+    bool anySide;
+    (Vector2 Place, bool Last) next;
+    float sinceLook;
+    float stuck; // For how long it has got no nearer.
+
+    /// <summary>Metres a second.</summary>
+    public float Speed { get; set; } = 3.5f;
+
+    /// <summary>Degrees a second.</summary>
+    public float TurnSpeed { get; set; } = 270;
+
+    public float Radius
+    {
+        get;
+        set
+        {
+            field = value;
+            Note();
+        }
+    } = 0.5f;
+
+    /// <summary>Whoever has the lower number is not pushed aside by the others.</summary>
+    public int Priority { get; set; } = 50;
+
+    /// <summary>Whom it fights. Sent to where that one stands, it follows him and finds a place of its own within reach.</summary>
+    [NotCopied]
+    public SceneObject? Foe { get; set; }
+
+    /// <summary>From its own middle to that of its foe.</summary>
+    public float Reach
+    {
+        get;
+        set
+        {
+            field = value;
+            Note();
+        }
+    }
+
+    /// <summary>From which side of its foe it likes to strike, as a direction: so two sides meet face to face.
+    /// The longer, the farther it walks for that; none when it does not care.</summary>
+    [NotCopied]
+    public Vector2 Home { get; set; }
+
+    /// <summary>While it stands, it may shuffle aside to be seen and to let others be seen.</summary>
+    public bool Shuffles { get; set; }
+
+    /// <summary>Stands still while this is set, but keeps its destination.</summary>
+    public bool Halted
+    {
+        get;
+        set
+        {
+            field = value;
+            Note();
+        }
+    }
+
+    /// <summary>True from <see cref="GoTo"/> until it has arrived, as near as others let it.</summary>
+    public bool HasPath { get; private set; }
+
+    /// <summary>It stands still because there is no way through; it goes on when there is one, or with another goal.</summary>
+    public bool GaveUp => !HasPath && stuck == Patience;
+
+    public Vector3 Velocity { get; private set; }
+
+    internal Vector2 Place { get; private set; }
+
+    /// <summary>Its number in the crowd; -1 while it is hidden.</summary>
+    internal int Slot { get; set; } = -1;
+
+    /// <summary>How far it turned aside for others in the last frame, so that it keeps to one side of them.</summary>
+    internal float Lean { get; set; }
+
+    internal bool Walking => HasPath && !Halted;
+
+    /// <summary>Where it stands or is about to; none when it only passes by.</summary>
+    internal Vector2? Claim => Walking ? goal + side * Reach : aside ?? Place;
+
+    bool Chases => chased != null && chased == Foe;
+
+    public void GoTo(Vector3 destination)
+    {
+        var before = chased;
+        chased = Foe != null && Vector2.Distance(Foe.Transform.Position.OnGround(), destination.OnGround()) < Radius ? Foe : null;
+        if (chased != before) (side, anySide) = (null, false);
+        if (Vector2.Distance(goal, destination.OnGround()) > Radius) stuck = 0;
+        goal = destination.OnGround();
+        sinceLook = LookAgain;
+        HasPath = true;
+        Note();
+    }
+
+    public void Stop()
+    {
+        HasPath = false;
+        (side, aside) = (null, null);
+        Velocity = Vector3.Zero;
+        Note();
+    }
+
+    /// <summary>Puts it somewhere else at once; what it was walking to is forgotten.</summary>
+    public void Warp(Vector3 place)
+    {
+        Stop();
+        Transform.Position = place;
+        Place = place.OnGround();
+        Note();
+    }
+
+    protected override void OnShow()
+    {
+        Place = Transform.Position.OnGround();
+        Loop.Navigation.Add(this);
+    }
+
+    protected override void OnHide()
+    {
+        Stop();
+        Loop.Navigation.Remove(this);
+    }
+
+    protected override void OnFrame()
+    {
+        float time = Clock.Delta;
+        if (time == 0) return;
+
+        var before = Transform.Position.OnGround();
+        Place = before;
+        if (Walking) Walk(time);
+        else Shuffle(time);
+        Place = Loop.Navigation.KeepApart(this, Place);
+        if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
+        Velocity = ((Place - before) / time).AtHeight(0);
+        Note();
+        if (Walking && (next.Last && Vector2.Distance(Place, next.Place) < Near || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Berth)) Stop();
+    }
+
+    /// <summary>Tells the crowd where it stands and what it claims: after each change of either.</summary>
+    void Note()
+    {
+        if (Slot >= 0) Loop.Navigation.Crowd.Note(this);
+    }
+
+    void Walk(float time)
+    {
+        aside = null;
+        sinceLook += time;
+        if (sinceLook >= LookAgain || Vector2.Distance(Place, next.Place) < (next.Last ? Near : side == null ? Radius : Berth))
+        {
+            next = Chases ? NextToFoe() : Loop.Navigation.Next(this, goal);
+            sinceLook = 0;
+        }
+        var way = next.Place - Place;
+        float length = way.Length();
+        if (length > 0) Step(way / length, MathF.Min(Speed * time, length), time);
+    }
+
+    (Vector2 Place, bool Last) NextToFoe()
+    {
+        goal = Foe!.Transform.Position.OnGround();
+        anySide |= stuck > Choosiness;
+        if (anySide || Reach <= 0 || Vector2.Distance(Place, goal) <= Reach || Loop.Navigation.Positioning.AreAstray(Place, goal))
+        {
+            side = null;
+            return (Loop.Navigation.NextRound(this, goal, null), false);
+        }
+        side = Loop.Navigation.Positioning.Side(this, goal, side);
+        var before = goal + side.Value * (Reach + Berth);
+        return Vector2.Distance(Place, before) < 2 * Berth
+            ? (goal + side.Value * (Reach - 2 * Berth), false)
+            : (Loop.Navigation.NextRound(this, before, Footprint.Circle(goal, Reach + Berth / 2)), false);
+    }
+
+    void Shuffle(float time)
+    {
+        if (Halted) (side, anySide, stuck) = (null, false, 0);
+        sinceLook += time;
+        if (!Shuffles) aside = null;
+        else if (sinceLook >= LookAgain) (aside, sinceLook) = (Loop.Navigation.Positioning.FindClearerPlace(this), 0);
+        if (aside is not { } place) return;
+        float left = Vector2.Distance(Place, place);
+        var step = left > ShuffleSpeed * time ? Vector2.Lerp(Place, place, ShuffleSpeed * time / left) : place;
+        if (Loop.Navigation.Positioning.KeepsReach(this, step)) Place = step;
+    }
+
+    void Step(Vector2 way, float length, float time)
+    {
+        var heading = Loop.Navigation.Steer(this, way, goal);
+        bool nearer = Vector2.Dot(Velocity.OnGround(), way) > Speed / 2;
+        stuck = Math.Clamp(stuck + (nearer ? -2 : 1) * time, 0, Patience);
+        if (stuck == Patience && (MathF.Abs(Lean) > 1.2f || Loop.Navigation.IsBlocked(this, way)))
+        {
+            Stop(); // All round the goal is taken: this is as near as it gets.
+            return;
+        }
+        Place += heading * length;
+        Turn(heading, TurnSpeed * time);
+    }
+
+    void Turn(Vector2 heading, float most)
+    {
+        float wanted = MathF.Atan2(heading.X, heading.Y) * (180 / MathF.PI);
+        float now = Transform.Euler.Y;
+        float left = MathF.IEEERemainder(wanted - now, 360);
+        Transform.Rotation = Angles.Yaw(now + Math.Clamp(left, -most, most));
+    }
+}

@@ -1,0 +1,152 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Who walks where: finds ways round obstacles and keeps agents off each other.</summary>
+public sealed class AgentNavigation
+{
+    internal const float Foresight = 0.8f;
+    const float Fan = MathF.PI / 12;
+
+    readonly List<Agent> agents = new(32);
+    readonly CollisionPrediction near = new();
+
+    /// <summary>PERF: the directions that are tried lie at the same angles for everybody.</summary>
+    readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17).Select(static i => Matrix3x2.CreateRotation(-Fanned(i, Fan)))];
+
+    readonly List<Obstacle> obstacles = [];
+    readonly PathFinder finder = new();
+    readonly PathBlockers blockers = new();
+
+    internal Crowd Crowd { get; } = new();
+
+    public AgentNavigation() => Positioning = new(agents, obstacles, Crowd);
+
+    public AgentPositioning Positioning { get; }
+
+    /// <summary>The next corner on the shortest way; the last one is the goal, or the place before it when it is built over.</summary>
+    public (Vector2 Place, bool Last) Next(Agent walker, Vector2 goal)
+    {
+        BlockObstacles(walker);
+        return finder.Next(blockers, walker.Place, goal);
+    }
+
+    /// <summary>
+    /// The next corner on the way to a place beside a foe. It keeps out of reach until it is there, or the walker would begin to strike on the wrong side;
+    /// and it leads round those who stand near, because steering alone never finds out of the nook between two of them.
+    /// </summary>
+    internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
+    {
+        const float Sight = 3, Touch = 0.03f;
+        BlockObstacles(walker);
+        if (reach != null) blockers.Add(reach.Value);
+        float sight = walker.Radius + Sight;
+        for (int i = Crowd.Near(0, walker.Place, sight, 0); i < agents.Count; i = Crowd.Near(i + 1, walker.Place, sight, 0))
+        {
+            var other = agents[i];
+            if (ReferenceEquals(other, walker) || other.Walking) continue;
+            float width = walker.Radius + other.Radius, distance = Vector2.Distance(other.Place, walker.Place);
+            if (distance < width + Sight && Vector2.Distance(other.Place, place) > width)
+                blockers.Add(Footprint.Circle(other.Place, MathF.Min(width, distance - Touch)));
+        }
+        return finder.Next(blockers, walker.Place, place).Place;
+    }
+
+    /// <summary>0, a turn to the right, one to the left, two to the right …</summary>
+    internal static float Fanned(int index, float turn) => (index + 1) / 2 * ((index & 1) == 0 ? -turn : turn);
+
+    internal static Vector2 Turned(Vector2 way, float turn) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(-turn));
+
+    internal void Add(Agent agent)
+    {
+        agents.InsertByAge(agent);
+        Crowd.Take(agents);
+    }
+
+    internal void Remove(Agent agent)
+    {
+        agents.RemoveByAge(agent);
+        agent.Slot = -1;
+        Crowd.Take(agents);
+    }
+
+    internal void Add(Obstacle obstacle) => obstacles.InsertByAge(obstacle);
+    internal void Remove(Obstacle obstacle) => obstacles.RemoveByAge(obstacle);
+
+    /// <summary>
+    /// Bends a heading so that it leads past whoever is in the way: of a fan of directions, the one with the fewest troubles for the smallest turn.
+    /// Whoever stands on the goal is not in the way.
+    /// </summary>
+    internal Vector2 Steer(Agent agent, Vector2 heading, Vector2 goal)
+    {
+        FindNear(agent, goal);
+        var (best, least, lean) = (heading, float.MaxValue, 0f);
+        for (int i = 0; i < turns.Length; i++)
+        {
+            float turn = Fanned(i, Fan), effort = MathF.Abs(turn) * 0.3f + MathF.Abs(turn - agent.Lean) * 0.1f;
+            if (effort >= least) continue; // PERF: however free that way may be.
+            var way = Vector2.TransformNormal(heading, turns[i]);
+            float trouble = near.Trouble(way * agent.Speed, agent.Speed);
+            if (i == 0 && trouble == 0) break;
+            if (trouble + effort < least) (best, least, lean) = (way, trouble + effort, turn);
+        }
+        agent.Lean = lean;
+        return best;
+    }
+
+    /// <summary>PERF: whom it could meet at all is found once, not for each direction.</summary>
+    void FindNear(Agent agent, Vector2 goal)
+    {
+        const float Hair = 0.01f;
+        near.Clear();
+        float around = agent.Radius + Foresight * agent.Speed;
+        for (int i = Crowd.Near(0, agent.Place, around, Foresight); i < agents.Count; i = Crowd.Near(i + 1, agent.Place, around, Foresight))
+        {
+            var other = agents[i];
+            var (offset, velocity) = (other.Place - agent.Place, other.Velocity.OnGround());
+            float reach = agent.Radius + other.Radius, meets = reach + Foresight * (agent.Speed + velocity.Length()) + Hair;
+            if (offset.LengthSquared() < meets * meets && !ReferenceEquals(other, agent) && Vector2.DistanceSquared(other.Place, goal) >= reach * reach)
+                near.Add(offset, velocity, reach);
+        }
+    }
+
+    /// <summary>Moves a place off all other agents and obstacles.</summary>
+    internal Vector2 KeepApart(Agent agent, Vector2 place)
+    {
+        for (int i = Crowd.Near(0, place, agent.Radius, 0); i < agents.Count; i = Crowd.Near(i + 1, place, agent.Radius, 0))
+        {
+            var other = agents[i];
+            if (ReferenceEquals(other, agent) || other.Priority > agent.Priority) continue;
+            float reach = agent.Radius + other.Radius;
+            var away = place - other.Place;
+            float gap = away.Length();
+            if (gap >= reach) continue;
+            var way = gap > 0.001f ? away / gap : agent.Id < other.Id ? Vector2.UnitX : -Vector2.UnitX;
+            place += way * ((reach - gap) * ShareOf(agent, other));
+        }
+        foreach (var obstacle in obstacles)
+            if (!ReferenceEquals(obstacle.Object, agent.Object)) place += obstacle.Footprint.PushOut(place, agent.Radius);
+        return place;
+    }
+
+    /// <summary>Whether somebody stands right before it.</summary>
+    internal bool IsBlocked(Agent agent, Vector2 way)
+    {
+        foreach (var other in agents)
+        {
+            float reach = agent.Radius + other.Radius;
+            var offset = other.Place - agent.Place;
+            float distance = offset.Length();
+            if (distance < reach + 0.1f && Vector2.Dot(offset, way) > distance * 0.7f) return true;
+        }
+        return false;
+    }
+
+    void BlockObstacles(Agent walker)
+    {
+        blockers.Clear();
+        foreach (var obstacle in obstacles)
+            if (!ReferenceEquals(obstacle.Object, walker.Object)) blockers.Add(obstacle.Footprint.Grown(walker.Radius));
+    }
+
+    static float ShareOf(Agent agent, Agent other) =>
+        other.Priority < agent.Priority ? 1 : agent.Walking == other.Walking ? 0.5f : agent.Walking ? 0.8f : 0.2f;
+}

@@ -1,0 +1,63 @@
+using System.Runtime.Intrinsics;
+
+namespace Fablemarch.Engine;
+
+/// <summary>The places that others claim around a newcomer. PERF: a place for him is held against eight of them in one step.</summary>
+sealed class ClaimedPlaces
+{
+    const int Step = 8;
+
+    /// <summary>How many metres anybody walks lest he be hidden altogether, or stand where another does.</summary>
+    const float HiddenCost = 18;
+    public const float TakenCost = 50;
+
+    readonly float[] hidden = new float[Step];
+    float[] x = new float[4 * Step], y = new float[4 * Step], radius = new float[4 * Step];
+    int count;
+
+    public void Clear() => count = 0;
+
+    public void Add(Vector2 claim, float radius)
+    {
+        if (count + Step >= x.Length)
+        {
+            int room = 2 * x.Length;
+            Array.Resize(ref x, room);
+            Array.Resize(ref y, room);
+            Array.Resize(ref this.radius, room);
+        }
+        (x[count], y[count], this.radius[count]) = (claim.X, claim.Y, radius);
+        count++;
+    }
+
+    /// <summary>Adds what is wrong with a place to the trouble that it has already. It ends early where that is no less than the most.</summary>
+    /// <param name="depth">How far everybody hides others, in his own radius; <paramref name="shadow"/> is how far the newcomer does.</param>
+    /// <param name="slant">Of the spectator's look.</param>
+    public float Trouble(float trouble, float most, Vector2 place, float radius, float depth, float shadow, float slant)
+    {
+        for (int i = 0; i < count && trouble < most; i += Step)
+        {
+            var (offsetX, offsetY) = (Vector256.LoadUnsafe(ref x[i]) - Vector256.Create(place.X), Vector256.LoadUnsafe(ref y[i]) - Vector256.Create(place.Y));
+            var other = Vector256.LoadUnsafe(ref this.radius[i]);
+            var width = Vector256.Create(radius) + other;
+            var aside = Vector256.Abs(offsetX - slant * offsetY) / width;
+            var behind = Vector256.Abs(offsetY);
+            var reach = Vector256.ConditionalSelect(Vector256.GreaterThan(offsetY, Vector256<float>.Zero), Vector256.Create(shadow), depth * other);
+
+            var there = i + Step <= count ? Vector256<float>.AllBitsSet : Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
+            uint takes = (there & Vector256.LessThan(Vector256.Sqrt(offsetX * offsetX + offsetY * offsetY), width)).ExtractMostSignificantBits();
+            uint hides = (there & Vector256.LessThan(aside, Vector256<float>.One) & Vector256.LessThan(behind, reach)).ExtractMostSignificantBits();
+            if ((takes | hides) == 0) continue;
+
+            (HiddenCost * (Vector256<float>.One - aside) * (Vector256<float>.One - behind / reach)).StoreUnsafe(ref hidden[0]);
+            // One after the other, or the sum would depend on who stands beside whom in here.
+            for (uint left = takes | hides; left != 0; left &= left - 1)
+            {
+                int at = BitOperations.TrailingZeroCount(left);
+                if ((takes >> at & 1) != 0) trouble += TakenCost;
+                if ((hides >> at & 1) != 0) trouble += hidden[at];
+            }
+        }
+        return trouble;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Runtime.Intrinsics;
+
+namespace Fablemarch.Engine;
+
+/// <summary>Whom an agent could meet soon, seen from where it stands. PERF: a direction is held against eight of them in one step.</summary>
+sealed class CollisionPrediction
+{
+    const int Step = 8;
+
+    float[] x = new float[4 * Step], y = new float[4 * Step], goesX = new float[4 * Step], goesY = new float[4 * Step], reach = new float[4 * Step];
+    int count;
+
+    public void Clear() => count = 0;
+
+    public void Add(Vector2 offset, Vector2 velocity, float reach)
+    {
+        if (count + Step >= x.Length)
+        {
+            int room = 2 * x.Length;
+            Array.Resize(ref x, room);
+            Array.Resize(ref y, room);
+            Array.Resize(ref goesX, room);
+            Array.Resize(ref goesY, room);
+            Array.Resize(ref this.reach, room);
+        }
+        (x[count], y[count], goesX[count], goesY[count], this.reach[count]) = (offset.X, offset.Y, velocity.X, velocity.Y, reach);
+        count++;
+    }
+
+    /// <summary>From 0, nobody in the way, to 1, somebody right before it, if all go on as they do now.</summary>
+    public float Trouble(Vector2 going, float speed)
+    {
+        var all = Vector256.Create(AgentNavigation.Foresight);
+        var free = all;
+        var (goX, goY, along) = (Vector256.Create(going.X), Vector256.Create(going.Y), Vector256.Create(speed * speed / 4));
+        for (int i = 0; i < count; i += Step)
+        {
+            var (offsetX, offsetY, width) = (Vector256.LoadUnsafe(ref x[i]), Vector256.LoadUnsafe(ref y[i]), Vector256.LoadUnsafe(ref reach[i]));
+            var (nearingX, nearingY) = (goX - Vector256.LoadUnsafe(ref goesX[i]), goY - Vector256.LoadUnsafe(ref goesY[i]));
+            var nearing = nearingX * nearingX + nearingY * nearingY;
+            var closing = offsetX * nearingX + offsetY * nearingY;
+            var distance = offsetX * offsetX + offsetY * offsetY;
+            var gap = distance - width * width;
+            // Others walk along with us, or go away.
+            var meets = Vector256.GreaterThanOrEqual(nearing, along) & Vector256.GreaterThan(closing, Vector256<float>.Zero);
+            if (i + Step > count) meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
+
+            var touches = Vector256.LessThanOrEqual(gap, Vector256<float>.Zero);
+            if ((meets & touches & Vector256.GreaterThan(closing * closing, nearing * distance / 4)).ExtractMostSignificantBits() != 0) return 1;
+            var root = closing * closing - nearing * gap;
+            var hits = Vector256.AndNot(meets, touches) & Vector256.GreaterThan(root, Vector256<float>.Zero);
+            free = Vector256.Min(free, Vector256.ConditionalSelect(hits, (closing - Vector256.Sqrt(root)) / nearing, all));
+        }
+        float soonest = AgentNavigation.Foresight;
+        for (int i = 0; i < Step; i++) soonest = MathF.Min(soonest, free[i]);
+        float late = 1 - soonest / AgentNavigation.Foresight;
+        return late * late;
+    }
+}

@@ -1,0 +1,82 @@
+using System.Runtime.Intrinsics;
+
+namespace Fablemarch.Engine;
+
+/// <summary>What is in a walker's way, grown by his own width. PERF: eight are looked at in one step by the circles around and
+/// within them, and exactly only where these leave a doubt.</summary>
+sealed class PathBlockers
+{
+    const int Step = 8;
+    const uint Blocked = uint.MaxValue;
+
+    /// <summary>How far from a circle the exact look decides: more than a line may touch.</summary>
+    const float Doubt = 0.02f;
+
+    readonly List<Footprint> all = [];
+    float[] x = new float[4 * Step], y = new float[4 * Step], around = new float[4 * Step], within = new float[4 * Step];
+
+    public int Count => all.Count;
+
+    public Footprint this[int index] => all[index];
+
+    public void Clear() => all.Clear();
+
+    public void Add(Footprint block)
+    {
+        int count = all.Count;
+        if (count + Step >= x.Length)
+        {
+            int room = 2 * x.Length;
+            Array.Resize(ref x, room);
+            Array.Resize(ref y, room);
+            Array.Resize(ref around, room);
+            Array.Resize(ref within, room);
+        }
+        if (count % Step == 0)
+        {
+            Array.Clear(around, count, Step); // Nobody touches those who are not there.
+            Array.Clear(within, count, Step);
+        }
+        (x[count], y[count], around[count], within[count]) = (block.Centre.X, block.Centre.Y, block.Around + Doubt, MathF.Max(0, block.Within - Doubt));
+        all.Add(block);
+    }
+
+    /// <summary>Whether a line passes them all, or only touches them so little.</summary>
+    /// <param name="way">Of length 1.</param>
+    public bool Lets(Vector2 start, Vector2 way, float length, float touch)
+    {
+        for (int i = 0; i < all.Count; i += Step)
+        {
+            uint near = Near(i, start, way, length);
+            if (near == Blocked) return false;
+            for (; near != 0; near &= near - 1)
+                if (all[i + BitOperations.TrailingZeroCount(near)].Grown(-touch).Sweep(start, way, length, 0) != null) return false;
+        }
+        return true;
+    }
+
+    /// <summary>Whether a place lies in one of them.</summary>
+    public bool Cover(Vector2 place)
+    {
+        for (int i = 0; i < all.Count; i += Step)
+        {
+            uint near = Near(i, place, default, 0);
+            if (near == Blocked) return true;
+            for (; near != 0; near &= near - 1)
+                if (all[i + BitOperations.TrailingZeroCount(near)].Distance(place) == 0) return true;
+        }
+        return false;
+    }
+
+    /// <summary>Which of the eight from a number on a line could touch, a bit for each, or that it surely goes through one.</summary>
+    uint Near(int from, Vector2 start, Vector2 way, float length)
+    {
+        var (toX, toY) = (Vector256.LoadUnsafe(ref x[from]) - Vector256.Create(start.X), Vector256.LoadUnsafe(ref y[from]) - Vector256.Create(start.Y));
+        var (wayX, wayY) = (Vector256.Create(way.X), Vector256.Create(way.Y));
+        var along = Vector256.Min(Vector256.Max(toX * wayX + toY * wayY, Vector256<float>.Zero), Vector256.Create(length));
+        var (asideX, asideY) = (toX - along * wayX, toY - along * wayY);
+        var aside = asideX * asideX + asideY * asideY;
+        var (most, least) = (Vector256.LoadUnsafe(ref around[from]), Vector256.LoadUnsafe(ref within[from]));
+        return Vector256.LessThanAny(aside, least * least) ? Blocked : Vector256.LessThan(aside, most * most).ExtractMostSignificantBits();
+    }
+}

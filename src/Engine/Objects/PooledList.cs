@@ -1,0 +1,28 @@
+namespace Fablemarch.Engine;
+
+/// <summary>An empty list for the length of a method: <c>using var team =
+/// Loop.Borrow&lt;SceneObject&gt;()</c>. Each caller has his own, so calls may nest.</summary>
+public sealed class PooledList<T> : List<T>, IDisposable
+{
+    const int Room = 32;
+
+    readonly Stack<PooledList<T>> home;
+    bool lent;
+
+    PooledList(Stack<PooledList<T>> home) : base(Room) => this.home = home;
+
+    public void Dispose()
+    {
+        if (!lent) return;
+        lent = false;
+        Clear();
+        home.Push(this);
+    }
+
+    internal static PooledList<T> From(Stack<PooledList<T>> home)
+    {
+        var list = home.TryPop(out var free) ? free : new(home);
+        list.lent = true;
+        return list;
+    }
+}

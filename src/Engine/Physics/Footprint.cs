@@ -1,0 +1,172 @@
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// What stands on the ground: a rectangle with rounded corners, anywhere and turned anyhow.
+/// A circle is one without sides and a wall one without depth, so all of them share one set of sums.
+/// </summary>
+public readonly struct Footprint
+{
+    readonly Vector2 centre, along, half;
+    readonly float radius;
+
+    /// <param name="centre">On the ground: x and z of the world.</param>
+    /// <param name="along">The direction of its first side, of length 1.</param>
+    /// <param name="half">Half the length of both sides, without the rounding.</param>
+    /// <param name="radius">How far the rounding reaches beyond the sides.</param>
+    public Footprint(Vector2 centre, Vector2 along, Vector2 half, float radius) =>
+        (this.centre, this.along, this.half, this.radius) = (centre, along, half, radius);
+
+    public static Footprint Circle(Vector2 centre, float radius) => new(centre, Vector2.UnitX, Vector2.Zero, radius);
+
+    public Vector2 Centre => centre;
+
+    /// <summary>The radius of the circle around it.</summary>
+    public float Around => half.Length() + radius;
+
+    /// <summary>The radius of the circle within it.</summary>
+    internal float Within => MathF.Min(half.X, half.Y) + radius;
+
+    /// <summary>Half the width and depth of the upright box around it.</summary>
+    public Vector2 Extent
+    {
+        get
+        {
+            var a = Vector2.Abs(along);
+            return new Vector2(a.X * half.X + a.Y * half.Y + radius, a.Y * half.X + a.X * half.Y + radius);
+        }
+    }
+
+    public Footprint Grown(float by) => new(centre, along, half, radius + by);
+
+    /// <summary>How far a point is from its edge; 0 inside.</summary>
+    public float Distance(Vector2 point) => MathF.Max(0, Beyond(Inward(point)).Length() - radius);
+
+    /// <summary>The nearest point that belongs to it.</summary>
+    public Vector2 Closest(Vector2 point)
+    {
+        var local = Inward(point);
+        var away = Beyond(local);
+        float length = away.Length();
+        return length <= radius ? point : Outward(local - away + away * (radius / length));
+    }
+
+    /// <summary>The shortest move that brings a circle from inside to the edge; none outside.</summary>
+    public Vector2 PushOut(Vector2 point, float width)
+    {
+        float reach = radius + width;
+        var local = Inward(point);
+        var away = Beyond(local);
+        float squared = away.LengthSquared();
+        if (squared >= reach * reach && squared > 0) return Vector2.Zero;
+        if (squared > 0) return Turned(away * (reach / MathF.Sqrt(squared) - 1));
+
+        // Deep inside, the nearest side is the way; on the very centre of a circle any would do, so it is always the same.
+        var left = half - Vector2.Abs(local);
+        return Turned(left.X <= left.Y
+            ? new Vector2(MathF.CopySign(left.X + reach, local.X), 0)
+            : new Vector2(0, MathF.CopySign(left.Y + reach, local.Y)));
+    }
+
+    public bool Touches(in Footprint other)
+    {
+        float reach = radius + other.radius;
+        if (half == Vector2.Zero) return other.Beyond(other.Inward(centre)).LengthSquared() <= reach * reach;
+        if (other.half == Vector2.Zero) return Beyond(Inward(other.centre)).LengthSquared() <= reach * reach;
+        return Overlaps(other) || MathF.Min(CornerGap(other), other.CornerGap(this)) <= reach;
+    }
+
+    /// <summary>How far a circle can go along a direction of length 1 before it touches; 0 if it does already, null if it never does.</summary>
+    public float? Sweep(Vector2 from, Vector2 direction, float length, float width)
+    {
+        float reach = radius + width;
+        if (PassesBy(from, direction, length, width)) return null;
+        var start = Inward(from);
+        if (Beyond(start).LengthSquared() <= reach * reach) return 0;
+
+        // The rounded rectangle is two crossed rectangles and a circle at each corner: the first of them hit counts.
+        var way = new Vector2(Vector2.Dot(direction, along), Vector2.Dot(direction, Across));
+        float first = MathF.Min(
+            MathF.Min(EnterBox(start, way, half + new Vector2(reach, 0)), EnterBox(start, way, half + new Vector2(0, reach))),
+            MathF.Min(
+                MathF.Min(EnterCircle(start - half, way, reach), EnterCircle(start + half, way, reach)),
+                MathF.Min(EnterCircle(start - half * new Vector2(1, -1), way, reach), EnterCircle(start + half * new Vector2(1, -1), way, reach))));
+        return first <= length ? first : null;
+    }
+
+    /// <summary>PERF: most lines lead far past the circle around it, or end before.</summary>
+    bool PassesBy(Vector2 from, Vector2 direction, float length, float width)
+    {
+        const float Hair = 0.01f;
+        float most = half.X + half.Y + radius + width + Hair;
+        var away = centre - from;
+        return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most * most;
+    }
+
+    /// <summary>One of the eight corners of the bevelled outline that lies just around it.</summary>
+    internal Vector2 Corner(int index, float beyond)
+    {
+        const float Bevel = 0.41421356f; // The tangent of 22.5 degrees: the slanted sides just clear the rounding.
+        float reach = radius + beyond;
+        var corner = half + ((index & 4) == 0 ? new Vector2(reach, reach * Bevel) : new Vector2(reach * Bevel, reach));
+        return Outward(corner * Signs(index));
+    }
+
+    Vector2 Across => new(-along.Y, along.X);
+
+    static Vector2 Signs(int corner) => new((corner & 1) == 0 ? 1 : -1, (corner & 2) == 0 ? 1 : -1);
+
+    Vector2 Inward(Vector2 point)
+    {
+        var away = point - centre;
+        return new Vector2(Vector2.Dot(away, along), Vector2.Dot(away, Across));
+    }
+
+    Vector2 Turned(Vector2 local) => along * local.X + Across * local.Y;
+
+    Vector2 Outward(Vector2 local) => centre + Turned(local);
+
+    Vector2 Beyond(Vector2 local) => local - Vector2.Clamp(local, -half, half);
+
+    // Two rectangles overlap unless a side of one of them parts them.
+    bool Overlaps(in Footprint other) => !Parts(other) && !other.Parts(this);
+
+    bool Parts(in Footprint other)
+    {
+        var gap = Vector2.Abs(Inward(other.centre));
+        var turn = Vector2.Abs(new Vector2(Vector2.Dot(other.along, along), Vector2.Dot(other.along, Across)));
+        return gap.X > half.X + turn.X * other.half.X + turn.Y * other.half.Y
+            || gap.Y > half.Y + turn.Y * other.half.X + turn.X * other.half.Y;
+    }
+
+    float CornerGap(in Footprint other)
+    {
+        float gap = float.MaxValue;
+        for (int i = 0; i < 4; i++) gap = MathF.Min(gap, Beyond(Inward(other.Outward(other.half * Signs(i)))).Length());
+        return gap;
+    }
+
+    static float EnterBox(Vector2 start, Vector2 way, Vector2 half)
+    {
+        float enter = 0, leave = float.MaxValue;
+        for (int axis = 0; axis < 2; axis++)
+        {
+            if (way[axis] == 0)
+            {
+                if (MathF.Abs(start[axis]) > half[axis]) return float.MaxValue;
+                continue;
+            }
+            float near = (-MathF.CopySign(half[axis], way[axis]) - start[axis]) / way[axis];
+            float far = (MathF.CopySign(half[axis], way[axis]) - start[axis]) / way[axis];
+            enter = MathF.Max(enter, near);
+            leave = MathF.Min(leave, far);
+        }
+        return enter <= leave ? enter : float.MaxValue;
+    }
+
+    static float EnterCircle(Vector2 start, Vector2 way, float radius)
+    {
+        float along = Vector2.Dot(start, way);
+        float left = along * along - start.LengthSquared() + radius * radius;
+        return along < 0 && left >= 0 ? -along - MathF.Sqrt(left) : float.MaxValue;
+    }
+}

@@ -1,0 +1,41 @@
+using System.Buffers.Binary;
+
+namespace Fablemarch.Engine;
+
+/// <summary>Reads a packet bit by bit, the lowest first. Beyond its end come zeros: a packet may end wherever the rest is silence.</summary>
+ref struct BitReader(ReadOnlySpan<byte> packet)
+{
+    readonly ReadOnlySpan<byte> packet = packet;
+    int at;
+
+    /// <summary>Whether more was read than there is.</summary>
+    public readonly bool Over => at > packet.Length * 8;
+
+    /// <summary>How many bits the numbers up to this one take.</summary>
+    public static int For(int most) => 32 - BitOperations.LeadingZeroCount((uint)most);
+
+    /// <summary>The next 32, without going on.</summary>
+    public readonly uint Peek()
+    {
+        int first = at >> 3;
+        ulong next = 0;
+        if (first + 8 <= packet.Length) next = BinaryPrimitives.ReadUInt64LittleEndian(packet[first..]);
+        else for (int i = packet.Length - 1; i >= first; i--) next = next << 8 | packet[i];
+        return (uint)(next >> (at & 7));
+    }
+
+    public void Skip(int count) => at += count;
+
+    public int Read(int count)
+    {
+        int value = (int)(Peek() & (1L << count) - 1);
+        at += count;
+        return value;
+    }
+
+    public bool Flag() => Read(1) == 1;
+
+    /// <summary>A number that names one of several things.</summary>
+    public T OneOf<T>(T[] all, int count = 8) =>
+        Read(count) is var index && index < all.Length ? all[index] : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
+}

@@ -1,0 +1,97 @@
+namespace Fablemarch.Engine;
+
+/// <summary>The small pictures of shadows and effects. A new one is a name here and its shape below.</summary>
+public enum EffectSprite
+{
+    Soft,
+    Star,
+    Spark,
+    Ring,
+    Puff,
+    Leaf,
+    Slash,
+    Burst,
+    Plus,
+    Beam,
+    Dot,
+    Shard,
+    Page,
+    Rune,
+
+    /// <summary>Plain white, for ribbons that bring their own shape. It stays the last.</summary>
+    Full,
+}
+
+/// <summary>What each stamp looks like at a point between -0.5 and 0.5: how solid, and how light.
+/// Most are worked out from the distance to their edge.</summary>
+static class EffectSpriteShapes
+{
+    public static (float Alpha, float Light) Draw(EffectSprite sprite, Vector2 at)
+    {
+        float x = MathF.Abs(at.X), y = MathF.Abs(at.Y), away = at.Length(), angle = MathF.Atan2(at.Y, at.X);
+        return sprite switch
+        {
+            EffectSprite.Soft => (Step(0, 1, 1 - away * 2), 1),
+            EffectSprite.Star => (Edge((away - 0.3f - 0.14f * MathF.Cos(5 * (angle + MathF.PI / 2))) * 0.8f), 1),
+            EffectSprite.Spark => (Edge(x * y * 26 + away * 0.9f - 0.42f), 1),
+            EffectSprite.Ring => (Edge(MathF.Abs(away - 0.42f) - 0.035f * (1 + 0.6f * MathF.Sin(angle * 3))), 1),
+            EffectSprite.Puff => Puff(at, away),
+            EffectSprite.Leaf => (Edge(MathF.Max(x - 0.2f * MathF.Cos(at.Y * 3.3f) * (1 - at.Y * 0.6f), y - 0.46f)), x < 0.018f ? 0.7f : 1),
+            EffectSprite.Slash => (Step(0, 0.5f, at.X + 0.5f) * Edge(y - 0.49f), 1),
+            EffectSprite.Burst => (Edge((away - Burst(angle)) * 0.8f), 1),
+            EffectSprite.Plus => (Edge(MathF.Min(MathF.Max(x - 0.13f, y - 0.4f), MathF.Max(y - 0.13f, x - 0.4f)) - 0.03f), 1),
+            EffectSprite.Beam => (Step(0.5f, 0.3f, x) * Step(-0.5f, 0.4f, at.Y), 1),
+            EffectSprite.Dot => (Edge(away - 0.44f), 1),
+            EffectSprite.Shard => (Edge(x * 2.2f + y - 0.46f), at.X > 0 ? 0.78f : 1),
+            EffectSprite.Page => Page(at, x, y),
+            EffectSprite.Rune => (Edge(Rune(at, away, angle) * 1.5f), 1),
+            EffectSprite.Full => (1, 1),
+        };
+    }
+
+    static float Edge(float beyond) => Math.Clamp(0.5f - beyond * 42, 0, 1);
+
+    static float Step(float from, float to, float at)
+    {
+        at = Math.Clamp((at - from) / (to - from), 0, 1);
+        return at * at * (3 - 2 * at);
+    }
+
+    /// <summary>How far its teeth reach.</summary>
+    static float Burst(float angle) =>
+        0.26f + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3) * (1 + 0.3f * MathF.Sin(angle * 3));
+
+    // Six balls round a middle one, shaded from the lower left.
+    static (float, float) Puff(Vector2 at, float away)
+    {
+        float beyond = away - 0.18f;
+        for (int i = 0; i < 6; i++)
+        {
+            var ball = 0.22f * new Vector2(MathF.Cos(i * 1.05f), MathF.Sin(i * 1.05f));
+            beyond = MathF.Min(beyond, Vector2.Distance(at, ball) - 0.15f - 0.03f * (i % 3));
+        }
+        return (Edge(beyond), Step(0, -0.05f, beyond - (at.X + at.Y) * 0.12f) * 0.25f + 0.75f);
+    }
+
+    static (float, float) Page(Vector2 at, float x, float y)
+    {
+        float beyond = MathF.Max(x - 0.3f, y - 0.4f);
+        bool text = x < 0.22f && y < 0.3f && (int)((at.Y + 0.5f) * 22) % 3 == 0;
+        return (Edge(beyond), beyond > -0.03f || text ? 0.6f : 1);
+    }
+
+    // Three rings, two triangles, and marks like those of a clock.
+    static float Rune(Vector2 at, float away, float angle)
+    {
+        float tick = MathF.Abs((angle / MathF.Tau * 24 + 24) % 1 - 0.5f);
+        if (away is > 0.385f and < 0.435f && tick < 0.12f) return -1;
+        float beyond = MathF.Min(MathF.Abs(away - 0.46f) - 0.012f, MathF.Min(MathF.Abs(away - 0.36f) - 0.006f, MathF.Abs(away - 0.16f) - 0.008f));
+        if (away >= 0.36f) return beyond;
+        for (int side = 0; side < 6; side++)
+        {
+            float turned = side * MathF.Tau / 6;
+            beyond = MathF.Min(beyond, MathF.Abs(at.X * MathF.Cos(turned) + at.Y * MathF.Sin(turned) - 0.18f) - 0.007f);
+        }
+        return beyond;
+    }
+}

@@ -1,0 +1,52 @@
+namespace Fablemarch.Game;
+
+/// <summary>A figure is one skin without nodes: its hands get one as soon as something is put into them.</summary>
+public static class HandAttachments
+{
+    public static SceneObject? Find(SceneObject hero, string name)
+    {
+        string? bone = name switch
+        {
+            ItemTransfromScript.RIGHT_HAND_BONE => "heldR",
+            ItemTransfromScript.LEFT_HAND_BONE => "heldL",
+            _ => null,
+        };
+        if (bone == null || hero.Get<Figure>()?.Model?.HasBone(bone) != true) return null;
+        var hand = new SceneObject(name, hero);
+        hand.ResetTransform();
+        hand.Add<BoneAttachment>().Bone = bone;
+        return hand;
+    }
+
+    /// <summary>What the figure was drawn with gives way to a weapon in that hand.</summary>
+    public static void Take(SceneObject hero, SceneObject hand, SceneObject weapon)
+    {
+        if (hand.Get<BoneAttachment>() is not { } attachment) return;
+        var shown = new List<Figure>();
+        weapon.CollectBelow(shown, hiddenToo: true);
+        foreach (var figure in shown) figure.BoneAttachment = attachment;
+        var glows = new List<GlowEffect>();
+        weapon.CollectBelow(glows, hiddenToo: true);
+        foreach (var glow in glows) glow.Reach = shown.Max(figure => figure.Model!.Height);
+        hero.Get<Figure>()!.SetPieceHidden(attachment.Bone, aside: true);
+    }
+
+    /// <summary>Empties both, or gives them back what the figure was drawn with.</summary>
+    public static void LayDown(SceneObject hero, bool isDown)
+    {
+        RestoreDefault(hero);
+        foreach (string bone in (ReadOnlySpan<string>)["heldR", "heldL"]) hero.Get<Figure>()!.SetPieceHidden(bone, isDown);
+    }
+
+    /// <summary>Back to what it was drawn with.</summary>
+    public static void RestoreDefault(SceneObject hero)
+    {
+        if (hero.Get<Figure>() is not { } figure) return;
+        foreach (var hand in hero.Children)
+        {
+            if (hand.Get<BoneAttachment>() is not { } attachment) continue;
+            foreach (var held in hand.Children) held.Destroy();
+            figure.SetPieceHidden(attachment.Bone, aside: false);
+        }
+    }
+}

@@ -1,0 +1,87 @@
+using System.Text;
+
+namespace Fablemarch.Game;
+
+/// <summary>
+/// Sorts texts as readers of a language expect it, and alike on every machine. Accents and capitals only decide between
+/// words that are otherwise equal. Japanese: numbers, Latin letters, kana, then kanji by their usual readings; Chinese: by
+/// pronunciation; Korean: Hangul before Latin letters; Spanish: ñ after n.
+/// </summary>
+public sealed class LanguageComparer : IComparer<string>
+{
+    // Plain letters stand below those with accents, column by column.
+    const string Accented = "áàâäãåéèêëíìîïóòôöõúùûüçñýÿ", Plain = "aaaaaaeeeeiiiiooooouuuucnyy";
+
+    // The same for small and voiced kana.
+    const string Voiced = "ぁぃぅぇぉがぎぐげござじずぜぞだぢっづでどばぱびぴぶぷべぺぼぽゃゅょゎゔゕゖ", Unvoiced = "あいうえおかきくけこさしすせそたちつつてとははひひふふへへほほやゆよわうかけ";
+
+    const int Letters = 1 << 24, Words = 2 << 24, Signs = 3 << 24;
+
+    readonly Encoding? signs;
+    readonly bool spanish, hangulFirst;
+
+    /// <param name="language">ja, ko, zh, es or en.</param>
+    public LanguageComparer(string language)
+    {
+        // The old national sets already stand in the right order: JIS and GB put common signs by their reading.
+        string? set = language switch { "ja" => "shift_jis", "zh" => "gb2312", _ => null };
+        signs = set == null
+            ? null
+            : CodePagesEncodingProvider.Instance.GetEncoding(set, new EncoderReplacementFallback("\uFFFF"), DecoderFallback.ReplacementFallback);
+        (spanish, hangulFirst) = (language == "es", language == "ko");
+    }
+
+    public int Compare(string? x, string? y)
+    {
+        if (x == null || y == null) return x == y ? 0 : x == null ? -1 : 1;
+        int[] a = Keys(x), b = Keys(y);
+        for (int i = 0; i < a.Length && i < b.Length; i++)
+            if (a[i] != b[i]) return a[i].CompareTo(b[i]);
+        return a.Length != b.Length ? a.Length.CompareTo(b.Length) : string.CompareOrdinal(Swapped(x), Swapped(y));
+    }
+
+    /// <summary>Small letters before capitals, as in a dictionary.</summary>
+    static string Swapped(string text) =>
+        string.Concat(text.Select(letter => char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter)));
+
+    int[] Keys(string text)
+    {
+        var keys = new List<int>(text.Length);
+        foreach (var rune in text.EnumerateRunes())
+        {
+            int sign = rune.Value is >= 0xFF01 and <= 0xFF5E ? rune.Value - 0xFEE0 : rune.Value; // Wide letters and digits stand with the narrow ones.
+            if (sign == 'ー' && keys.Count > 0 && keys[^1] > Words) keys.Add(Words + VowelOf((char)(keys[^1] - Words))); // It draws out the vowel before it.
+            else keys.Add(Key(sign));
+        }
+        return [.. keys];
+    }
+
+    int Key(int sign)
+    {
+        if (sign < 0x250)
+        {
+            char letter = char.ToLowerInvariant((char)sign);
+            if (letter == 'ñ' && spanish) return Letters + 'n' * 2 + 1;
+            letter = Like(letter, Accented, Plain);
+            return char.IsLetter(letter) ? Letters + letter * 2 : char.IsDigit(letter) ? 0x1000 + letter : letter;
+        }
+        if (sign is >= 0x30A1 and <= 0x30F6) sign -= 0x60; // Both kana alphabets are one.
+        if (sign is >= 0x3041 and <= 0x3096) return Words + Like((char)sign, Voiced, Unvoiced);
+        if (sign is >= 0xAC00 and < 0xD7B0) return (hangulFirst ? Letters - 0x10000 : Words) + sign;
+        return Signs + National(sign);
+    }
+
+    static char Like(char sign, string others, string plain) => others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
+
+    static char VowelOf(char kana) => "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
+        : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
+
+    /// <summary>The place in the national set; what it lacks comes after it.</summary>
+    int National(int sign)
+    {
+        if (signs == null || sign > 0xFFFF) return sign + (signs == null ? 0 : 0x10000);
+        Span<byte> bytes = stackalloc byte[8];
+        Span<char> one = [(char)sign];
+        return signs.GetBytes(one, bytes) == 2 ? bytes[0] << 8 | bytes[1] : sign + 0x10000;
+    }
+}

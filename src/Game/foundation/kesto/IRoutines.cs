@@ -1,7 +1,0 @@
-namespace Fablemarch.Game.Kesto;
-
-/// <summary>A component whose routines are started by name: only those that it lists.</summary>
-public interface IRoutines
-{
-    IReadOnlyDictionary<string, Func<object?, IEnumerator<Wait>>> Routines { get; }
-}

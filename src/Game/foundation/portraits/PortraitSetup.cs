@@ -1,0 +1,84 @@
+namespace Fablemarch.Game;
+
+/// <summary>A figure before a camera of its own, far away from the world.</summary>
+sealed class PortraitSetup
+{
+    readonly SceneObject studio;
+    readonly PortraitCrop crop;
+    readonly Vector3 head;
+
+    /// <summary>Middle and size of what has no head: a thing is drawn round the hand that holds it, not from the ground up.</summary>
+    readonly (Vector3 Middle, Vector3 Size)? thing;
+
+    public PortraitSetup(Loop loop, Vector3 place, Model model, PortraitCrop crop, string clip, LivePicture picture, float room)
+    {
+        studio = new SceneObject("Portrait", loop.Scenes.Persistent) { Layer = loop.Layers["portrait"] };
+        studio.Transform.Position = place;
+        var sitter = new SceneObject(model.Name, studio);
+        bool isThing = !model.HasBone("head");
+        var (low, top) = Reach(model);
+        var reach = (top - low) * model.Size;
+        bool isEdgeOn = isThing && reach.Z > reach.X;
+        sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0); // Turned a little: a head is more than a disc.
+        if (isThing) thing = (Vector3.Transform((low + top) / 2 * model.Size, sitter.Transform.ToWorld), isEdgeOn ? new(reach.Z, reach.Y, reach.X) : reach);
+        Figure = sitter.Add<Figure>();
+        Figure.Model = model;
+        (Figure.Shadow, Figure.Posing) = (crop == PortraitCrop.Whole && !isThing, picture is StillPicture);
+        var player = sitter.Add<ClipPlayer>();
+        _ = player.Play(clip) ?? player.Play("idle");
+
+        Camera = new SceneObject("Camera", studio).Add<Camera>();
+        (Camera.Layers, Camera.FieldOfView) = (loop.Layers.Mask("portrait"), 30);
+        this.crop = crop;
+        head = model.HasBone("head") ? Figure.At("head") : place + new Vector3(0, model.Height * model.Size * 0.7f, 0);
+        Aim(picture, room);
+    }
+
+    public Figure Figure { get; }
+
+    public Camera Camera { get; }
+
+    public void End()
+    {
+        if (studio != null) studio.Destroy();
+    }
+
+    /// <param name="room">How much more than the figure's own frame the picture shows.</param>
+    public void Aim(LivePicture picture, float room)
+    {
+        Camera.Picture = picture;
+        var model = Figure.Model!;
+        float size = model.Size, whole = model.Height * size;
+        (float middle, float high) = crop switch
+        {
+            PortraitCrop.Face => (head.Y + 0.30f * size, 0.95f * size),
+            PortraitCrop.Bust => (head.Y + 0.12f * size, 1.45f * size),
+            PortraitCrop.Half => (studio.Transform.Position.Y + whole * 1.04f - Half(whole, size) / 2, Half(whole, size)),
+            _ => (studio.Transform.Position.Y + whole * 0.49f, whole * 1.08f),
+        };
+        float shape = picture.Width / (float)picture.Height, wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
+        if (thing is var (center, reach)) (middle, high, wide) = (center.Y, reach.Y * 1.08f, reach.X * 1.03f + reach.Z * 0.33f);
+        float frame = MathF.Max(high, wide / shape), seen = frame * room, away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
+        if (room > 1 && thing == null) middle += (frame - high) / 2; // Whoever needs more room for his wings still stands on his feet.
+        var aim = new Vector3(thing?.Middle.X ?? head.X, middle, studio.Transform.Position.Z);
+        Camera.Transform.Position = aim + new Vector3(0, away * 0.07f, -away);
+        Camera.LookAt(aim);
+    }
+
+    /// <summary>From the hat down to the hips; more of those who are mostly belly.</summary>
+    static float Half(float whole, float size) => MathF.Max(1.8f * size, whole * 0.85f);
+
+    /// <summary>From side to side: wings, shadows and scarves reach further than hands.</summary>
+    static float Span(Model model)
+    {
+        var (low, top) = Reach(model);
+        return MathF.Max(-low.X, top.X) * 2.1f;
+    }
+
+    static (Vector3 Low, Vector3 Top) Reach(Model model)
+    {
+        var (low, top) = (Vector3.Zero, Vector3.Zero);
+        foreach (var vertex in model.Vertices) (low, top) = (Vector3.Min(low, vertex.Pos), Vector3.Max(top, vertex.Pos));
+        return (low, top);
+    }
+}

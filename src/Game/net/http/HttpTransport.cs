@@ -1,0 +1,107 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Net.Http;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Carries requests to the server outside the frame. All that are on their way hang on it,
+/// and are forgotten with it when the game starts afresh.</summary>
+[SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
+public sealed class HttpTransport : Singleton<HttpTransport>
+{
+    /// <summary>So long an order waits for the answer to the one before.</summary>
+    static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);
+
+    // An answer may take as long as it likes: the player is told of a slow one.
+    readonly HttpClient client = new(new SocketsHttpHandler { UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    Task lastOrder = Task.CompletedTask;
+
+    /// <summary>Orders, which have content, go out one after the other: else the server might take them in
+    /// another order, or an older answer overwrite a newer one.</summary>
+    public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
+    {
+        var transfer = new Transfer();
+        var carrying = Carry(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
+        if (content != null) lastOrder = carrying;
+        Loop.TrackTask(carrying);
+        return transfer;
+    }
+
+    /// <summary>A plain page; after so many seconds it has failed.</summary>
+    public Transfer Get(string url, float patience)
+    {
+        var transfer = Send(HttpMethod.Get, url);
+        After(patience, () => transfer.Fail("it took too long"));
+        return transfer;
+    }
+
+    /// <summary>Fetches a file to a place on the device. While some of it comes, it may take as long as it likes.</summary>
+    /// <param name="patience">So many seconds without anything end it.</param>
+    public Download Fetch(string url, string path, float patience)
+    {
+        var download = new Download();
+        Loop.TrackTask(Carry(download, url, path, TimeSpan.FromSeconds(patience)));
+        return download;
+    }
+
+    /// <summary>Nobody waits any more for answers to the sign-in before.</summary>
+    public void ForgetSession()
+    {
+        var pending = new List<HttpAgent>();
+        Object.CollectBelow(pending, hiddenToo: true);
+        foreach (var agent in pending)
+            if (agent.InSession) agent.Object.DestroyNow();
+    }
+
+    protected override void OnDestroy()
+    {
+        client.Dispose();
+        base.OnDestroy();
+    }
+
+    async Task Carry(Download download, string url, string path, TimeSpan patience)
+    {
+        var loop = Loop;
+        string? error = null;
+        try
+        {
+            using var silence = new CancellationTokenSource(patience);
+            using var answer = await client.GetAsync(ServerAddress.Safe(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            answer.EnsureSuccessStatusCode();
+            await using var from = await answer.Content.ReadAsStreamAsync(silence.Token);
+            await using var to = File.Create(path);
+            byte[] some = new byte[1 << 16];
+            for (int read; (read = await from.ReadAsync(some, silence.Token)) > 0;)
+            {
+                await to.WriteAsync(some.AsMemory(0, read), silence.Token);
+                download.Add(read, answer.Content.Headers.ContentLength);
+                silence.CancelAfter(patience);
+            }
+        }
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
+            or InvalidOperationException or UnauthorizedAccessException)
+        {
+            error = fault.Message;
+        }
+        loop.Post(() => download.End(error));
+    }
+
+    async Task Carry(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
+    {
+        var loop = Loop;
+        try
+        {
+            using var request = new HttpRequestMessage(method, ServerAddress.Safe(url)) { Content = content };
+            foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
+            if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
+            var answer = await client.SendAsync(request);
+            string text = await answer.Content.ReadAsStringAsync(); // With this the connection is free again: there is nothing left to dispose.
+            loop.Post(() => transfer.Answer(answer, text));
+        }
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
+            or InvalidOperationException)
+        {
+            loop.Post(() => transfer.Fail(fault.Message));
+        }
+    }
+}

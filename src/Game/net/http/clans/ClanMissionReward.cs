@@ -1,0 +1,12 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What a finished errand pays.</summary>
+public sealed class ClanMissionReward : HttpHandler
+{
+    public int r_ball_super { get; set; }
+
+    public static void Request(Action<ClanMissionReward>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() =>
+        UserData.Instance.IncResouce(RecordManager.Place.ClanMission, new AddResourceData().AddBallSuper(r_ball_super), $"{ClanData.Instance.MissionId}", true);
+}

@@ -1,0 +1,21 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>The text of a notice.</summary>
+public sealed class NoticeContent : HttpHandler
+{
+    /// <summary>It has been taken down.</summary>
+    public const string NOT_FOUND = "7";
+
+    public string content { get; set; } = "";
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["content"];
+
+    public static void Request(int number, Action<NoticeContent>? callback) => Ask(new { number }, callback);
+
+    public override void Failed()
+    {
+        if (E != NOT_FOUND) base.Failed();
+    }
+}

@@ -1,0 +1,26 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Today's guest comes along, with his costumes or for them alone.</summary>
+public sealed class TodayHeroPurchase : HttpHandler
+{
+    /// <summary>0 when he was here already.</summary>
+    public int hero_id { get; set; }
+
+    public int ball_super { get; set; }
+
+    /// <summary>With commas between them.</summary>
+    public string skin_id { get; set; } = "";
+
+    protected override string[] Needed => ["hero_id", "skin_id"];
+
+    public int[] Skins => skin_id == "" ? [] : ServerNumbers.Numbers(skin_id, skin_id.Count(sign => sign == ',') + 1);
+
+    public static void Request(int hero_id, string skin_id, Action<TodayHeroPurchase>? callback) => Ask(new { hero_id, skin_id }, callback);
+
+    public override void Succeed()
+    {
+        var bundle = new AddResourceData().AddHero(hero_id);
+        foreach (int id in Skins) bundle.AddSkin(id);
+        UserData.Instance.IncResouce(RecordManager.Place.RelayStationToday, bundle, "", true);
+    }
+}

@@ -1,0 +1,34 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>A single note; whoever asked knows whether it is about one hero or five.</summary>
+public abstract class ReviewReply : HttpHandler
+{
+    /// <summary>It has been rubbed out.</summary>
+    public const string NOT_FOUND = "4";
+
+    public int seq { get; set; }
+
+    public string nickname { get; set; } = "";
+
+    public string msg { get; set; } = "";
+
+    public int like { get; set; }
+
+    public int unlike { get; set; }
+
+    public string wrtime { get; set; } = "";
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["seq", "msg", "hero_info"];
+
+    public abstract Review Note { get; }
+
+    private protected T Fill<T>(T note) where T : Review
+    {
+        (note.seq, note.nickname, note.msg, note.like, note.unlike, note.wrtime) = (seq, nickname, msg, like, unlike, wrtime);
+        return note;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Takes a bookmark from its lamp; what is not read yet is read at once, for buttons.</summary>
+public sealed class TombstoneDetoxMod : HttpHandler
+{
+    /// <summary>The buttons that were paid.</summary>
+    public int u_chip { get; set; }
+
+    public int r_mod_id { get; set; }
+
+    public bool mod_message { get; set; }
+
+    protected override string[] Needed => ["r_mod_id"];
+
+    public static void Request(int rank, Action<TombstoneDetoxMod>? callback) => Ask(new { rank }, callback);
+
+    public override void Succeed()
+    {
+        UserRecord.Instance.RemoveDecryptionMod(SentInt("rank"));
+        UserData.Instance.IncResouce(RecordManager.Place.TombstoneDecryption, new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
+    }
+}

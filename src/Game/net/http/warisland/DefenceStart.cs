@@ -1,0 +1,36 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class DefenceStart : HttpHandler
+{
+    /// <summary>In seconds: a second tap starts no second run.</summary>
+    const float Interval = 5;
+
+    public int start_round { get; set; }
+
+    /// <summary>Runs begun today.</summary>
+    public int d_d_p { get; set; }
+
+    public string seed { get; set; } = "";
+
+    public int achievements { get; set; }
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["start_round", "seed"];
+
+    /// <param name="last_round">The highest that the player has held.</param>
+    /// <param name="auto">How many runs the player begins; 0 for one that follows by itself.</param>
+    public static void Request(int last_round, int auto, Action<DefenceStart>? callback) =>
+        Ask(new { bin = Encipher(new BinParameters { last_round = last_round, auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
+
+    public override void Succeed() => UserRecord.Instance.UpdateFellowshipDefencePlay(ValueOr(d_d_p, UserRecord.Instance.DailyDefencePlay));
+
+    public sealed record BinParameters
+    {
+        public int last_round { get; set; }
+
+        public int auto { get; set; }
+
+        public string machine_id { get; set; } = "";
+    }
+}

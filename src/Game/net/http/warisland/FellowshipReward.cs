@@ -1,0 +1,58 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>A full gauge of friendship gives a bookmark.</summary>
+public sealed class FellowshipReward : HttpHandler
+{
+    /// <summary>One at a time.</summary>
+    public static bool IsSending { get; private set; }
+
+    public int mod_id { get; set; }
+
+    public bool mod_message { get; set; }
+
+    protected override string[] Needed => ["mod_id"];
+
+    /// <param name="kind">0 for the colossals, 1 for the bridge, 2 for the contest.</param>
+    public static void Request(int kind, Action<FellowshipReward>? callback)
+    {
+        if (IsSending) return;
+        IsSending = true;
+        Ask(new { kind }, callback);
+    }
+
+    public override void Succeed()
+    {
+        IsSending = false;
+        var record = UserRecord.Instance;
+        var (name, level) = ("", 0);
+        switch (SentInt("kind"))
+        {
+            case 0:
+                record.IncFellowshipSummonLv();
+                (name, level) = ("KAREN_NAME", record.FellowshipSummonLv);
+                break;
+            case 1:
+                record.IncFellowshipDefenceLv();
+                (name, level) = ("JOE_NAME", record.FellowshipDefenceLv);
+                break;
+            case 2:
+                record.IncFellowshipConquesCompetitiontLv();
+                (name, level) = ("KIM_NAME", record.FellowshipConquestCompetitionLv);
+                break;
+        }
+        UserData.Instance.IncResouce(RecordManager.Place.Fellowship, new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
+            FormattableString.Invariant($"{name},{level}"), true);
+    }
+
+    public override void Failed()
+    {
+        IsSending = false;
+        base.Failed();
+    }
+
+    public override bool OfferRetry()
+    {
+        IsSending = false;
+        return base.OfferRetry();
+    }
+}

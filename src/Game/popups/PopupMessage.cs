@@ -1,0 +1,153 @@
+namespace Fablemarch.Game;
+
+/// <summary>The game's message box. Each call makes a new one; without a parent it finds its own place.</summary>
+public sealed partial class PopupMessage : MessageBox
+{
+    const int NotEnoughChip = 11, NotEnoughGold = 12, NotEnoughYarn = 27, NotEnoughGoldenYarn = 36; // What the server would answer.
+
+    Action? OkFunc, YesFunc, NoFunc;
+    Action<string>? YesInputFunc;
+    string PopupId = "", lack = "";
+
+    public Button? YesButton { get; set; }
+
+    public Button? NoButton { get; set; }
+
+    public Button? OkButton { get; set; }
+
+    public Label? Title { get; set; }
+
+    public Label? Desc { get; set; }
+
+    public TextInput? InputField { get; set; }
+
+    /// <summary>The rows of a price, by <see cref="ResourceType"/>.</summary>
+    public List<SceneObject> Resource { get; set; } = [];
+
+    public List<Label> ResourcePrice { get; set; } = [];
+
+    /// <summary>"Not again today."</summary>
+    public Toggle? TodayWatch { get; set; }
+
+    /// <summary>Of a price that the player can pay.</summary>
+    public static Color NORMAL_COLOR => new(238, 225, 189);
+
+    /// <summary>Of one that he cannot.</summary>
+    public static Color NOT_ENOUGH_COLOR => new(238, 138, 114);
+
+    public PopupMessage setLabel(string ok)
+    {
+        Write(OkButton, ok);
+        return this;
+    }
+
+    public PopupMessage setLabel(string yes, string no)
+    {
+        Write(YesButton, yes);
+        Write(NoButton, no);
+        return this;
+    }
+
+    public PopupMessage SetButtonType(ButtonType type)
+    {
+        OkButton.OrNull()?.Object.Active = type == ButtonType.Ok;
+        YesButton.OrNull()?.Object.Active = type == ButtonType.YesAndNo;
+        NoButton.OrNull()?.Object.Active = type == ButtonType.YesAndNo;
+        return this;
+    }
+
+    /// <summary>Makes this box one with an OK button.</summary>
+    public PopupMessage makeOK(SceneObject? parent, string title, string text, bool modal, Action? ok)
+    {
+        OkFunc = ok;
+        return SetButtonType(ButtonType.Ok).Open(parent, title, text, modal, clickOk);
+    }
+
+    /// <summary>Makes this box one that asks for a price.</summary>
+    public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
+        Ask(parent, "", Joined(Joined(text1, text2), lack), modal, yes, null);
+
+    /// <summary>Adds a price; who cannot pay cannot say yes, and reads where there is more.</summary>
+    public PopupMessage addResource(ResourceType kind, int amount)
+    {
+        var user = UserData.Instance;
+        bool isEnough = amount <= kind switch
+        {
+            ResourceType.gold => user.Gold,
+            ResourceType.chip => user.Chip,
+            ResourceType.ball => user.Ball,
+            _ => user.BallSuper,
+        };
+        Resource[(int)kind].Active = true;
+        var price = ResourcePrice[(int)kind];
+        price.Text = amount.ToString("N0", Lang.Notation);
+        price.Color = isEnough ? NORMAL_COLOR : NOT_ENOUGH_COLOR;
+        if (isEnough || YesButton == null) return this;
+        YesButton.Usable = false;
+        lack = Lang.ERROR_MSG(kind switch
+        {
+            ResourceType.gold => NotEnoughGold,
+            ResourceType.chip => NotEnoughChip,
+            ResourceType.ball => NotEnoughYarn,
+            _ => NotEnoughGoldenYarn,
+        });
+        return this;
+    }
+
+    public void clickOk()
+    {
+        if (Answer()) OkFunc?.Invoke();
+    }
+
+    public void clickYes()
+    {
+        if (!Answer()) return;
+        if (PopupId != "" && TodayWatch!.On) SettingManager.Instance.setPopupToday(PopupId); // Only a yes: nobody wants to do later what he has just refused.
+        YesFunc?.Invoke();
+        YesInputFunc?.Invoke(InputField!.Text);
+    }
+
+    public void clickNo()
+    {
+        if (Answer()) NoFunc?.Invoke();
+    }
+
+    /// <summary>Closes it without an answer.</summary>
+    public void clickClose() => Answer();
+
+    static bool IsSilencedToday(string popupId) =>
+        popupId != ""
+            && SettingManager.Instance.settingData.popupToday.TryGetValue(popupId, out long day)
+            && Loop.Current.Clock.Utc.Ticks - day < TimeSpan.TicksPerDay;
+
+    static void Write(Button? button, string text)
+    {
+        if (button == null) return;
+        var label = button.Object.GetBelow<Label>(hiddenToo: true)!;
+        (label.Key, label.Text) = ("", text);
+    }
+
+    PopupMessage Ask(SceneObject? parent, string title, string text, bool modal, Action? yes, Action? no)
+    {
+        (YesFunc, NoFunc) = (yes, no);
+        return SetButtonType(ButtonType.YesAndNo).Open(parent, title, text, modal, clickNo);
+    }
+
+    PopupMessage Open(SceneObject? parent, string title, string text, bool modal, Action backKey)
+    {
+        setActiveText(Title!, title == "" ? Lang.MSG("NOTICE") : title);
+        setActiveText(Desc!, UIColor.OnPaper(text));
+        Open(parent, modal, backKey);
+        return this;
+    }
+
+    static void setActiveText(Label label, string text)
+    {
+        label.Object.Active = text != "";
+        label.Text = text;
+    }
+
+    public enum ResourceType { gold, chip, ball, ball_super }
+
+    public enum ButtonType { None, Ok, YesAndNo }
+}

@@ -1,0 +1,93 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.RecordManager;
+
+namespace Fablemarch.Game;
+
+/// <summary>A long text from those who run the game, in a box that scrolls.</summary>
+public sealed class PopupMessageGM : MessageBox
+{
+    const float PaperEdge = 28;
+
+    Action? actionFunc;
+
+    public Label? Sender { get; set; }
+
+    public Button? BackButton { get; set; }
+
+    public SceneObject? ResourcesGroup { get; set; }
+
+    /// <summary>The row that is copied for each reward.</summary>
+    public RecordCell? Resource { get; set; }
+
+    public Label? ButtonLabel { get; set; }
+
+    public SceneObject? ScrollContent { get; set; }
+
+    /// <summary>The line that is copied for each line of the text.</summary>
+    public Label? DescTextPrototype { get; set; }
+
+    /// <summary>The way to the community page; hidden unless the caller shows it.</summary>
+    public SceneObject? GotoCommunityPanel { get; set; }
+
+    /// <summary>A letter with what it brings; taking it is up to the action.</summary>
+    /// <param name="backButton">Whether a touch beside the box closes it.</param>
+    public static PopupMessageGM SHOW(SceneObject? parent, MessageData message, bool modal, Action? action, bool backButton) =>
+        Make<PopupMessageGM>("PopupPanelGM").Open(parent, message.sender, message.contents, Contents(message.Gifts()), "Receive", modal, action, backButton);
+
+    /// <inheritdoc cref="SHOW(SceneObject?, MessageData, bool, Action?, bool)"/>
+    public static PopupMessageGM SHOW(SceneObject? parent, string title, string contents, bool modal, Action? action, bool backButton) =>
+        Make<PopupMessageGM>("PopupPanelGM").Open(parent, title, contents, [], "Ok", modal, action, backButton);
+
+    public void clickReward()
+    {
+        if (Answer()) actionFunc?.Invoke();
+    }
+
+    public void close() => Answer();
+
+    public void OnClickGotoCommunity()
+    {
+        if (Installation.Community is { Length: > 0 } page) Loop.Device.Browse(page);
+    }
+
+    PopupMessageGM Open(SceneObject? parent, string title, string contents, IEnumerable<RecordManager.ItemInfo> rewards, string button, bool modal,
+        Action? action, bool backButton)
+    {
+        (Sender!.Text, ButtonLabel!.Key, actionFunc) = (title, button, action);
+        BackButton!.Usable = backButton;
+        foreach (string line in contents.Replace("\r", "", StringComparison.Ordinal).Split('\n'))
+        {
+            var label = DescTextPrototype!.Object.Copy(ScrollContent);
+            label.Get<Label>()!.Text = line;
+            label.Active = true;
+        }
+        foreach (var reward in rewards)
+        {
+            var row = Resource!.Object.Copy(ResourcesGroup);
+            row.Get<RecordCell>()!.Show(reward);
+            row.Active = ResourcesGroup!.Active = true;
+        }
+        Open(parent, modal, clickReward);
+        Interface.LayOutNow();
+        var (paper, text) = (ScrollContent!.Parent!.Parent!.Get<Rect>()!, ScrollContent.Get<Rect>()!.Size.Y);
+        paper.Extra = paper.Extra with { Y = MathF.Min(paper.Extra.Y, text + PaperEdge) }; // A short word needs no large sheet.
+        return this;
+    }
+
+    public enum ResourceKInd
+    {
+        gold,
+        chip,
+        normal_ball,
+        super_ball,
+        normal_mod,
+        rare_mod,
+        legendary_mod,
+        super_mod,
+        normal_item,
+        rare_item,
+        legendary_item,
+        super_item,
+        spray,
+    }
+}

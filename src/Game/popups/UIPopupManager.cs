@@ -1,0 +1,97 @@
+namespace Fablemarch.Game;
+
+/// <summary>The lobby's popups by kind, each made when first asked for.</summary>
+public sealed class UIPopupManager : Component
+{
+    const int STATIC_KIND = 100;
+
+    /// <summary>Their templates, by <see cref="POP_UP_KIND"/>.</summary>
+    static readonly IReadOnlyList<string> popupNames =
+    [
+        "BallToolTip",
+        "GoldChipToolTip",
+        "HeroTypeInfoToolTip",
+        "BookCommentDetailPopup",
+        "BookCommentRegisterPopup",
+        "ClanDonationPopup",
+        "",
+        "ToChipMixPopup",
+        "ConquestPartySearchPopup",
+        "DropPopup",
+        "EventPopup",
+        "LeagueBeforeRankPanel",
+        "DazoRecommendPopup",
+        "PackagePopup",
+        "PopupDrSprakNote",
+        "RankingPopup",
+        "RewardReceivePopup",
+        "Setting",
+        "OneStoreEventPopup",
+        "CurrentStatePopup",
+        "LineupInfoPopup",
+        "HeroChainAttackView",
+        "PopupPanelTutorialSkip",
+    ];
+
+    static UIPopupManager? popupManager;
+
+    readonly SceneObject?[] Popups = new SceneObject?[popupNames.Count];
+
+    /// <summary>The event board was asked for; this is its popup.</summary>
+    public static event Action<SceneObject>? EventPopupOpened;
+
+    /// <summary>Those that stand in the scene from the start, from <see cref="POP_UP_KIND.SMART_GOGGLE"/> on.</summary>
+    public List<SceneObject> staticPopups { get; set; } = [];
+
+    /// <summary>Where popups hang; none outside the lobby.</summary>
+    public static SceneObject? GET_TRANSFORM() => popupManager.OrNull()?.Object;
+
+    /// <summary>The popup as it was left; whoever asked shows it.</summary>
+    public static SceneObject? GET_POPUP(POP_UP_KIND kind) => popupManager.OrNull()?.PopupOf((int)kind);
+
+    public static void ShowHeroTypeInfoToolTip() => GET_POPUP(POP_UP_KIND.HERO_TYPE_INFO)?.Active = true;
+
+    [FixedName] public static void ShowEventPopup()
+    {
+        if (GET_POPUP(POP_UP_KIND.EVENT) is { } board) EventPopupOpened?.Invoke(board);
+    }
+
+    protected override void OnCreate() => popupManager = this;
+
+    SceneObject? PopupOf(int kind)
+    {
+        if (kind >= STATIC_KIND) return staticPopups.ElementAtOrDefault(kind - STATIC_KIND);
+        if (Popups[kind] == null) Popups[kind] = Resources.Load<SceneObject>(popupNames[kind])?.Copy(Object);
+        return Popups[kind];
+    }
+
+    public enum POP_UP_KIND
+    {
+        BALL = 0,
+        GOLD_CHIP = 1,
+        HERO_TYPE_INFO = 2,
+        BOOK_COMMENT_DETAIL = 3,
+        BOOK_COMMENT_REGIST = 4,
+        CLAN_DONATION = 5,
+        COMBINATION_SPLIT = 7,
+        CONQUEST_PARTY_SEARCH = 8,
+        DROP = 9,
+        EVENT = 10,
+        LEAGUE_BEFORE_RANK = 11,
+        DAZO_RECOMMEND = 12,
+        PACKAGE = 13,
+        DR_SPARK_NOTE = 14,
+        RANKING = 15,
+        WEEKLY_REWARD_RECEIVE = 16,
+        SETTING = 17,
+        ONE_STORE_EVENT = 18,
+        CURRENT_STATE = 19,
+        LINE_UP_INFO = 20,
+        HERO_CHAIN_ATTACK = 21,
+        TUTORIAL_SKIP = 22,
+        SMART_GOGGLE = 100,
+        IGNORE_CLICK = 101,
+        ATTENDANCE = 102,
+        TUTORIAL_HERO_IMAGE = 103,
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Fablemarch.Game;
+
+/// <summary>How the device's files are written.</summary>
+public static class LocalJson
+{
+    static JsonSerializerOptions? options;
+
+    static JsonSerializerOptions Options => options ??= new()
+    {
+        Converters = { new UtcTimeConverter() },
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, // No browser reads it, and texts within texts stay short.
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { SkipNulls } },
+    };
+
+    public static string Write<T>(T value) => JsonSerializer.Serialize(value, Options);
+
+    public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options) ?? throw new FormatException("there is nothing in it");
+
+    /// <summary>A list without its holes.</summary>
+    public static IEnumerable<T> ReadAll<T>(string text) where T : class => Read<T?[]>(text).OfType<T>();
+
+    /// <summary>What an old file has as null keeps its first value, where null does not belong.</summary>
+    static void SkipNulls(JsonTypeInfo type)
+    {
+        foreach (var property in type.Properties)
+            if (property is { Set: { } set, IsSetNullable: false }) property.Set = (owner, value) => { if (value != null) set(owner, value); };
+    }
+
+    /// <summary>Universal time in the file, local time in the game, both to the second.</summary>
+    sealed class UtcTimeConverter : JsonConverter<DateTime>
+    {
+        public override DateTime Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetDateTime().ToLocalTime();
+
+        public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options) =>
+            writer.WriteStringValue(value.ToUniversalTime().ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture));
+    }
+}

@@ -1,0 +1,39 @@
+namespace Fablemarch.Game;
+
+/// <summary>What the device could not keep when it was written: it is tried again until it can, and once
+/// more when the game ends. Until then it is read from here.</summary>
+sealed class PendingFileWrites : Component
+{
+    const float Pause = 10;
+
+    readonly Dictionary<string, string> texts = [];
+    Coroutine trying;
+
+    public static PendingFileWrites Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<PendingFileWrites>();
+
+    public string? Find(string name) => texts.GetValueOrDefault(name);
+
+    public void Keep(string name, string text)
+    {
+        texts[name] = text;
+        if (BackedUpTextFile.Keep(name, text)) texts.Remove(name);
+        else if (trying.Ended) trying = Start(TryAgain());
+    }
+
+    protected override void OnQuit() => TryAll();
+
+    IEnumerator<Wait> TryAgain()
+    {
+        while (texts.Count > 0)
+        {
+            yield return Wait.RealSeconds(Pause);
+            TryAll();
+        }
+    }
+
+    void TryAll()
+    {
+        foreach (var (name, text) in texts.ToArray())
+            if (BackedUpTextFile.Keep(name, text)) texts.Remove(name);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Game;
+
+/// <summary>What can be switched in a battle's picture. The device keeps it, and the sheet in the battle, a floor above, shows it.</summary>
+public abstract class BattleDisplayOption : Screen
+{
+    public enum SETTING_TYPE
+    {
+        BLUE_HP_GAUGE,
+        RED_HP_GAUGE,
+        BLUE_SKILL,
+        RED_SKILL,
+        ENVIROMENT_EFFECT,
+        SKILL_CAMERA_EFFECT,
+        BUFF_DEBUFF_EFFECT,
+        ATTACK_SKILL_EFFECT,
+        DEATH_EFFECT,
+        CHAIN_EFFECT,
+        CHAIN_AUTO_USE,
+        EFFECT_EFFECT,
+        DAMAGE_EFFECT,
+    }
+}

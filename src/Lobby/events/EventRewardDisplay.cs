@@ -1,0 +1,39 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>How what an event gives is shown: its picture, and how much of it.</summary>
+public static class EventRewardDisplay
+{
+    static readonly IReadOnlyList<string> ranks = ["Normal", "RARE", "LEGENDARY", "SUPER"];
+
+    static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
+
+    /// <summary>Fills the cells of a row, each with an "Icon" and an "Amount".</summary>
+    public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) =>
+        row.Show(EventRewardScript.GET_LIST(kind, place), (cell, reward) => Show(cell, reward, isGrey));
+
+    public static void Show(SceneObject cell, EventReward reward, bool isGrey = false)
+    {
+        var icon = cell.Part<Image>("Icon");
+        (icon.Sprite, icon.Grey) = (Resources.Load<Sprite>(Picture(reward)), isGrey);
+        cell.Part<Label>("Amount").Text = reward.Count == 1 && reward.Kind is "mod" or "item" or "spray" ? "" : reward.Count.ToString("#,##0", Lang.Notation);
+    }
+
+    /// <summary>As one speaks of it.</summary>
+    public static string NameOf(EventReward reward)
+    {
+        string name = reward.Kind == "mod" && ModScript.GET(reward.Thing) is { } mod ? mod.name : Lang.MSG(reward.Kind.ToUpperInvariant());
+        if (reward.Kind is "mod" or "item" or "spray" && reward.Thing == 0) name = $"{name} ({Lang.MSG(ranks[reward.Rank])})";
+        return reward.Count == 1 ? name : $"{name} × {reward.Count.ToString("#,##0", Lang.Notation)}";
+    }
+
+    static string Picture(EventReward reward) => reward.Kind switch
+    {
+        "gold" => "etc/gold_big",
+        "chip" => "etc/chip_big",
+        "ball" => "etc/ball_normal",
+        "ball_super" => "etc/ball_super",
+        "mod" when reward.Thing > 0 => $"mod/mod_{ModScript.GET(reward.Thing)?.ImageID}",
+        "spray" => sprays[reward.Rank],
+        _ => $"etc/{reward.Kind}{reward.Rank}",
+    };
+}

@@ -1,0 +1,47 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What the square shows of the events: their bills on the wall, and the box of the Upside-Down Day.</summary>
+static class LobbyEvents
+{
+    static EventRecord Events => EventRecord.Instance;
+
+    /// <summary>It opens again and again, whenever its time has come.</summary>
+    static void OpenBox()
+    {
+        if (Events.EndEventFoolsDayTimeBox > ServerTime.Now)
+        {
+            EventPopupManager.SetEvent(EVENT_KIND.APRIL_FOOL);
+            return;
+        }
+        IgnoreClicks.ON(1);
+        EventFoolsDayBox.Request(reply =>
+        {
+            if (!reply.IsSucceed()) return;
+            Events.SetAprilFoolEventBox(reply.time);
+            NotificationBadges.Refresh("AprilFoolButton");
+            List<PopupRewardItem.Reward> cards = [.. Cards(ResourceType.gold, reply.Gold), .. Cards(ResourceType.chip, reply.Chips),
+                .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
+            Mathfx.Shuffle(cards);
+            OPEN(null, OpenKind.AprilFool, OpenType.NormalOpen, "", cards, null, null);
+        });
+    }
+
+    static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) =>
+        values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
+
+    [RunsAtStart]
+    static void Attach()
+    {
+        EventPoster.Pin(() =>
+            [.. Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
+                new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
+                    ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () =>
+                    Events.ClaimableEvents.Contains(kind) })]);
+        Singleton<EventRecord>.Made += events => events.Told += () => NotificationBadges.Refresh("Event");
+        LobbyDestinations.Register("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
+        NotificationBadges.Register("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= ServerTime.Now);
+    }
+}

@@ -1,0 +1,182 @@
+using static Fablemarch.Game.SoundManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The calendar: seven footprints lead to a door, and behind it lies the present of the week. Today's is stamped once.</summary>
+public sealed class PopupAttendance : Screen
+{
+    const int ATTENDANCE_COUNT_MAX = 7, Weeks = 5;
+
+    /// <summary>So long the way is looked at before the foot comes down, in seconds.</summary>
+    const float Before = 0.7f;
+
+    /// <summary>Whoever walks there stops before the door.</summary>
+    const float Nearest = 110;
+
+    /// <summary>The ways, one week after the other: what lies on them, what a print looks like, and who walks there.</summary>
+    static readonly IReadOnlyList<(string Scene, string Print, string Walker)> ways =
+        [("scene/path_grass", "calendar/print_warm", "yeti_7"), ("scene/path_sand", "calendar/print_warm", "yeti_7"),
+            ("scene/path_snow", "calendar/print", "yeti")];
+
+    static Action? whenClosed;
+
+    public required Image Scene { get; set; }
+    public required Row Doors { get; set; }
+    public required Image BarGuage { get; set; }
+    public required SceneObject Days { get; set; }
+    public required Portrait Walker { get; set; }
+    public required SceneObject Day7Effect { get; set; }
+    public required Image RewardImage7 { get; set; }
+    public required Label RewardCount7 { get; set; }
+    public required SceneObject SuperPassDays { get; set; }
+    public required Label RemainDay { get; set; }
+    public required SceneObject SuperPassBuy { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    static int Week => (Record.AttendanceWeekCount + Weeks - 1) % Weeks;
+
+    /// <param name="closed">Called when it is left; at once when there is no calendar yet.</param>
+    public static void SHOW(Action? closed)
+    {
+        if (Record.AttendanceCount == 0
+            || Record.AttendanceWeekReward.Length == 0
+            || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.ATTENDANCE) is not { } popup)
+        {
+            closed?.Invoke();
+            return;
+        }
+        whenClosed = closed;
+        popup.Active = true;
+    }
+
+    public void Leave()
+    {
+        if (Object.Get<TweenPlayer>() is { } player && player.Play("off")) Start(FadeAway(player));
+    }
+
+    public void ClickSuperPassBuy()
+    {
+        Shut();
+        RelayStationView.ShowPass();
+    }
+
+    protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
+
+    protected override void OnShow()
+    {
+        bool isFirst = !Record.AttendanceReward, hasPass = UserData.Instance.ValidSuperPassTime();
+        int count = Record.AttendanceCount;
+        var way = ways[Math.Max(0, Record.AttendanceWeekCount - 1) % ways.Count];
+        Scene.Sprite = Resources.Load<Sprite>(way.Scene);
+        Walker.Figure = way.Walker;
+        Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(Nearest, Day(Days, count).Get<Rect>()!.Offset.X + 126) };
+        for (int day = 1; day <= ATTENDANCE_COUNT_MAX; day++)
+        {
+            Day(Days, day).Part<Image>("Print").Sprite = Resources.Load<Sprite>(way.Print);
+            Mark(Day(Days, day), day, count, isFirst);
+            Mark(Day(SuperPassDays, day), day, hasPass ? count : 0, isFirst);
+        }
+        Day7Effect.Active = count != ATTENDANCE_COUNT_MAX || isFirst;
+        SetWeekReward(count);
+        SetSuperPass(hasPass);
+        if (isFirst) Start(Step(count, hasPass));
+    }
+
+    static SceneObject Day(SceneObject row, int day) => row.Part($"{day}Day");
+
+    static void Mark(SceneObject slot, int day, int count, bool isFirst)
+    {
+        slot.Part<Image>("Reward").Grey = day < count;
+        slot.Part("TodayMask").Active = day == count;
+        slot.Part("Stamp").Active = day == count && !isFirst;
+    }
+
+    static UISound? SoundOf(int day) => day switch
+    {
+        1 or 4 => UISound.reward_gold,
+        2 or 5 => UISound.reward_chip,
+        3 or 6 => UISound.reward_ball,
+        _ => Record.GetWeekReward().kind switch
+        {
+            "super_ball" => UISound.reward_ball,
+            "hero" => UISound.reward_hero,
+            "skin" => UISound.reward_hero_cri,
+            "super_mod" => UISound.reward_item_cri,
+            _ => null,
+        },
+    };
+
+    static (string Picture, string Name, bool IsPerson) Shown(AttendaceWeekReward reward) => reward.kind switch
+    {
+        "hero" => ($"hero/{StageUnitScript.GET(reward.value)?.template}", StageUnitScript.GET(reward.value)?.name ?? "", true),
+        "skin" => ($"hero/{SkinScript.GET(reward.value)?.GetFace()}", SkinScript.GET(reward.value)?.GetNameWithColor() ?? "", true),
+        "super_mod" => ($"mod/mod_{ModScript.GET(reward.value)?.ImageID}", ModScript.GET(reward.value)?.GetNameWithColor() ?? "", false),
+        _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
+    };
+
+    /// <summary>Today's print comes down with its present, which waits in the mailbox from now on.</summary>
+    IEnumerator<Wait> Step(int count, bool hasPass)
+    {
+        Record.UpdateAttendance(count, true);
+        yield return Wait.RealSeconds(Before);
+        Stamp(Day(Days, count));
+        if (hasPass) Stamp(Day(SuperPassDays, count));
+        if (SoundOf(count) is { } sound) SoundManager.instance.PlayUISound(sound);
+    }
+
+    static void Stamp(SceneObject slot)
+    {
+        slot.Part("Stamp").Active = true;
+        slot.Part<TweenPlayer>("Stamp").Play("step");
+    }
+
+    void SetWeekReward(int count)
+    {
+        int days = count + ATTENDANCE_COUNT_MAX * Week;
+        BarGuage.Amount = days / (float)(ATTENDANCE_COUNT_MAX * Weeks);
+        int door = 0;
+        Doors.Show(Record.AttendanceWeekReward, (week, reward) =>
+        {
+            bool isReached = door < days / ATTENDANCE_COUNT_MAX;
+            var (picture, name, isPerson) = Shown(reward);
+            week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
+            (week.Part("Person").Active, week.Part("WeekRewardItemImage").Active) = (isPerson, !isPerson);
+            var image = week.Get<Image>(isPerson ? "Person" : "WeekRewardItemImage")!;
+            (image.Sprite, image.Grey) = (Resources.Load<Sprite>(picture), isReached);
+            week.Part("WeekRewardOn").Active = isReached;
+            week.Part<Label>("Name/WeekRewardName").Text = UIColor.OnDark(name);
+            door++;
+        });
+        var prize = Record.GetWeekReward();
+        RewardImage7.Sprite = Resources.Load<Sprite>(Shown(prize).Picture);
+        RewardImage7.Transform.LocalScale = Shown(prize).IsPerson ? Vector3.One : new(0.68f, 0.68f, 1);
+        RewardCount7.Show(prize.kind == "super_ball" ? prize.value : 1, Notation.Times);
+    }
+
+    void SetSuperPass(bool hasPass)
+    {
+        RemainDay.Text = hasPass
+            ? Lang.FORMAT("SUPER_PASS_REMAIN_DAY",
+                UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds, addText: false, onlyDay: true))
+            : "";
+        SuperPassBuy.Active = !hasPass;
+    }
+
+    IEnumerator<Wait> FadeAway(TweenPlayer player)
+    {
+        while (!player.Ended) yield return Wait.Frame;
+        Shut();
+    }
+
+    void Shut()
+    {
+        Object.Active = false;
+        var closed = whenClosed;
+        whenClosed = null;
+        closed?.Invoke();
+    }
+
+    [RunsAtStart]
+    static void Attach() => DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Calendar, SHOW);
+}

@@ -1,0 +1,37 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Rubadub upside down, where the battles are that count for his events. Once enough are fought
+/// he leads to his present; before that he has a word to say.</summary>
+public sealed class DazoEventMarker : Screen
+{
+    public EventBattleKind Battle { get; set; } = EventBattleKind.World;
+
+    public required SceneObject Dazo { get; set; }
+    public required SceneObject RewardMark { get; set; }
+
+    static EventRecord Events => EventRecord.Instance;
+
+    static EVENT_KIND? Ready =>
+        Events.event_dazo_present?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.JPN_DAZO_PRESENT) ? EVENT_KIND.JPN_DAZO_PRESENT
+        : Events.event_fools_day?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) ? EVENT_KIND.APRIL_FOOL : null;
+
+    public void OnClickDazoPresent()
+    {
+        if (Ready is not { } ready)
+            GuideHelp.Explain?.Invoke(Events.event_dazo_present?.IsFor(Battle) == true
+                ? TutorialScript.SORT.GUIDE_DAZO_PRESENT_EVENT
+                : TutorialScript.SORT.GUIDE_APRIL_FOOL,
+                []);
+        else PopupMessage.QUESTION(null, "", Lang.MSG("JPN_DAZO_PRESENT_EVENT_POPUP"), "", true, () => EventPopupManager.SetEvent(ready), null);
+    }
+
+    protected override void OnShow() => Draw();
+
+    protected override void OnFrame() => Draw();
+
+    void Draw()
+    {
+        Dazo.Active = Events.IsDazoKindView(Battle);
+        RewardMark.Active = Ready != null;
+    }
+}

@@ -1,0 +1,57 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A present that hangs on a tale's flag while its event runs: pale until the tale is told, and gone once it is taken down.</summary>
+public sealed class JpnWorldClearEventButtonManager : Screen
+{
+    const float GoneAfter = 1;
+
+    public required SceneObject Badge { get; set; }
+    public required Image Icon { get; set; }
+    public required Label Amount { get; set; }
+    public required SceneObject RewardEffect { get; set; }
+
+    bool isAsked;
+
+    /// <summary>Flags stand in the order of the tales.</summary>
+    int Stage => Object.Parent!.SiblingIndex + 1;
+
+    public void OnClickReward()
+    {
+        if (isAsked) return;
+        if (!UserData.Instance.IsCompletedStage(Stage))
+        {
+            PopupMessage.MSG(null, "", Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
+            return;
+        }
+        isAsked = true;
+        EventWorldClearPresent.Request(Stage, reply =>
+        {
+            if (!reply.IsSucceed())
+            {
+                isAsked = false;
+                return;
+            }
+            RewardEffect.Active = true;
+            After(GoneAfter, () => isAsked = false);
+        });
+    }
+
+    protected override void OnShow() => Draw();
+
+    protected override void OnFrame() => Draw();
+
+    void Draw()
+    {
+        var events = EventRecord.Instance;
+        int stage = Stage;
+        Badge.Active = stage >= 1
+            && stage <= WorldClearPresent.All.Count
+            && events.CheckEventTime(EVENT_KIND.JPN_WORLD_CLEAR)
+            && (isAsked || !events.event_world_clear.Contains(stage));
+        if (!Badge.Active || Icon.Sprite != null && Icon.Grey != UserData.Instance.IsCompletedStage(stage)) return;
+        var (what, count) = WorldClearPresent.All[stage - 1];
+        EventRewardDisplay.Show(Badge, new EventReward(EVENT_KIND.JPN_WORLD_CLEAR, 0, what, 0, 0, count), isGrey: !UserData.Instance.IsCompletedStage(stage));
+    }
+}

@@ -1,0 +1,33 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The captain says something, is quiet for a while, and has another thought.</summary>
+public sealed class JoeSpeechBubble : Component
+{
+    const float Talking = 3.5f, Quiet = 4;
+    const int Tips = 7;
+
+    Coroutine? talk;
+
+    public required Label JoeSpeechText { get; set; }
+
+    public void Say(string key)
+    {
+        talk?.Stop();
+        talk = Start(Talk(key));
+    }
+
+    protected override void OnShow() => Say("JOE_TREASURE_SHIP_WELCOME_MSG");
+
+    IEnumerator<Wait> Talk(string key)
+    {
+        var bubble = Object.GetOrAdd<Group>();
+        while (true)
+        {
+            (JoeSpeechText.Key, bubble.Alpha) = (key, 1);
+            yield return Wait.RealSeconds(Talking);
+            bubble.Alpha = 0;
+            yield return Wait.RealSeconds(Quiet);
+            key = $"JOE_TREASURE_SHIP_TIP_{Loop.VisualDice.Below(Tips)}";
+        }
+    }
+}

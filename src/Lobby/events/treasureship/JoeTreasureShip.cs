@@ -1,0 +1,251 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Between decks of the treasure ship: a net to pull from, and a deal with the captain.</summary>
+public sealed class JoeTreasureShip : Screen
+{
+    /// <summary>In seconds: so long nothing can be touched after a pull; a list is fetched no sooner again.</summary>
+    const float Shield = 1, ListAge = 2;
+
+    static JoeTreasureShip? instance;
+
+    TreasureShipDrawRewardInfo[] drawInfoList = [];
+    DateTime netEnds, dealEnds, refreshTime;
+    int tradeModID, tradePoint;
+    bool isAlreadyTrade, isAsking, isRefresh;
+
+    /// <summary>What there is now has been shown since the player came aboard: he is told when it changes.</summary>
+    bool isSeen;
+    Action? closeAction;
+
+    public required JoeSpeechBubble JoeSpeech { get; set; }
+    public required SceneObject Third { get; set; }
+    public required SceneObject Second { get; set; }
+    public required SceneObject First { get; set; }
+    public required Label DrawCountText { get; set; }
+    public required Label DrawTimeText { get; set; }
+    public required Image TradeIcon { get; set; }
+    public required Label RewardTradeNameText { get; set; }
+    public required Label RewardTradeTimeText { get; set; }
+    public required Label JoePointText { get; set; }
+    public required Image Fill { get; set; }
+    public required SceneObject DealPrice { get; set; }
+    public required SceneObject RewardTradeButton { get; set; }
+    public required SceneObject JoePointButton { get; set; }
+    public required TreasureShipInfoPanel CenterBoard { get; set; }
+    public required SceneObject Ashore { get; set; }
+    public required Label BallSuper { get; set; }
+    public required Label Super { get; set; }
+
+    int RemainCount => drawInfoList.Sum(prize => prize.c);
+
+    /// <param name="closed">Called when the player goes ashore.</param>
+    public static void Open(Action? closed)
+    {
+        if (instance == null) instance = Resources.Load<SceneObject>("JoeTreasureShip")!.Copy(MessageBox.GetParent()).Get<JoeTreasureShip>()!;
+        instance.closeAction = closed;
+        instance.Object.Active = true;
+    }
+
+    public void Leave()
+    {
+        Object.Active = false;
+        var closed = closeAction;
+        closeAction = null;
+        closed?.Invoke();
+    }
+
+    public void CloseBoard() => CenterBoard.Close();
+
+    public void OnClickHelp() => CenterBoard.ShowHelp();
+
+    public void OnClickTradeInfo() => CenterBoard.ShowMod(tradeModID);
+
+    public void OnClickDrawInfo() => Look(() => CenterBoard.ShowPrizes(drawInfoList));
+
+    public void OnClickRefreshCount() => Look(() => { });
+
+    public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
+
+    public void OnClickDraw()
+    {
+        CenterBoard.Close();
+        if (isRefresh) // The net has changed under a series of pulls: first the player sees the new one.
+        {
+            ClosePopup();
+            TellRefresh();
+        }
+        else if (UserData.Instance.Ball < TreasureShipPrices.Pull)
+        {
+            ClosePopup();
+            PopupMessage.RESOURCE_BALL(TreasureShipPrices.Pull, null, Lang.ERROR_MSG(27), "", true, null).SetButtonType(PopupMessage.ButtonType.Ok);
+        }
+        else if (!isAsking)
+        {
+            isAsking = true;
+            IgnoreClicks.ON(Shield);
+            TreasureShipDraw.Request(Show);
+        }
+    }
+
+    public void OnClickTrade()
+    {
+        CenterBoard.Close();
+        if (isAsking || tradePoint < TreasureShipPrices.Points) return;
+        if (UserData.Instance.BallSuper < TreasureShipPrices.BallSuper)
+        {
+            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null, Lang.ERROR_MSG(36), "", true, null).SetButtonType(PopupMessage.ButtonType.Ok);
+            return;
+        }
+        isAsking = true;
+        IgnoreClicks.ON(Shield);
+        TreasureShipTrade.Request(tradeModID, reply =>
+        {
+            isAsking = false;
+            if (!reply.IsSucceed())
+            {
+                Call();
+                return;
+            }
+            (isAlreadyTrade, tradePoint) = (true, tradePoint - TreasureShipPrices.Points);
+            Draw();
+            OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, "", ResourceType.mod, reply.r_mod_id, 1, null, null);
+        });
+    }
+
+    protected override void OnCreate()
+    {
+        if (Object.GetAbove<Canvas>() == null) Object.Add<Canvas>();
+        Object.Add<Popup>().CloseAction = Leave;
+    }
+
+    protected override void OnShow()
+    {
+        (isAsking, isRefresh, isSeen) = (false, false, false);
+        CenterBoard.Object.Active = false;
+        Draw();
+        Call();
+    }
+
+    protected override void OnFrame()
+    {
+        var user = UserData.Instance;
+        BallSuper.Show(user.Ball, "#,##0");
+        Super.Show(user.BallSuper, "#,##0");
+        Ashore.Active = !CenterBoard.Object.Active; // Two crosses beside each other would be one too many.
+        if (tradeModID == 0) return;
+        ShowTime(DrawTimeText, netEnds);
+        ShowTime(RewardTradeTimeText, dealEnds);
+        if (!isAsking && Clock.Utc >= (netEnds < dealEnds ? netEnds : dealEnds)) Call();
+    }
+
+    void ShowTime(Label label, DateTime ends) =>
+        label.Text = Lang.FORMAT("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME", UIDefine.TIME_STRING(Math.Max(0, (ends - Clock.Utc).TotalSeconds), onlyDay: false));
+
+    /// <summary>Asks what there is now; a net or a deal whose time is up is another afterwards.</summary>
+    void Call()
+    {
+        if (UserData.Instance.Nickname is not { Length: > 0 }) return; // It is only looked at.
+        isAsking = true;
+        TreasureShipMain.Request(reply =>
+        {
+            isAsking = false;
+            Show(reply);
+            if (reply.IsSucceed()) Fetch(Draw);
+        });
+    }
+
+    internal void Show(TreasureShipMain reply)
+    {
+        if (!reply.IsSucceed())
+        {
+            netEnds = dealEnds = Clock.Utc.AddMinutes(1); // Later once more: the captain is patient.
+            return;
+        }
+        if (isSeen) Start(TellChanges(isNewNet: Clock.Utc >= netEnds, isNewDeal: reply.trade_id != tradeModID));
+        isSeen = true;
+        (tradeModID, tradePoint, isAlreadyTrade) = (reply.trade_id, reply.trade_point, reply.is_trade);
+        (netEnds, dealEnds) = (Clock.Utc.AddSeconds(reply.draw_time), Clock.Utc.AddSeconds(reply.trade_time));
+        Draw();
+    }
+
+    /// <summary>What is in the net, fetched anew if it is not fresh.</summary>
+    void Look(Action then)
+    {
+        if ((Clock.Utc - refreshTime).TotalSeconds > ListAge) Fetch(then);
+        else then();
+    }
+
+    void Fetch(Action then) => TreasureShipDrawList.Request(reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        Show(reply);
+        then();
+    });
+
+    internal void Show(TreasureShipDrawList reply)
+    {
+        (drawInfoList, refreshTime) = (reply.list, Clock.Utc);
+        Draw();
+    }
+
+    void Show(TreasureShipDraw reply)
+    {
+        isAsking = false;
+        if (!reply.IsSucceed())
+        {
+            ClosePopup();
+            Call();
+            return;
+        }
+        tradePoint++;
+        if (Array.Find(drawInfoList, prize => prize.k == reply.kind && prize.i == reply.r_id) is { } pulled) pulled.c--;
+        Draw();
+        var (type, value, count) = reply.kind switch
+        {
+            "mod" => (ResourceType.mod, reply.r_id, reply.r_c),
+            "item" => (ResourceType.item, reply.r_id, reply.r_c),
+            "spray" => (ResourceType.spray, reply.r_id, reply.r_c),
+            "gold" => (ResourceType.gold, reply.r_c, 1),
+            _ => (ResourceType.chip, reply.r_c, 1),
+        };
+        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, $"{UserData.Instance.Ball / TreasureShipPrices.Pull}", type, value, count, null, OnClickDraw);
+        if (RemainCount > 0) return;
+        isRefresh = true;
+        Call();
+    }
+
+    /// <summary>A sheet that still tells of the old goes at once; the word about it waits for a prize that is being shown.</summary>
+    IEnumerator<Wait> TellChanges(bool isNewNet, bool isNewDeal)
+    {
+        if (!isNewNet && !isNewDeal) yield break;
+        CenterBoard.Close();
+        isRefresh |= isNewNet;
+        yield return Wait.Until(static () => !PopupReward.IsOn());
+        if (isNewNet && isRefresh) TellRefresh();
+        if (isNewDeal) PopupMessage.MSG(null, "", Lang.MSG("JOE_TREASURE_SHIP_TRADE_REFRESH"), true, null);
+    }
+
+    void TellRefresh()
+    {
+        isRefresh = false;
+        PopupMessage.MSG(null, "", Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH"), true, null);
+    }
+
+    void Draw()
+    {
+        DrawCountText.Text = Lang.FORMAT("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c));
+        SceneObject[] top = [First, Second, Third];
+        for (int i = 0; i < top.Length; i++) TreasureShipPrizeDisplay.Lay(top[i], drawInfoList.ElementAtOrDefault(i));
+        var mod = ModScript.GET(tradeModID);
+        TradeIcon.Sprite = mod?.GetImage();
+        TradeIcon.Grey = isAlreadyTrade;
+        RewardTradeNameText.Text = UIColor.OnDark(mod?.GetNameWithColor() ?? "");
+        JoePointText.Text = $"{tradePoint}/{TreasureShipPrices.Points}";
+        Fill.Amount = Math.Min(1, tradePoint / (float)TreasureShipPrices.Points);
+        bool canTrade = !isAlreadyTrade && tradePoint >= TreasureShipPrices.Points;
+        (RewardTradeButton.Active, DealPrice.Active, JoePointButton.Active) = (canTrade, canTrade, !canTrade);
+    }
+}

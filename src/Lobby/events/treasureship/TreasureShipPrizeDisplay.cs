@@ -1,0 +1,81 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How a prize of the treasure ship is written and painted.</summary>
+static class TreasureShipPrizeDisplay
+{
+    static readonly IReadOnlyList<string> cells = ["cell/normal", "cell/rare", "cell/legendary", "cell/super"];
+
+    public static string Picture(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => $"mod/mod_{ModScript.GET(prize.i)?.ImageID}",
+        "item" => $"item/item_{ItemScript.GET(prize.i)?.ImageID}",
+        "spray" => "etc/spray_color",
+        "gold" => "etc/gold_big",
+        _ => "etc/chip_big",
+    };
+
+    public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
+
+    /// <summary>One of those on top, whose cells say enough; grey when none of them is left.</summary>
+    public static void Lay(SceneObject place, TreasureShipDrawRewardInfo? prize)
+    {
+        place.Active = prize != null;
+        if (prize == null) return;
+        var (cell, icon) = (place.Part<Image>("Cell"), place.Part<Image>("Cell/Icon"));
+        (cell.Sprite, icon.Sprite) = (Resources.Load<Sprite>(Cell(prize)), Resources.Load<Sprite>(Picture(prize)));
+        cell.Grey = icon.Grey = prize.c <= 0;
+    }
+
+    public static void Show(SceneObject row, TreasureShipDrawRewardInfo prize)
+    {
+        bool isGone = prize.c <= 0;
+        row.Part<Image>("Cell").Sprite = Resources.Load<Sprite>(Cell(prize));
+        var icon = row.Part<Image>("Cell/Icon");
+        icon.Sprite = Resources.Load<Sprite>(Picture(prize));
+        icon.Color = prize.k == "spray" ? SprayScript.GET(prize.i)!.NewColor : Color.White;
+        icon.Grey = row.Part<Image>("Cell").Grey = isGone;
+        string copies = Copies(prize) is > 1 and var count ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>") : "";
+        Write(row.Part<Label>("nameText"), Name(prize) + copies, "ink");
+        Write(row.Part<Label>("descText"), Lang.IN_ONE_LINE(About(prize)), "ink2");
+        Write(row.Part<Label>("countText"), $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
+
+        void Write(Label label, string text, string color) => (label.Text, label.Color) = (text, Interface.Get(Loop.Current).Palette[isGone ? "ink3" : color]);
+    }
+
+    static UIDefine.RANK Rank(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => ModScript.GET(prize.i)?.Rank,
+        "item" => ItemScript.GET(prize.i)?.Rank,
+        "spray" => SprayScript.GET(prize.i)?.Rank,
+        _ => null,
+    } ?? UIDefine.RANK.NONE;
+
+    /// <summary>So many pieces come with a pull.</summary>
+    static int Copies(TreasureShipDrawRewardInfo prize) => (prize.k, Rank(prize)) switch
+    {
+        ("mod", UIDefine.RANK.SUPER) => 1,
+        ("mod", UIDefine.RANK.LEGENDARY) or ("item", UIDefine.RANK.RARE) or ("spray", _) => 3,
+        ("mod", _) => 5,
+        _ => 1,
+    };
+
+    static string Name(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => ModScript.GET(prize.i)?.GetName(),
+        "item" => ItemScript.GET(prize.i)?.GetName(),
+        "spray" => SprayScript.GET(prize.i)?.ColorName,
+        "gold" => Lang.MSG("GOLD"),
+        _ => Lang.MSG("CHIP"),
+    } ?? "";
+
+    static string About(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => ModScript.GET(prize.i)?.GetBuffStrings(),
+        "item" => ItemScript.GET(prize.i)?.GetAbilityText(separation: false),
+        "gold" => "8,000 ~ 12,000",
+        "chip" => "80 ~ 120",
+        _ => "",
+    } ?? "";
+}

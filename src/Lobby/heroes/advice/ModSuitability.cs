@@ -1,0 +1,47 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Which bookmarks suit a hero by the part that he plays: what they do for him first, then how rare they are.</summary>
+sealed class ModSuitability(StageUnitScript hero)
+{
+    /// <summary>By division; the lowest number suits best.</summary>
+    readonly int[] likes = hero.feature switch
+    {
+        Unit.FEATURE.ATTACK => [5, 1, 6, 7, 3, 2, 4],
+        Unit.FEATURE.DEFENCE => [3, 7, 1, 2, 4, 6, 5],
+        Unit.FEATURE.RECOVERY => [7, 5, 2, 3, 1, 6, 4],
+        Unit.FEATURE.BUFF or Unit.FEATURE.DEBUFF or Unit.FEATURE.DISPEL => [7, 2, 3, 4, 1, 6, 5],
+        _ => [7, 1, 2, 4, 3, 5, 6],
+    };
+
+    /// <summary>Out of what the player owns all that does anything for him, the best first.</summary>
+    public IEnumerable<ModScript> Suiting(IReadOnlyDictionary<int, int> owned) =>
+        owned.Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
+            .Order(Comparer<ModScript>.Create(Compare));
+
+    /// <summary>Below 0 when the first suits better.</summary>
+    public int Compare(ModScript one, ModScript other)
+    {
+        int order = Like(one, 0).CompareTo(Like(other, 0));
+        if (order == 0) order = other.Rank.CompareTo(one.Rank);
+        return order != 0 ? order : CompareRest(one, other);
+    }
+
+    /// <summary>As he wears them: the rarest first, empty places last.</summary>
+    public int CompareWorn((int Place, ModScript? Mod) one, (int Place, ModScript? Mod) other)
+    {
+        if (one.Mod == null || other.Mod == null) return (one.Mod == null, one.Place).CompareTo((other.Mod == null, other.Place));
+        int order = other.Mod.Rank.CompareTo(one.Mod.Rank);
+        if (order == 0) order = Like(one.Mod, 0).CompareTo(Like(other.Mod, 0));
+        return order != 0 ? order : CompareRest(one.Mod, other.Mod);
+    }
+
+    int CompareRest(ModScript one, ModScript other)
+    {
+        int order = 0;
+        // The rarer, the more they do.
+        for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++) order = Like(one, buff).CompareTo(Like(other, buff));
+        return order != 0 ? order : string.CompareOrdinal(one.name, other.name);
+    }
+
+    int Like(ModScript mod, int buff) => likes[(int)(mod.GetBuff(buff)?.Division ?? BuffScript.DIVISION.NONE)];
+}

@@ -1,0 +1,134 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A page of the ledger: heroes or fives, line by line, in the order whose heading is written in red.</summary>
+public abstract class BookAnalyticsPanel : Screen
+{
+    int load;
+
+    public enum Category { Hero, Lineup }
+
+    public required SceneObject CategoryHero { get; set; }
+    public required SceneObject CategoryLineup { get; set; }
+    public required SceneObject HeroPanel { get; set; }
+    public required SceneObject LineupPanel { get; set; }
+    public required ScrollList HeroScrollRect { get; set; }
+    public required ScrollList LineupScrollRect { get; set; }
+    public required SceneObject Sorted { get; set; }
+    public required SceneObject NotEnoughData { get; set; }
+
+    /// <summary>A line was touched: whose page it leads to.</summary>
+    [NotCopied]
+    public Action<int[]> Chosen { get; set; } = delegate { };
+
+    protected Category nowCategory { get; private set; }
+
+    /// <summary>The place of its heading.</summary>
+    protected int nowSort { get; private set; }
+
+    /// <summary>By how many of the headings each category can be ordered.</summary>
+    protected abstract (int Heroes, int Fives) Orders { get; }
+
+    /// <summary>By which heading a page is ordered at first.</summary>
+    protected virtual int FirstOrder(Category category) => 0;
+
+    SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Part("Headers");
+
+    protected void Open(Category category)
+    {
+        (nowCategory, nowSort) = (category, FirstOrder(category));
+        (HeroPanel.Active, LineupPanel.Active) = (category == Category.Hero, category == Category.Lineup);
+        Mark(CategoryHero, category == Category.Hero);
+        Mark(CategoryLineup, category == Category.Lineup);
+        ShowOrder();
+        // What stood there belongs to another heading.
+        foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { });
+        (NotEnoughData.Active, Sorted.Active) = (false, true);
+        Request();
+    }
+
+    protected override void OnCreate()
+    {
+        CategoryHero.Get<Button>()!.Tapped = () => Open(Category.Hero);
+        CategoryLineup.Get<Button>()!.Tapped = () => Open(Category.Lineup);
+        Lead(HeroPanel, Orders.Heroes);
+        Lead(LineupPanel, Orders.Fives);
+    }
+
+    /// <summary>An answer to what is no longer asked comes too late.</summary>
+    protected void Request()
+    {
+        int asked = ++load;
+        Ask(() => asked == load);
+    }
+
+    /// <param name="isWanted">Whether the answer still is.</param>
+    protected abstract void Ask(Func<bool> isWanted);
+
+    protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
+    {
+        (NotEnoughData.Active, Sorted.Active) = (rows.Count == 0, rows.Count > 0);
+        list.Show(rows, show);
+    }
+
+    /// <summary>The heroes that a server names; none when they are no heroes.</summary>
+    protected static int[]? ParseLineup(string lineup)
+    {
+        int[] five = [.. lineup.Split(',').Select(id => int.TryParse(id, System.Globalization.CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
+        return five.Length == 5 && five.All(id => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO }) ? five : null;
+    }
+
+    /// <summary>Of a line's numbers the one that gives it its place is written as red as its heading.</summary>
+    internal static void HighlightSorted(int sort, params ReadOnlySpan<Label> numbers)
+    {
+        for (int i = 0; i < numbers.Length; i++) numbers[i].Color = Interface.Get(Loop.Current).Palette[i == sort ? "red" : "ink2"];
+    }
+
+    internal static void ShowFace(SceneObject place, int hero)
+    {
+        var unit = StageUnitScript.GET(hero);
+        place.GetOrAdd<Image>().Sprite = Resources.Load<Sprite>($"cell/face_{(int)(unit?.race ?? 0)}");
+        var face = place.Part<Image>("Face");
+        face.Object.Active = unit != null; // An ending may have fewer tellers.
+        if (unit != null) face.Sprite = HeroFace.GET_FACE_SPRITE(unit.template);
+    }
+
+    void Lead(SceneObject panel, int orders)
+    {
+        var headers = panel.Part("Headers");
+        for (int i = 0; i < headers.Children.Count; i++)
+        {
+            int sort = i;
+            if (i < orders) headers.Children[i].Get<Button>()!.Tapped = () => Sort(sort);
+            else headers.Children[i].Get<Button>()!.Enabled = false;
+        }
+    }
+
+    void Sort(int sort)
+    {
+        if (sort == nowSort) return;
+        nowSort = sort;
+        ShowOrder();
+        Request();
+    }
+
+    void ShowOrder()
+    {
+        for (int i = 0; i < Headers.Children.Count; i++)
+        {
+            var header = Headers.Children[i];
+            header.Part("Arrow").Active = i == nowSort;
+            header.Part<Label>("Label").Color = Interface.Palette[i == nowSort ? "red" : "ink2"];
+            if (i != nowSort) continue;
+            var (band, column) = (Sorted.Get<Rect>()!, header.Get<Rect>()!);
+            (band.Offset, band.Size) = (new(column.Offset.X, band.Offset.Y), new(column.Size.X, band.Size.Y));
+        }
+    }
+
+    void Mark(SceneObject tab, bool isChosen)
+    {
+        tab.Part("Line").Active = isChosen;
+        tab.Get<Label>()!.Color = Interface.Palette[isChosen ? "redD" : "ink2"];
+    }
+}

@@ -1,0 +1,35 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Notes about a hero.</summary>
+public sealed class HeroReviewSubject(int hero) : ReviewSubject
+{
+    public override int[] Heroes { get; } = [hero];
+
+    public override string Wish => "REGISTER_HERO_COMMMENT";
+
+    /// <summary>In the weeks of strategy everybody is asked to write.</summary>
+    public override bool CanWrite => HeroData.GET(hero) is { IsOwn: true } own && (IsGrown(own) || EventRecord.Instance.CheckEventTime(EVENT_KIND.STRATEGY));
+
+    public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(hero);
+
+    public override string Thanks(bool asks) => Lang.FORMAT(asks ? "REGISTER_HERO_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK2", StageUnitScript.GET(hero)!.name);
+
+    public override void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
+        AnalyticsHeroReviewList.Request(page, sort, hero, reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));
+
+    public override void AskBest(Action<TopReview> told) => AnalyticsHeroTopRecommend.Request(hero, told);
+
+    public override void AskFor(int seq, Action<ReviewReply> told) => AnalyticsHeroReviewInfo.Request(seq, told);
+
+    public override void Vote(int seq, int vote, Action<HttpHandler> told) => AnalyticsHeroReviewRecommend.Request(seq, vote, told);
+
+    public override void Delete(int seq, Action<HttpHandler> told) => AnalyticsHeroReviewDelete.Request(seq, told);
+
+    public override void Forget() => RecordManager.Instance.RemoveScanInfo(hero);
+
+    protected override void Write(string text, Action<ReviewWrite> told) => AnalyticsHeroReview.Request(text, hero, told);
+
+    protected override void Announce() => ChattingPopupManager.Instance.AddReview(hero);
+}

@@ -1,0 +1,107 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Five beside each other, of whom one stands in front. A swipe, an arrow or a touch on the board calls another.</summary>
+public sealed class LineupCarousel : Component, IDrag
+{
+    const float Slide = 0.3f, Swipe = 100;
+
+    /// <summary>Where somebody stands who is so many places from the one in front, how large and how clearly seen.</summary>
+    static readonly IReadOnlyList<(float X, float Y, float Size, float Alpha)> places = [(0, 0, 1, 1), (150, 30, 0.72f, 0.5f), (190, 34, 0.6f, 0)];
+
+    HeroData[] heroes = [];
+    int now;
+    float seen;
+
+    public required SceneObject Heroes { get; set; }
+    public required Button LeftHeroButton { get; set; }
+    public required Button RightHeroButton { get; set; }
+    public required FormationBoard SelectFormation { get; set; }
+    public required FormationBoard FormationPanel { get; set; }
+
+    /// <summary>Another one stands in front.</summary>
+    [NotCopied]
+    public Action<int> Stepped { get; set; } = delegate { };
+
+    /// <summary>What is told of the one in front.</summary>
+    public BookHeroLineupPanel Page => Object.Get<BookHeroLineupPanel>()!;
+
+    bool IsMoving => seen != now;
+
+    public void SetData(HeroData[] lineup, int formation, int index)
+    {
+        (heroes, now, seen) = (lineup, index, index);
+        for (int i = 0; i < lineup.Length; i++) Heroes.Part<Portrait>($"Hero{i}").Figure = lineup[i].GetFace();
+        int[] cells = FormationCode.CellsOf(formation);
+        SelectFormation.SetData(cells, heroes);
+        FormationPanel.SetData(cells, heroes);
+        DeactiveFomation();
+        Place();
+    }
+
+    public void OnClickHeroPrev() => Step(now - 1);
+
+    public void OnClickHeroNext() => Step(now + 1);
+
+    public void DeactiveFomation() => FormationPanel.Object.Active = false;
+
+    protected override void OnCreate()
+    {
+        (LeftHeroButton.Tapped, RightHeroButton.Tapped) = (OnClickHeroPrev, OnClickHeroNext);
+        SelectFormation.Object.Get<Button>()!.Tapped = () => FormationPanel.Object.Active = !FormationPanel.Object.Active;
+        FormationPanel.Tapped = index =>
+        {
+            DeactiveFomation();
+            if (index != now) Call(index);
+        };
+    }
+
+    protected override void OnFrame()
+    {
+        if (!IsMoving) return;
+        float step = Clock.RealDelta / Slide;
+        seen = MathF.Abs(now - seen) <= step ? now : seen + MathF.Sign(now - seen) * step;
+        Place();
+    }
+
+    bool IDrag.Wants(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y);
+
+    void IDrag.OnDrag(Pointer pointer) { }
+
+    void IDrag.OnDragEnd(Pointer pointer)
+    {
+        float way = pointer.At.X - pointer.From.X;
+        if (way > Swipe) OnClickHeroPrev();
+        else if (way < -Swipe) OnClickHeroNext();
+    }
+
+    void Step(int index)
+    {
+        if (!IsMoving && index >= 0 && index < heroes.Length) Call(index);
+    }
+
+    void Call(int index)
+    {
+        now = index;
+        Stepped(index);
+        Place();
+    }
+
+    /// <summary>Who stands still in front is there himself, and not only his picture.</summary>
+    void Place()
+    {
+        (LeftHeroButton.Object.Active, RightHeroButton.Object.Active) = (now > 0, now < heroes.Length - 1);
+        Heroes.Part("Front").Active = !IsMoving;
+        for (int i = 0; i < heroes.Length; i++)
+        {
+            float away = i - seen, distance = MathF.Min(MathF.Abs(away), places.Count - 1);
+            var (near, far, part) = (places[(int)distance], places[Math.Min((int)distance + 1, places.Count - 1)], distance % 1);
+            var picture = Heroes.Part($"Hero{i}");
+            picture.Get<Rect>()!.Offset = new(MathF.Sign(away) * float.Lerp(near.X, far.X, part), float.Lerp(near.Y, far.Y, part));
+            float size = float.Lerp(near.Size, far.Size, part);
+            picture.Transform.LocalScale = new(size, size, 1);
+            picture.GetOrAdd<Group>().Alpha = !IsMoving && i == now ? 0 : float.Lerp(near.Alpha, far.Alpha, part);
+        }
+    }
+}

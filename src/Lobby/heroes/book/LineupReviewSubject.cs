@@ -1,0 +1,52 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Notes about five who march together. In whatever order they are named, they are the same.</summary>
+public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
+{
+    public override int[] Heroes { get; } = lineup;
+
+    public override string Wish => "REGISTER_LINE_UP_COMMMENT";
+
+    /// <summary>About one's own five, once all of them are grown.</summary>
+    public override bool CanWrite => Lineup != null && Heroes.All(id => HeroData.GET(id) is { IsOwn: true } hero && IsGrown(hero));
+
+    public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(Heroes);
+
+    /// <summary>In which of the player's lineups these five stand; in none they are somebody else's.</summary>
+    LineupManager.KIND? Lineup
+    {
+        get
+        {
+            for (var kind = LineupManager.KIND.FRIENDLY; kind < LineupManager.KIND.PLUG; kind++)
+                if (LineupManager.Instance.GetLineup(kind, completed: true)?.Select(hero => hero!.ID).Order().SequenceEqual(Heroes.Order()) == true)
+                    return kind;
+            return null;
+        }
+    }
+
+    string Key => string.Join(',', Heroes);
+
+    public override string Thanks(bool asks) => Lang.FORMAT("REGISTER_LINE_UP_COMMMENT_OK", [.. Heroes.Select(id => StageUnitScript.GET(id)!.name)]);
+
+    public override void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
+        AnalyticsHeroLineUpReviewList.Request(page, sort, Key, reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));
+
+    public override void AskBest(Action<TopReview> told) => AnalyticsHeroLineUpTopRecommend.Request(Key, told);
+
+    public override void AskFor(int seq, Action<ReviewReply> told) => AnalyticsHeroLineUpReviewInfo.Request(seq, told);
+
+    public override void Vote(int seq, int vote, Action<HttpHandler> told) => AnalyticsHeroLineUpReviewRecommend.Request(seq, vote, told);
+
+    public override void Delete(int seq, Action<HttpHandler> told) => AnalyticsHeroLineUpReviewDelete.Request(seq, told);
+
+    public override void Forget() => RecordManager.Instance.RemoveScanInfo(Heroes);
+
+    protected override void Write(string text, Action<ReviewWrite> told)
+    {
+        if (Lineup is { } kind) AnalyticsHeroLineUpReview.Request(text, (int)kind, told);
+    }
+
+    protected override void Announce() => ChattingPopupManager.Instance.AddReview(Heroes[0], Heroes[1], Heroes[2], Heroes[3], Heroes[4]);
+}

@@ -1,0 +1,29 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Shows as much of a text as its place has room for.</summary>
+static class TextEllipsis
+{
+    const string More = "...";
+
+    /// <returns>Whether all of it is there.</returns>
+    public static bool Fit(this Label label, string text)
+    {
+        label.Text = text;
+        if (Fits(label)) return true;
+        int least = 0, most = text.Length - 1;
+        while (least < most)
+        {
+            int middle = (least + most + 1) / 2;
+            label.Text = Cut(text, middle);
+            if (Fits(label)) least = middle;
+            else most = middle - 1;
+        }
+        label.Text = Cut(text, least);
+        return false;
+    }
+
+    static bool Fits(Label label) => label.Measure(label.Rect.Size.X).Y <= label.Rect.Size.Y;
+
+    /// <summary>A sign of two halves stays whole.</summary>
+    static string Cut(string text, int length) => text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)] + More;
+}

@@ -1,0 +1,36 @@
+using System.Text.RegularExpressions;
+using static Fablemarch.Game.ClanResearchScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Why no more battles can be played in a row, and what would allow more. What the player has not got yet is faint.</summary>
+static partial class BattleSeriesLimit
+{
+    const int MoreBySync = 5;
+
+    static readonly IReadOnlyList<int> syncs = [50, 99];
+
+    public static string Text(LineupManager.KIND kind)
+    {
+        var user = UserData.Instance;
+        IEnumerable<(string Text, bool IsActive)> tips =
+        [
+            .. syncs.Select(sync => (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, MoreBySync), user.GetSyncRate(user.Exp) >= sync)),
+            (Lang.MSG("WORLD_SERIAL_BATTLE_COUNT_TIP_1"), user.ValidSuperPassTime()),
+            .. Studies(kind),
+        ];
+        return $"{Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_DESC", GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false))}\n\n"
+            + string.Join('\n', tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
+    }
+
+    /// <summary>Those of a company that allow more.</summary>
+    static IEnumerable<(string Text, bool IsActive)> Studies(LineupManager.KIND kind) =>
+        from research in ClanResearchScript.GET_LIST()
+        where research.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT
+            || research.RewardKind == (kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT)
+        select (Lang.FORMAT("CLAN_RESEARCH_SERIAL_BATTLE_UP", research.Name, research.RewardValue),
+            ClanResearchView.GetResearchState(research) == ClanResearchView.RESEARCH_STATE.APPLY);
+
+    [GeneratedRegex("</?color[^>]*>")]
+    private static partial Regex Tags();
+}

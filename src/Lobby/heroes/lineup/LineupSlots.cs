@@ -1,0 +1,63 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The five lineups of a kind of battle: which is looked at, which goes to battle, and which are still to be bought.</summary>
+public sealed class LineupSlots : Component
+{
+    LineupManager.KIND kind;
+
+    /// <summary>Whether a closed one can be bought here.</summary>
+    public bool Sells { get; set; }
+
+    /// <summary>Another one is looked at.</summary>
+    public Action<int> Chosen { get; set; } = _ => { };
+
+    public int Shown { get; private set; } = -1;
+
+    public void SetData(LineupManager.KIND kind, int slot)
+    {
+        (this.kind, Shown) = (kind, slot);
+        Draw();
+    }
+
+    public void Draw()
+    {
+        var lineups = LineupManager.Instance;
+        for (int slot = 0; slot < Object.Children.Count; slot++)
+        {
+            var (cell, isOpen, isShown) = (Object.Children[slot], lineups.isOpenFormationSlot(kind, slot), slot == Shown);
+            cell.Part<Image>("Image").Sprite = Resources.Load<Sprite>(isShown ? "button/plain" : "button/quiet");
+            cell.Part<Label>("Text").Color = Interface.Get(Loop).Palette[isShown ? "ink" : "cream"];
+            (cell.Part("Text").Active, cell.Part("Lock").Active, cell.Part("Use").Active) =
+                (isOpen, !isOpen, isOpen && lineups.GetUseFormationSlot(kind) == slot);
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        for (int i = 0; i < Object.Children.Count; i++)
+        {
+            int slot = i;
+            Object.Children[i].Part<Button>("Image").Tapped = () => Touch(slot);
+        }
+    }
+
+    void Touch(int slot)
+    {
+        if (slot == Shown) return;
+        if (LineupManager.Instance.isOpenFormationSlot(kind, slot))
+        {
+            Shown = slot;
+            Draw();
+            Chosen(slot);
+        }
+        else if (Sells) PopupMessage.QUESTION(null, "", Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true, Buy, null);
+    }
+
+    /// <summary>They are sold in their order.</summary>
+    void Buy()
+    {
+        int next = 0;
+        while (LineupManager.Instance.isOpenFormationSlot(kind, next)) next++;
+        LineupManager.Instance.UnlockFormationSlot(kind, next, Draw);
+    }
+}

@@ -1,0 +1,53 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What it takes to dress a hero like a copy.</summary>
+static class EquipmentCopyRules
+{
+    const int MostSuper = 2, SuperRank = 70;
+
+    /// <summary>Its bookmarks by place; 0 leaves the place as it is.</summary>
+    public static int[] Mods(RecordManager.ScanHeroData copy) => [copy.m0, copy.m1, copy.m2, copy.m3, copy.m4];
+
+    /// <summary>Why the player cannot: he lacks a thing, or the hero is too young for two fabled bookmarks.</summary>
+    public static string? FaultOf(RecordManager.ScanHeroData copy, string writer)
+    {
+        var hero = HeroData.GET(copy.id)!;
+        int[] mods = [.. Mods(copy).Where(id => id > 0)];
+        if (copy.i == hero.UNIT_SCRIPT.default_item && mods.Length == 0) return Lang.MSG("SCAN_ERROR_NONE_EQUIP");
+        bool hasWeapon = hero.Item?.ID == copy.i || Owned(copy.i, UserData.Instance.GetItemCount) > 0;
+        if (!hasWeapon || Steps(copy, hero).CountBy(step => step.Mod).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
+            return Lang.FORMAT("SCAN_APPLY_ERROR", Lang.ESCAPED(writer), Lang.Instance.ToHangleConsonant4(writer));
+        int fabled = mods.Count(IsSuper);
+        return fabled > MostSuper || (fabled == MostSuper && (hero.Rank < SuperRank || hero.Tech < EquipmentRules.SecondSuperFromSkill))
+            ? Lang.FORMAT("ERROR_63", Lang.ESCAPED(writer))
+            : null;
+    }
+
+    /// <summary>
+    /// The places that will change. What he wears of it already stays where it is: taken off it would be spent. What is fabled comes last:
+    /// then the one whose place it takes has gone already.
+    /// </summary>
+    public static List<(int Place, int Mod)> Steps(RecordManager.ScanHeroData copy, HeroData hero)
+    {
+        int[] mods = Mods(copy);
+        var missing = mods.Where(id => id > 0).ToList();
+        bool[] stays = [.. hero.ModID.Select(missing.Remove)];
+        var places = Enumerable.Range(0, mods.Length).Where(place => !stays[place]).OrderBy(place => mods[place] == 0);
+        return [.. places.Zip(missing).OrderBy(step => IsSuper(step.Second))];
+    }
+
+    /// <summary>Those of which the player has a single copy: it stays on the shelf, and pinning it has its price.</summary>
+    public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
+        [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
+
+    public static bool IsValuable(HeroData hero) =>
+        hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } || hero.ModID.Any(id => ModScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY });
+
+    static bool IsSuper(int mod) => ModScript.GET(mod) is { Rank: UIDefine.RANK.SUPER };
+
+    delegate bool Count(int id, out int count);
+
+    static int Owned(int id, Count count) => count(id, out int owned) ? owned : 0;
+}

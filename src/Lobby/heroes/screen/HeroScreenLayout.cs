@@ -1,0 +1,72 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What is seen of a hero's screen depends on what happens on its stage; the rest fades away.</summary>
+public sealed class HeroScreenLayout : Widget
+{
+    const float Fading = 0.15f;
+    static Vector2 Near => new(760, 580);
+
+    static Vector2 Afar => new(560, 462);
+
+    const Scene Trial = Scene.Breath | Scene.Won | Scene.Lost, All = (Scene)int.MaxValue;
+
+    static readonly IReadOnlyList<(string Part, Scene Seen)> cast =
+    [
+        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/SlotsPanel", Scene.Rest), ("Left/Friend", Scene.Rest), ("MenusPanel", Scene.Rest),
+        ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind), ("SkinPanel", Scene.Skin), ("SprayPanel", Scene.Spray),
+        ("Dusk", Scene.Wind | Trial), ("HeroViewer/Halo", Scene.Wind | Trial), ("HeroViewer/Floor", Scene.Wind | Trial), ("HeroViewer/Key", Scene.Wind | Trial),
+        ("HeroViewer/Talk", Scene.Rest), ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),
+    ];
+
+    readonly List<(Group Part, bool Seen)> moving = [];
+    Scene now = Scene.Rest;
+    bool hasList = true;
+
+    /// <summary>What happens: nothing in particular, he is raised, wound beyond that with held breath and its end, or dressed.</summary>
+    [Flags]
+    public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
+
+    /// <param name="hasList">Whether somebody else may be picked meanwhile.</param>
+    public void Play(Scene scene, bool hasList)
+    {
+        if (hasList != this.hasList) Turn(Object.Part("HeroList"), this.hasList = hasList);
+        if (scene == now) return;
+        foreach (var (path, seen) in cast)
+            if (seen.HasFlag(scene) != seen.HasFlag(now)) Turn(Object.Find(path)!, seen.HasFlag(scene));
+        now = scene;
+        Place(scene is Scene.Skin or Scene.Spray);
+        var tweens = Object.Get<TweenPlayer>()!;
+        tweens.Reset();
+        tweens.Play(scene switch { Scene.Wind => "wound", Scene.Breath => "breath", Scene.Won => "won", Scene.Lost => "lost", _ => "" });
+    }
+
+    protected override void OnFrame()
+    {
+        for (int i = moving.Count - 1; i >= 0; i--)
+        {
+            var (part, isSeen) = moving[i];
+            part.Alpha = Math.Clamp(part.Alpha + (isSeen ? 1 : -1) * Clock.RealDelta / Fading, 0, 1);
+            if (part.Alpha is > 0 and < 1) continue;
+            part.Object.Active = isSeen;
+            moving.RemoveAt(i);
+        }
+    }
+
+    /// <summary>Dressed, he steps forward.</summary>
+    void Place(bool isNear)
+    {
+        var hero = Object.Part<Portrait>("HeroViewer/HeroPlace");
+        if (isNear == hero.Rect.Size.X > Afar.X) return;
+        hero.Rect.AnchorTo(Anchor.Top, new(0, -88), isNear ? Near : Afar);
+        hero.Fit();
+    }
+
+    void Turn(SceneObject part, bool isSeen)
+    {
+        var group = part.GetOrAdd<Group>();
+        if (isSeen && !part.Active) (group.Alpha, part.Active) = (0, true);
+        group.Touchable = isSeen;
+        moving.RemoveAll(one => one.Part == group);
+        moving.Add((group, isSeen));
+    }
+}

@@ -1,0 +1,164 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Plans how far a hero is raised, with its price and what it changes, and pays once.</summary>
+public sealed class HeroUpgradePanel : Screen, IRepeatPress
+{
+    const float BetweenTries = 3;
+
+    double readyAt;
+    UpgradePlan? ordered; // Nobody presses twice because the server is slow.
+
+    public required SceneObject UpgradeUI { get; set; }
+    public required SceneObject OverclockUI { get; set; }
+    public required Button Apply { get; set; }
+
+    [NotCopied]
+    public UpgradePlan? Plan { get; private set; }
+
+    HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
+
+    /// <summary>Says what is missing, if anything is.</summary>
+    internal static bool CanPay(UpgradePlan plan)
+    {
+        int gold = plan.Gold > UserData.Instance.Gold ? plan.Gold : 0, chip = plan.Chip > UserData.Instance.Chip ? plan.Chip : 0;
+        if (gold + chip > 0) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold, chip);
+        return gold + chip == 0;
+    }
+
+    public void SetData(HeroData hero)
+    {
+        Plan = new(hero);
+        Draw(Plan);
+    }
+
+    public void OnClickRankUp() => Change(plan => plan.RaiseRank(1), ofRank: true);
+
+    public void OnClickRankDown() => Change(plan => plan.RaiseRank(-1), ofRank: true);
+
+    public void OnClickTechUp() => Change(plan => plan.RaiseTech(1), ofRank: false);
+
+    public void OnClickTechDown() => Change(plan => plan.RaiseTech(-1), ofRank: false);
+
+    public void OnClickRankOverclock() => Change(plan => plan.Overclock(ofRank: true), ofRank: true);
+
+    public void OnClickTechOverclock() => Change(plan => plan.Overclock(ofRank: false), ofRank: false);
+
+    public void OnClickApply()
+    {
+        if (Plan is not { IsChange: true } plan || ordered != null || !CanPay(plan)) return;
+        if (!plan.IsOverclock)
+        {
+            ordered = plan;
+            Upgrade(plan);
+        }
+        else if (Clock.RealNow >= readyAt)
+        {
+            readyAt = Clock.RealNow + BetweenTries;
+            HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
+        }
+    }
+
+    public void OnClickCancel() => HeroBook.CloseSubPanel();
+
+    void IRepeatPress.OnHold(Pointer pointer)
+    {
+        switch (Interface.At(pointer.From)?.GetAbove<Button>()?.Object.Name)
+        {
+            case "RankUp": OnClickRankUp(); break;
+            case "RankDown": OnClickRankDown(); break;
+            case "TechUp": OnClickTechUp(); break;
+            case "TechDown": OnClickTechDown(); break;
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (Plan is not { } plan) return;
+        Apply.Usable = plan.IsChange && ordered == null && (!plan.IsOverclock || Clock.RealNow >= readyAt);
+    }
+
+    void Upgrade(UpgradePlan plan)
+    {
+        var (rank, tech) = (plan.Hero.Rank, plan.Hero.Tech);
+        HeroUpgradeQueue.Instance.Add(plan.Hero, plan.Rank, plan.Tech, isDone =>
+        {
+            ordered = null;
+            if (!isDone || Destroyed || !Object.ActiveInScene || Plan != plan) return;
+            HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
+            bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on it is another game.
+            if (!isLast) SetData(plan.Hero);
+            ShowGains(plan.Hero, rank, tech);
+            Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
+        });
+    }
+
+    /// <summary>What one has raised him for: a skill, a place for a bookmark, a medal.</summary>
+    void ShowGains(HeroData hero, int rank, int tech)
+    {
+        int learned = HeroSkillPanel.LearnedBetween(rank, hero.Rank);
+        if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned);
+        int medal = Hero3DViewer.GradeOf(hero.Rank, hero.Tech);
+        if (medal > Hero3DViewer.GradeOf(rank, tech)) HeroBook.HeroViewer.Say(Lang.FORMAT("HERO_MEDAL", Hero3DViewer.Medals[medal]));
+        int place = Enumerable.Range(0, EquipmentRules.Places).LastOrDefault(one => !EquipmentRules.IsOpen(one, tech) && EquipmentRules.IsOpen(one, hero.Tech));
+        if (place > 0) HeroBook.OfferPlace(place);
+    }
+
+    void Change(Action<UpgradePlan> change, bool ofRank)
+    {
+        if (Plan is not { } plan || plan == ordered || HeroBook.Overclock.Hero != null) return;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
+        change(plan);
+        Draw(plan);
+        if (ofRank) HeroBook.HeroInfoPanels.OnClickMainPanel();
+        else HeroBook.HeroInfoPanels.OnClickAbilityPanel();
+    }
+
+    void Draw(UpgradePlan plan)
+    {
+        var shown = plan.IsOverclock ? OverclockUI : UpgradeUI;
+        (UpgradeUI.Active, OverclockUI.Active) = (!plan.IsOverclock, plan.IsOverclock);
+        Write("RankLevel", plan.Rank, plan.ChangesRank);
+        Write("TechLevel", plan.Tech, plan.ChangesTech);
+        Apply.Object.Part<Label>("Line/Label").Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
+        Apply.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
+        if (!plan.IsOverclock)
+        {
+            Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
+            Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
+            return;
+        }
+        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold, plan.ChangesTech ? UserData.Instance.Chip : UserData.Instance.Gold);
+        shown.Part<Image>("Price/Icon").Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
+        Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
+        Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
+
+        void Write(string part, int level, bool isNew)
+        {
+            var label = shown.Get<Label>(part)!;
+            label.Show(level);
+            label.Color = Interface.Palette[isNew ? "greenL" : "cream"];
+        }
+
+        void Price(string part, int price, int owned)
+        {
+            var label = shown.Get<Label>(part)!;
+            label.Object.Parent!.Active = price > 0;
+            label.Show(price, "#,##0");
+            label.Color = Interface.Palette[price > owned ? "redL" : "cream"];
+        }
+
+        void Chance(string side, int level, bool isChosen, int repeats)
+        {
+            var odds = shown.Part<Label>($"{side}PercentText");
+            (odds.Text, odds.Color) = (UpgradePlan.ChanceOf(level + 1), Interface.Palette[isChosen ? "amberL" : "tan"]);
+            shown.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.Highest;
+            var auto = shown.Part($"Auto{side}OverclockPanel");
+            auto.Active = isChosen;
+            var words = auto.Part<Label>("Label");
+            (words.Text, words.Color) =
+                (repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO"), Interface.Palette[repeats > 0 ? "legendary" : "ink3"]);
+        }
+    }
+}

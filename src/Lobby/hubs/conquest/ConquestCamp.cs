@@ -1,0 +1,74 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What is seen behind the room: who sits round the fire, and the map that unrolls over it, held down by a candle.</summary>
+public sealed class ConquestCamp : Component
+{
+    const float Unrolling = 0.9f, Stump = 0.12f, Wax = 2.3f;
+
+    static readonly (Vector3 At, Vector3 Turn) overFire = (new(0, 4.6f, -14), new(12, 0, 0)), overMap = (new(0, 15.4f, -13.2f), new(49.5f, 0, 0));
+
+    Coroutine unroll;
+    float candleHeight, flameAt;
+
+    /// <summary>The map is still opening: nothing lies on it yet.</summary>
+    public bool IsUnrolling { get; private set; }
+
+    public required SceneObject Eye { get; set; }
+    public required SceneObject Room { get; set; }
+    public required SceneObject People { get; set; }
+    public required SceneObject Map { get; set; }
+    public required SceneObject Candle { get; set; }
+    public required SceneObject Flame { get; set; }
+
+    /// <summary>The first of each five sits there, unless the same hero sits there already.</summary>
+    public void ShowMembers(IReadOnlyList<PartyUserData> members)
+    {
+        using var seated = Loop.RentList<string>();
+        for (int i = 0; i < People.Children.Count; i++)
+        {
+            var stool = People.Children[i];
+            var member = members.ElementAtOrDefault(i);
+            string?[] lineup = member?.Faces ?? [];
+            string? face = lineup.FirstOrDefault(one => one != null && !seated.Contains(one)) ?? lineup.FirstOrDefault(one => one != null);
+            if (face != null) seated.Add(face);
+            int place = Array.IndexOf(lineup, face);
+            if (face == null) stool.Active = false;
+            else HeroFigureSetup.Show(stool, member!.nickname, member.line_up[place], member.line_up_skin.ElementAtOrDefault(place));
+        }
+    }
+
+    /// <param name="unrolls">Whether one sees how it opens.</param>
+    public void Show(bool isMap, bool unrolls)
+    {
+        unroll.Stop();
+        IsUnrolling = unrolls;
+        (Map.Active, Room.Active) = (isMap, !isMap);
+        Look(isMap ? overMap : overFire);
+        Map.Transform.LocalScale = Vector3.One;
+        if (unrolls) unroll = Start(Unroll());
+    }
+
+    /// <param name="share">Of its time that is left.</param>
+    public void ShowTimeLeft(float share)
+    {
+        if (candleHeight == 0) (candleHeight, flameAt) = (Candle.Transform.LocalScale.Y, Flame.Transform.LocalPosition.Y);
+        float height = candleHeight * (Stump + (1 - Stump) * share);
+        Candle.Transform.LocalScale = Candle.Transform.LocalScale with { Y = height };
+        Flame.Transform.LocalPosition = Flame.Transform.LocalPosition with { Y = flameAt - Wax * (candleHeight - height) };
+        Flame.Active = share > 0;
+    }
+
+    void Look((Vector3 At, Vector3 Turn) from) => (Eye.Transform.LocalPosition, Eye.Transform.LocalEuler) = from;
+
+    IEnumerator<Wait> Unroll()
+    {
+        for (float t = 0; t < Unrolling; t += Clock.Delta)
+        {
+            float left = MathF.Pow(1 - t / Unrolling, 3);
+            Map.Transform.LocalScale = new(1 - 0.95f * left, 1, 1);
+            yield return Wait.Frame;
+        }
+        Map.Transform.LocalScale = Vector3.One;
+        IsUnrolling = false;
+    }
+}

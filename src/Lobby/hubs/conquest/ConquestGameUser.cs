@@ -1,0 +1,82 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A stool at the fire: who sits there, whether he is ready, and what he says.</summary>
+public sealed class ConquestGameUser : Component
+{
+    /// <summary>A phrase hangs in the air for so many seconds.</summary>
+    const float Said = 4;
+
+    /// <summary>How high it hangs: over his head at the fire, over his name on the map.</summary>
+    const float OverHead = 418, OverName = 84;
+
+    PartyUserData? userData;
+
+    public enum UserState { None, Master, Normal, Ready, BadConnect }
+
+    public UserState state { get; private set; }
+
+    static ConquestPartyManager Party => ConquestPartyManager.Instance;
+
+    bool IsOwn => userData?.nickname == UserData.Instance.Nickname;
+
+    static bool IsMarching => Party.NowState == ConquestPartyManager.State.Game;
+
+    /// <param name="_isPlus">Whether somebody can be called to the empty place.</param>
+    public void SetData(PartyUserData? _userData, bool _isPlus)
+    {
+        if (_userData?.nickname != userData?.nickname) Part("MacroPanel").Active = false;
+        userData = _userData;
+        Object.Active = userData != null || _isPlus;
+        state = userData == null
+            ? UserState.None
+            : Party.IsPartyMaster(userData.nickname)
+                ? UserState.Master
+                : userData.isBadConnect ? UserState.BadConnect : IsMarching || !userData.isReady ? UserState.Normal : UserState.Ready;
+        bool isAsked = IsOwn && state == UserState.Normal && !IsMarching;
+
+        Part("IconPlus").Active = userData == null;
+        Part("IconMaster").Active = state == UserState.Master;
+        Part("IconError").Active = state == UserState.BadConnect;
+        Part("IconReady").Active = state == UserState.Ready;
+        Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !IsMarching;
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isAsked ? "button/primary" : "list/row");
+        Write(isAsked);
+    }
+
+    public void OnReciveMacro(int macroId)
+    {
+        if (MacroScript.GET(macroId) is { } phrase) Say(phrase.desc);
+    }
+
+    public void Say(string text)
+    {
+        var panel = Part("MacroPanel");
+        panel.Active = true;
+        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = IsMarching ? OverName : OverHead };
+        panel.Part<Label>("MacroText").Text = text;
+        CancelAll();
+        After(Said, () => panel.Active = false);
+    }
+
+    /// <summary>How long the others still wait for one.</summary>
+    protected override void OnFrame()
+    {
+        bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
+        Part("ReadyPanel").Active = isWaitedFor;
+        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.PatienceLeft!.Value);
+    }
+
+    SceneObject Part(string name) => Object.Find(name)!;
+
+    /// <summary>The crown needs its room.</summary>
+    void Write(bool isAsked)
+    {
+        Part("Ask").Active = isAsked;
+        var (name, deeds) = (Part("UserName"), Part("UserContribute"));
+        (name.Active, deeds.Active) = (!isAsked, !isAsked);
+        name.Get<Label>()!.ShowVerbatim(userData?.nickname ?? "");
+        deeds.Get<Label>()!.Text = userData == null ? "" : Lang.FORMAT("BATTLE_RESULT_POINT", userData.contribute);
+        foreach (var line in (ReadOnlySpan<SceneObject>)[name, deeds])
+            if (line.Get<Rect>() is { } room) room.Offset = room.Offset with { X = state == UserState.Master ? 36 : 16 };
+    }
+}

@@ -1,0 +1,208 @@
+using Fablemarch.Game.Net.WebSocket;
+using static Fablemarch.Battle.ConquestGameManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The fire where a party meets; once the march has begun, its map. What it shows goes on without it.</summary>
+public sealed class ConquestMainView : Screen
+{
+    ConquestStage[] stages = [];
+    SignalKind selectSignal;
+    bool isMap, isEndTold;
+
+    public required ConquestCamp Camp { get; set; }
+    public required SceneObject Mask { get; set; }
+    public required SceneObject SecretPanel { get; set; }
+    public required Toggle Secret { get; set; }
+    public required SceneObject stagePanel { get; set; }
+    public required SceneObject battleSignalPanel { get; set; }
+    public required SceneObject Strength { get; set; }
+    public required SceneObject Divisions { get; set; }
+    public required SceneObject LimitTimeText { get; set; }
+    public required Label ActionPointText { get; set; }
+    public required Label SkeletonKingFuryText { get; set; }
+    public required SceneObject Members { get; set; }
+    public required ConquestMemberInfo MemberInfoPanel { get; set; }
+    public required ConquestRightPanel RightPanel { get; set; }
+    public required ConquestStageDetail StageDetail { get; set; }
+    public required SceneObject StartCountingPanel { get; set; }
+    public required Label StartCountingText { get; set; }
+    public required Label Title { get; set; }
+
+    static ConquestPartyManager Party => ConquestPartyManager.Instance;
+
+    static ConquestGameManager March => ConquestGameManager.Instance;
+
+    public void OnClickBattleSignal() => Arm(SignalKind.Battle);
+
+    public void OnClickHelpSignal() => Arm(SignalKind.Help);
+
+    public void OnClickActionPointPlus()
+    {
+        if (March.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
+        else March.AskToRestoreActionPoints();
+    }
+
+    public void OnClickMember(int index)
+    {
+        if (Party.UserList.ElementAtOrDefault(index) is not { } one) RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
+        else if (one.nickname != UserData.Instance.Nickname) MemberInfoPanel.SetData(one);
+        else if (Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster()) Party.OnClickReady();
+    }
+
+    /// <summary>What it costs to go depends on when.</summary>
+    public void onClickBack()
+    {
+        TopPanel.SetBackActionForOnce(onClickBack);
+        bool isMarching = Party.NowState == ConquestPartyManager.State.Game;
+        if (isMarching && March.IsOver) Party.ExitParty();
+        else PopupMessage.QUESTION(null, "", Lang.MSG(isMarching ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
+    }
+
+    protected override void OnCreate()
+    {
+        for (int i = 0; i < Members.Children.Count; i++)
+        {
+            int index = i;
+            Members.Children[i].Get<Button>()!.Tapped = () => OnClickMember(index);
+        }
+        stages = [.. Enumerable.Range(1, ConquestScript.CONQUEST_STAGE_MAX()).Select(id => stagePanel.Part($"Stage{id}").GetOrAdd<ConquestStage>())];
+        for (int i = 0; i < stages.Length; i++)
+        {
+            int id = i + 1;
+            stages[i].Object.Get<Button>()!.Tapped = () => OnClickStage(id);
+        }
+        Secret.Changed = on =>
+        {
+            if (on != Party.isSecret) Party.ChangeSecret();
+        };
+        for (int i = 0; i < Divisions.Children.Count; i++)
+        {
+            var division = (ConquestRightPanel.PanelDivision)i;
+            Divisions.Children[i].Get<Button>()!.Tapped = () => RightPanel.OnClickDivisionButton(division);
+        }
+    }
+
+    protected override void OnShow()
+    {
+        TopPanel.SetBackActionForOnce(onClickBack);
+        ConquestPartyManager.OnChangeUserData += ShowMembers;
+        ConquestPartyManager.OnChangeState += ShowState;
+        ConquestPartyManager.OnReviceChat += Say;
+        ConquestSignal.Received += Hear;
+        OnChangeStage += OnchangeStage;
+        OnChangeGameData += ShowGameData;
+        OnAddRecordData += Hear;
+        Arm(SignalKind.None);
+        isEndTold = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
+        Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
+        ShowMembers();
+        ShowGameData();
+    }
+
+    protected override void OnHide()
+    {
+        TopPanel.SetBackActionForOnce(null);
+        ConquestPartyManager.OnChangeUserData -= ShowMembers;
+        ConquestPartyManager.OnChangeState -= ShowState;
+        ConquestPartyManager.OnReviceChat -= Say;
+        ConquestSignal.Received -= Hear;
+        OnChangeStage -= OnchangeStage;
+        OnChangeGameData -= ShowGameData;
+        OnAddRecordData -= Hear;
+    }
+
+    protected override void OnFrame()
+    {
+        StartCountingPanel.Active = Party.StartCount != null;
+        Divisions.Active = !StageDetail.Object.Active;
+        stagePanel.Active = isMap && !Camp.IsUnrolling;
+        battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active;
+        if (Party.StartCount is { } left) StartCountingText.Show(left);
+        (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
+        if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
+        else if (isMap && March.IsOver && !isEndTold) TellEnd();
+    }
+
+    /// <summary>The candle is burnt down: everybody gets his share on the way out.</summary>
+    void TellEnd()
+    {
+        isEndTold = true;
+        StageDetail.Object.Active = false;
+        PopupMessage.MSG(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_END"), modal: true, Party.ExitParty);
+    }
+
+    void ShowState(ConquestPartyManager.State state)
+    {
+        bool isGame = state == ConquestPartyManager.State.Game;
+        if (isGame != isMap && Party.HasParty) Show(isGame, unrolls: isGame);
+        ShowMembers();
+    }
+
+    void Show(bool isMap, bool unrolls)
+    {
+        this.isMap = isMap;
+        Mask.Active = SecretPanel.Active = !isMap;
+        Camp.Show(isMap, unrolls);
+        if (!isMap) return;
+        foreach (var stage in stages) stage.init(stage.id == 0 ? Array.IndexOf(stages, stage) + 1 : stage.id);
+    }
+
+    void ShowMembers()
+    {
+        for (int i = 0; i < Members.Children.Count; i++)
+            Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
+        Camp.ShowMembers(Party.UserList);
+        Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[March.rank]}";
+    }
+
+    void ShowGameData()
+    {
+        LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
+        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * March.LimitTime / ConquestRanks.Length));
+        ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", March.ActionPoint);
+        Camp.ShowTimeLeft(March.LimitTime / ConquestRanks.Length);
+    }
+
+    void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
+
+    /// <summary>It hangs over the place, with the face of whoever calls, and he says it, too.</summary>
+    void Hear(ConquestSignal said)
+    {
+        SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
+        UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
+        Array.Find(stages,
+            stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
+    }
+
+    /// <summary>How a fight went is told by whoever comes from it.</summary>
+    void Hear(ConquestGameManager.Record fought)
+    {
+        foreach (var stage in stages) stage.ShowPlayers();
+        if (fought.nickname != UserData.Instance.Nickname)
+            UserOf(fought.nickname)?.Say($"{ConquestScript.GET(fought.id)?.name}: {Lang.MSG(fought.result ? "WIN" : "DEFEAT")}");
+    }
+
+    ConquestGameUser? UserOf(string nickname) =>
+        Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
+
+    /// <summary>The next place that is touched gets it. The same button takes it back.</summary>
+    void Arm(SignalKind signal)
+    {
+        selectSignal = signal == selectSignal ? SignalKind.None : signal;
+        foreach (var (name, kind) in (ReadOnlySpan<(string, SignalKind)>)[("Battle", SignalKind.Battle), ("Help", SignalKind.Help)])
+            battleSignalPanel.Part<Image>(name).Sprite = Resources.Load<Sprite>(selectSignal == kind ? "button/primary" : "button/plain");
+    }
+
+    void OnClickStage(int id)
+    {
+        if (selectSignal == SignalKind.None) StageDetail.init(id);
+        else
+        {
+            March.SendSignal(id, selectSignal);
+            Arm(SignalKind.None);
+        }
+    }
+
+    void OnchangeStage(int id) => Array.Find(stages, stage => stage.id == id)?.OnChangeStage();
+}

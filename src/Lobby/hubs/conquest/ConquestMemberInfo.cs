@@ -1,0 +1,65 @@
+using Fablemarch.Game.Net.WebSocket;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Somebody at the fire, with his five, and what the leader may do with him.</summary>
+public sealed class ConquestMemberInfo : Screen
+{
+    /// <summary>Below the faces lies what only the leader can press.</summary>
+    const float Height = 300, Buttons = 76;
+
+    PartyUserData? userData;
+
+    public required SceneObject Nickname { get; set; }
+    public required Label Clanname { get; set; }
+    public required Label Contribute { get; set; }
+    public required SceneObject Faces { get; set; }
+    public required SceneObject Banish { get; set; }
+    public required SceneObject Delegate { get; set; }
+
+    static ConquestPartyManager Party => ConquestPartyManager.Instance;
+
+    public void SetData(PartyUserData user_data)
+    {
+        userData = user_data;
+        Object.Active = true;
+        Nickname.GetBelow<Label>(hiddenToo: true)!.ShowVerbatim(user_data.nickname);
+        Clanname.ShowVerbatim(user_data.clanname == "" ? Lang.MSG("INDEPENDENT") : user_data.clanname);
+        Contribute.Text = Lang.FORMAT("BATTLE_RESULT_POINT", user_data.contribute);
+        for (int i = 0; i < Faces.Children.Count; i++)
+        {
+            var (cell, hero, face) = (Faces.Children[i], StageUnitScript.GET(user_data.line_up.ElementAtOrDefault(i)), user_data.Faces.ElementAtOrDefault(i));
+            cell.Active = hero != null;
+            if (hero == null) continue;
+            cell.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)hero.race}");
+            cell.GetBelow<Portrait>(hiddenToo: true)!.Figure = face ?? "";
+        }
+    }
+
+    public void OnClickBanish() => Ask("BANISH", "CONQUEST_BANISH_QUESTION", ConquestExile.REQ);
+
+    public void OnClickDelegate() => Ask("DELEGATE", "CONQUEST_MASTER_DELEGATE_QUESTION", ConquestMandate.REQ);
+
+    public void Shut() => Object.Active = false;
+
+    protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
+
+    /// <summary>He may have gone meanwhile, or lead.</summary>
+    protected override void OnFrame()
+    {
+        Banish.Active = Delegate.Active = Party.IsPartyMaster();
+        var sheet = Object.Get<Rect>()!;
+        sheet.Size = sheet.Size with { Y = Party.IsPartyMaster() ? Height : Height - Buttons };
+        if (!Party.UserList.Exists(one => one.nickname == userData?.nickname)) Shut();
+    }
+
+    void Ask(string title, string question, Action<string> request)
+    {
+        if (userData is not { } one) return;
+        PopupMessage.QUESTION(null, Lang.MSG(title), Lang.FORMAT(question, Lang.ESCAPED(one.nickname)), "", modal: true, () =>
+        {
+            Shut();
+            request(one.nickname);
+        }, null);
+    }
+}

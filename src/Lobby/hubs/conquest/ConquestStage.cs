@@ -1,0 +1,72 @@
+using static Fablemarch.Battle.ConquestGameManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A place on the map of a march.</summary>
+public sealed class ConquestStage : Component
+{
+    /// <summary>From where on a colour holds: steps on a path, on the bridge, and percent of a master.</summary>
+    static readonly (int Yellow, int Blue) steps = (3, 5), waves = (5, 10), life = (41, 81);
+
+    /// <summary>A face is square, and its frame stands on a corner.</summary>
+    static readonly Vector2 famous = new(38, 38), inFrame = new(0, -18);
+
+    public int id { get; private set; }
+
+    ConquestScript Script => ConquestScript.GET(id)!;
+
+    public void init(int _id)
+    {
+        id = _id;
+        Object.Part<Label>("Name/Label").Text = Script.name;
+        ShowPlayers();
+        if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Part<Rect>("Icon") is var face) (face.Size, face.Offset) = (famous, inFrame);
+        OnChangeStage();
+    }
+
+    public void OnChangeStage()
+    {
+        if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;
+        Object.Part<Image>("Icon").Sprite = IconOf(Script.stage_kind, place.named_id);
+        setProgress(place.progress);
+        var signal = place.IsComplete ? SignalKind.None : place.signal; // Nobody is needed there any more.
+        (Object.Part("AttackSignal").Active, Object.Part("HelpSignal").Active) = (signal == SignalKind.Battle, signal == SignalKind.Help);
+        if (signal == SignalKind.None) Object.Part("Caller").Active = false;
+    }
+
+    /// <summary>A pawn for each whose last fight was here, as far as one has heard.</summary>
+    public void ShowPlayers()
+    {
+        int there = ConquestPartyManager.Instance.UserList.Count(one =>
+            ConquestGameManager.Instance.Records.FindLast(record => record.nickname == one.nickname)?.id == id);
+        var pawns = Object.Part("Players").Children;
+        for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
+    }
+
+    /// <param name="face">Of the first of his five.</param>
+    public void ShowCaller(string? face)
+    {
+        Object.Part("Caller").Active = face != null && ConquestGameManager.Instance.GetStageData(id) is { IsComplete: false };
+        Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
+    }
+
+    public void setProgress(int progress)
+    {
+        var (yellow, blue) = Script.stage_kind switch
+        {
+            ConquestScript.StageKind.NORMAL or ConquestScript.StageKind.RANDOM => steps,
+            ConquestScript.StageKind.CONTROL => waves,
+            _ => life,
+        };
+        Object.Part<Image>("Progress").Color = Interface.Get(Loop).Palette[progress == 0
+            ? "night"
+            : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
+    }
+
+    /// <param name="named">Who is famous there.</param>
+    internal static Sprite? IconOf(ConquestScript.StageKind kind, int named) => Resources.Load<Sprite>(kind switch
+    {
+        ConquestScript.StageKind.NAMED when StageUnitScript.GET(named) is { } monster => $"summon/{monster.template}_bt",
+        _ => $"conquest/stage_{kind.ToString().ToLowerInvariant()}",
+    });
+}

@@ -1,0 +1,88 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A place as a card laid upon the map: who waits there, what he asks, and March!</summary>
+public sealed class ConquestStageDetail : Screen
+{
+    const float BarLength = 292, BarHeight = 18;
+
+    public required SceneObject Who { get; set; }
+    public required SceneObject StageInfoPanel { get; set; }
+    public required Label StageKind { get; set; }
+    public required SceneObject StageName { get; set; }
+    public required Label StageMissionName { get; set; }
+    public required Label StageMissionDesc { get; set; }
+    public required Label StageBuff { get; set; }
+    public required SceneObject StageState { get; set; }
+    public required SceneObject ControlStageInfoPanel { get; set; }
+    public required Label ControlKind { get; set; }
+    public required SceneObject ControlName { get; set; }
+    public required Label ControlBuff { get; set; }
+    public required SceneObject ControlState { get; set; }
+    public required SceneObject BossInfoPanel { get; set; }
+    public required Label BossKind { get; set; }
+    public required SceneObject BossName { get; set; }
+    public required Rect Fill { get; set; }
+    public required Label BossHp { get; set; }
+    public required HeroLineupController HeroLineupController { get; set; }
+
+    static ConquestGameManager March => ConquestGameManager.Instance;
+
+    public void init(int id)
+    {
+        March.SelectStageId = id;
+        Object.Active = true;
+        HeroLineupController.SetData(LineupManager.KIND.CONQUEST);
+        initInfo(id);
+    }
+
+    public void Shut() => Object.Active = false;
+
+    protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
+
+    /// <summary>Each fight leads back to the map: there are no runs. Nobody fights whom he has beaten.</summary>
+    protected override void OnFrame()
+    {
+        (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
+            (false, false, false);
+        HeroLineupController.DropItemButton.Object.Active = false; // Nothing is found there: the march pays.
+        HeroLineupController.BattleButton.Usable = !March.IsOver && March.GetSelectStageData() is not { IsComplete: true };
+    }
+
+    static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;
+
+    void initInfo(int id)
+    {
+        if (ConquestScript.GET(id) is not { } place || March.GetStageData(id) is not { } state) return;
+        string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"),
+            how = state.IsComplete ? Lang.MSG("CONQUEST_STAGE_COMPLETE") : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
+            blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
+        bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
+        (StageInfoPanel.Active, ControlStageInfoPanel.Active, BossInfoPanel.Active) = (!isBridge && !state.IsOneFoe, isBridge, state.IsOneFoe);
+        (StageKind.Text, ControlKind.Text, BossKind.Text) = (kind, kind, kind);
+        (StageBuff.Text, ControlBuff.Text) = (blessing, blessing);
+        StageUnitScript[] foes = [.. (place.stage_kind == ConquestScript.StageKind.NAMED ? [state.named_id] : place.map_face).Select(StageUnitScript.GET)
+            .OfType<StageUnitScript>()];
+        Write(StageName, place.name);
+        Write(ControlName, place.name);
+        Write(BossName, (Array.Find(foes, foe => foe.kind == Unit.KIND.BOSS) ?? foes.FirstOrDefault())?.name ?? place.name);
+        Write(StageState, how);
+        Write(ControlState, how);
+        (StageMissionName.Text, StageMissionDesc.Text) =
+            (Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}"), Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}"));
+        BossHp.Text = state.IsComplete ? how : string.Create(Lang.Notation, $"{state.Health}%");
+        Fill.Size = new(BarLength * state.Health / 100, BarHeight);
+        ShowFoes(foes);
+    }
+
+    /// <summary>The boss in the middle, before the others.</summary>
+    void ShowFoes(StageUnitScript[] foes)
+    {
+        StageUnitScript?[] order = [.. foes.OrderByDescending(foe => foe.kind == Unit.KIND.BOSS)];
+        foreach (var (name, i) in (ReadOnlySpan<(string, int)>)[("Who1", 0), ("Who0", 1), ("Who2", 2)])
+        {
+            var place = Who.Find(name)!;
+            place.Active = order.ElementAtOrDefault(i) != null;
+            if (order.ElementAtOrDefault(i) is { } foe) place.Get<Portrait>()!.Figure = foe.template;
+        }
+    }
+}

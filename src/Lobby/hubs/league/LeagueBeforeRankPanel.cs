@@ -1,0 +1,60 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A new season has begun: how the one before went. It is told once a season.</summary>
+public sealed class LeagueBeforeRankPanel : Screen
+{
+    /// <summary>From so many points on a season pays.</summary>
+    const int Rewarded = 300;
+
+    const float Glowing = 4, Leaving = 0.5f;
+
+    public required Label Title { get; set; }
+    public required SceneObject NothingRankPanel { get; set; }
+    public required SceneObject RankPanel { get; set; }
+    public required Image LeagueGrade { get; set; }
+    public required SceneObject GradeEffect { get; set; }
+    public required Label Place { get; set; }
+    public required Label Points { get; set; }
+    public required Label RewardCount { get; set; }
+    public required Label Desc { get; set; }
+
+    /// <param name="season">None for whoever did not play then.</param>
+    /// <param name="start">When the present one began, as the server writes it.</param>
+    internal static void Greet(LeagueMain.Season? season, string start)
+    {
+        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
+        var told = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
+        if (told > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
+        panel.Active = true;
+        panel.Get<LeagueBeforeRankPanel>()!.SetData(season, begun);
+    }
+
+    public void Leave()
+    {
+        Object.Get<TweenPlayer>()?.Play("off");
+        After(Leaving, () => Object.Active = false);
+    }
+
+    protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
+
+    void SetData(LeagueMain.Season? season, DateTime begun)
+    {
+        var now = ServerTime.Now;
+        bool isFirst = season == null && RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK) == 0;
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
+        Title.Text = Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
+        (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
+        NothingRankPanel.Part<Label>("Words").Text = Lang.MSG(isFirst ? "LEAGUE_FIRST_SEASON" : "LEAGUE_NO_SEASON");
+        if (season == null) return;
+        LeagueGrade.Sprite = Resources.Load<Sprite>($"league/league_grade_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
+        Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
+        Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", season.last_wp);
+        RewardCount.Show(season.last_reward, Notation.Times);
+        Desc.Text = Lang.MSG(season.last_wp < Rewarded ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
+        GradeEffect.Active = true;
+        After(Glowing, () => GradeEffect.Active = false);
+    }
+}

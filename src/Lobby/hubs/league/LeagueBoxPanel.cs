@@ -1,0 +1,83 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The basket of boxes that matches have filled. One is opened after the other, as long as there are some.</summary>
+public sealed class LeagueBoxPanel : Screen
+{
+    const int Most = 99;
+
+    /// <summary>The lid flies open, in seconds.</summary>
+    const float Opening = 0.6f;
+
+    bool isOpening;
+
+    public required SceneObject BoxNormal { get; set; }
+    public required SceneObject BoxOpened { get; set; }
+    public required SceneObject BoxOpenEffect { get; set; }
+    public required Label BoxText { get; set; }
+    public required UserBanner Banner { get; set; }
+
+    static int Boxes => UserRecord.Instance.LeagueBox;
+
+    public void Refresh() => BoxText.Text = $"<color=amberL>{Digits.Text(Boxes)}</color> / {Digits.Text(Most)}";
+
+    public void OnClickReward()
+    {
+        if (!isOpening && Boxes > 0) Start(Open());
+    }
+
+    protected override void OnHide() => Shut();
+
+    static List<PopupRewardItem.Reward> Cards(LeagueReward reply)
+    {
+        List<PopupRewardItem.Reward> cards = [];
+        Add(ResourceType.gold, reply.r_gold);
+        Add(ResourceType.chip, reply.r_chip);
+        Add(ResourceType.spray, reply.r_spray_id);
+        Add(ResourceType.mod, reply.r_mod_id);
+        Add(ResourceType.item, reply.r_item_id);
+        Mathfx.Shuffle(cards);
+        return cards;
+
+        void Add(ResourceType type, int value)
+        {
+            if (value > 0) cards.Add(PopupRewardItem.GET_REWARD(type, value, 1));
+        }
+    }
+
+    IEnumerator<Wait> Open()
+    {
+        isOpening = true;
+        (BoxNormal.Active, BoxOpened.Active, BoxOpenEffect.Active) = (false, true, true);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.box_open);
+        yield return Wait.Seconds(Opening);
+        BoxOpenEffect.Active = false;
+        Ask();
+    }
+
+    void Ask() => LeagueReward.Request(Boxes, reply =>
+    {
+        if (!reply.IsSucceed() || !Running)
+        {
+            End();
+            return;
+        }
+        Refresh();
+        Banner.CheckSelf();
+        if (OPEN(null, OpenKind.leagueBox, OpenType.NormalOpen, Digits.Text(Boxes), Cards(reply), Shut, Boxes > 0 ? Ask : null) == null) Shut();
+    });
+
+    void End()
+    {
+        ClosePopup();
+        Shut();
+    }
+
+    void Shut()
+    {
+        isOpening = false;
+        (BoxNormal.Active, BoxOpened.Active, BoxOpenEffect.Active) = (true, false, false);
+    }
+}

@@ -1,0 +1,33 @@
+using System.Text;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What the Reading Lantern finds on somebody's five: their levels, weapons and bookmarks, and who would love to meet them.</summary>
+public sealed class LeagueLineupAnalysisPanel : Screen
+{
+    public required Label Head { get; set; }
+    public required Label Read { get; set; }
+    public required Label Against { get; set; }
+
+    /// <param name="read">None when it was read just now.</param>
+    internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
+    {
+        Head.Text = Lang.FORMAT("LEAGUE_ANALYSIS_TITLE", Lang.ESCAPED(rival)) + (read is { } day ? $" ({day.ToString("d", Lang.Notation)})" : "");
+        var text = new StringBuilder();
+        for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
+        Read.Text = UIColor.OnPaper(text.ToString().TrimEnd());
+        var keen = heroes.Select(hero => StageUnitScript.GET(hero.id)).Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template))
+            .OfType<string>().Distinct();
+        Against.Text = string.Join(Lang.GET_COMMA_WITH_SPACE(), keen) is { Length: > 0 } names ? names : "--";
+    }
+
+    static void Describe(StringBuilder text, int place, HeroInfo hero)
+    {
+        text.Append(Lang.Notation,
+            $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name} {hero.r}·{hero.t}\n");
+        if (ItemScript.GET(hero.i) is { } item) text.Append(Lang.Notation, $"- {item.name}\n");
+        foreach (int id in (ReadOnlySpan<short>)[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
+            if (ModScript.GET(id) is { } mod) text.Append(Lang.Notation, $"- {mod.name}\n");
+        text.Append('\n');
+    }
+}

@@ -1,0 +1,44 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The best of a week, as a list whose rows lead to their fives.</summary>
+public sealed class LeagueRankingPanel : Screen
+{
+    const int Medals = 3;
+
+    public required Layout Content { get; set; }
+    public required SceneObject RankListView { get; set; }
+    public required SceneObject NoRankText { get; set; }
+
+    internal IReadOnlyList<Row> ThisWeek { get; set; } = [];
+
+    internal IReadOnlyList<Row> LastWeek { get; set; } = [];
+
+    /// <param name="Banner">0 for none.</param>
+    internal sealed record Row(int Rank, string Nickname, string Clan, int Points, int Banner);
+
+    /// <summary>Whoever has no points is not in it.</summary>
+    internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] clans, int[] points, int[]? banners) =>
+        [.. ranks.Select((rank, i) =>
+            new Row(rank, names.ElementAtOrDefault(i) ?? "", clans.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i),
+                banners?.ElementAtOrDefault(i) ?? 0))
+            .Where(row => row.Points > 0)];
+
+    internal void Show(IReadOnlyList<Row> rows, Action<Row> open)
+    {
+        (RankListView.Active, NoRankText.Active) = (rows.Count > 0, rows.Count == 0);
+        Content.Show(rows, (line, row) =>
+        {
+            line.Part("Medal").Active = row.Rank <= Medals;
+            if (row.Rank <= Medals) line.Part<Image>("Medal").Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
+            line.Part("Rank").Active = row.Rank > Medals;
+            line.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", row.Rank);
+            var emblem = row.Banner > 0 ? UserBanner.GET_ICON_IMAGE(row.Banner) : null;
+            line.Part("Banner").Active = emblem != null;
+            line.Part<Image>("Banner/Emblem").Sprite = emblem;
+            line.Part<Label>("Nickname").ShowVerbatim(row.Nickname);
+            line.Part<Label>("Clanname").ShowVerbatim(row.Clan);
+            line.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", row.Points);
+            line.Get<Button>()!.Tapped = () => open(row);
+        });
+    }
+}

@@ -1,0 +1,223 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The Long Green at noon: one's own rosette above the basket of boxes, the three best on
+/// their crates, and a signpost to all that can be read there.</summary>
+public sealed class LeagueView : Screen
+{
+    const int Podium = 3;
+
+    /// <summary>While something is read the best look over its edge.</summary>
+    static readonly Vector3 overTheEdge = new(0, 1.8f, 0);
+
+    /// <summary>Whose five stand on the green; nobody's at first.</summary>
+    string shown = "";
+
+    bool isLastWeek;
+
+    /// <summary>Counts what was asked for: only the newest is shown when it comes.</summary>
+    int wish;
+
+    public required SceneObject Boxs { get; set; }
+    public required SceneObject Platform { get; set; }
+    public required SceneObject RankList { get; set; }
+    public required SceneObject Rules { get; set; }
+    public required SceneObject Analysis { get; set; }
+    public required SceneObject PointRecord { get; set; }
+    public required SceneObject Best { get; set; }
+    public required SceneObject Lineup { get; set; }
+    public required SceneObject Posts { get; set; }
+    public required Label TitleText { get; set; }
+    public required Image MyGrade { get; set; }
+    public required Label MyRankText { get; set; }
+    public required Label Points { get; set; }
+    public required Label WinningPointText { get; set; }
+    public required UserBanner OwnBanner { get; set; }
+    public required UserBanner OtherBanner { get; set; }
+    public required HeroLineupController HeroLineupController { get; set; }
+    public required LeagueRankingPanel Table { get; set; }
+    public required LeagueBoxPanel Basket { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    public void OnClickMyRank()
+    {
+        Show(Boxs, Lang.MSG("HEROES_LEAGUE"));
+        OwnBanner.SetDataByNickName(UserData.Instance.Nickname ?? "");
+    }
+
+    public void OnClickRankList() => LeagueRankList.Request(Newest<LeagueRankList>(reply =>
+    {
+        if (reply.IsSucceed())
+            ShowTable(Table.ThisWeek = LeagueRankingPanel.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, reply.banner), isLast: false);
+    }), _ => ShowTable(Table.ThisWeek, isLast: false));
+
+    public void OnClickLastWeekRankList() => LeagueLastWeekRankList.Request(Newest<LeagueLastWeekRankList>(reply =>
+    {
+        if (reply.IsSucceed()) ShowTable(Table.LastWeek = LeagueRankingPanel.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, null), isLast: true);
+    }), _ => ShowTable(Table.LastWeek, isLast: true));
+
+    public void OnClickRules() => Show(Rules, Lang.MSG("HELP_TITLE"));
+
+    public void OnClickPointRecord() => LeagueBattleLogList.Request(Newest<LeagueBattleLogList>(reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        reply.info.Reverse(); // The newest first.
+        PointRecord.Get<LeagueMatchHistory>()!.Show(reply.info);
+        Show(PointRecord, Lang.MSG("BATTLE_RECORD"));
+    }), _ => Show(PointRecord, Lang.MSG("BATTLE_RECORD")));
+
+    /// <summary>The Reading Lantern shows all that the five on the green carry.</summary>
+    public void OnClickAnalysis()
+    {
+        if (Analysis.Active) return;
+        if (!Platform.Active || shown == "" || shown == UserData.Instance.Nickname) Say("LEAGUE_ANALYSIS_NOTICE");
+        else if (isLastWeek) Say("LEAGUE_ANALISYS_ERROR");
+        else if (RecordManager.Instance.GetAnalysis(shown) is { } known)
+            PopupMessage.QUESTION(null, "", Lang.MSG("LEAGUE_ANALYSIS_OLD"), "", modal: true, () => ShowAnalysis(known.hero_info, known.date), Read);
+        else Read();
+    }
+
+    /// <summary>Back to those who were read.</summary>
+    public void OnClickAnalysisText() => Show(Platform, TitleText.Text);
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<UIView>();
+        foreach (var leader in Best.Children) leader.Active = false; // Until it is known who leads.
+        var crates = Boxs.Children;
+        for (int i = 0; i < Podium; i++) crates[i].Get<Button>()!.Tapped = null;
+    }
+
+    protected override void OnShow()
+    {
+        HttpAgent.TIME_CHECK_CLEAR<LeagueMain>();
+        HttpAgent.TIME_CHECK_CLEAR<LeagueRankList>();
+        HttpAgent.TIME_CHECK_CLEAR<LeagueBattleLogList>();
+        shown = "";
+        HeroLineupController.SetData(LineupManager.KIND.LEAGUE);
+        OnClickMyRank();
+        ShowOwn();
+        LeagueMain.Request(ShowMain);
+    }
+
+    protected override void OnHide()
+    {
+        TopPanel.SetBackActionForOnce(null);
+        LobbyBadges.SeeChests();
+    }
+
+    internal static string Place(int rank) => rank switch
+    {
+        1 => "<color=#FFD002FF>TOP.1</color>",
+        2 => "<color=#F5F6F7FF>TOP.2</color>",
+        3 => "<color=#C98A45FF>TOP.3</color>",
+        _ => Lang.FORMAT("LEAGUE_RANK", rank),
+    };
+
+    static void Say(string key) => PopupMessage.MSG(null, "", Lang.MSG(key), modal: true, null);
+
+    void ShowMain(LeagueMain reply)
+    {
+        if (!reply.IsSucceed()) return;
+        ShowOwn();
+        List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []]; // One's own are no strangers'.
+        bool isFull = reply.nickname.Length == Podium && reply.clanname.Length == Podium && reply.wp.Length == Podium;
+        for (int i = 0; i < Podium; i++)
+        {
+            var (crate, rank) = (Boxs.Children[i], i + 1);
+            string name = isFull && reply.nickname[i].Length > 1 ? reply.nickname[i] : "?";
+            crate.Part<Label>("RankText").ShowVerbatim(name);
+            crate.Part<Label>("ClanText").ShowVerbatim(isFull ? reply.clanname[i] : "");
+            int points = isFull ? reply.wp[i] : 0;
+            crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
+            var leader = Best.Children[i];
+            if (name != "?")
+                LeagueLineup.Request(name, lineup =>
+                {
+                    if (lineup == null || lineup.hero_id.Length == 0 || lineup.hero_id.Length != lineup.hero_skin.Length) return;
+                    int first = Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Nobody stands there twice.
+                    standing.Add(lineup.hero_id[first]);
+                    HeroFigureSetup.Show(leader, name, lineup.hero_id[first], lineup.hero_skin[first]);
+                });
+        }
+        LineupManager.Instance.SetLeagueRest(reply.r_h);
+        HeroLineupController.SetRestHeroForLeague(reply.r_h);
+        if (Object.ActiveInScene && !LobbyHooks.IsTutorialPlaying() && GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN))
+            LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
+    }
+
+    void ShowOwn()
+    {
+        Basket.Refresh();
+        MyGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(Record.LeagueWP);
+        MyRankText.Text = Record.LeagueWP > 0 ? Lang.FORMAT("LEAGUE_RANK", UIDefine.POINT_WITH_K(Record.LeagueRank)) : "--";
+        Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", Record.LeagueWP);
+    }
+
+    void ShowTable(IReadOnlyList<LeagueRankingPanel.Row> rows, bool isLast)
+    {
+        Table.Show(rows,
+            row => ShowFive(row.Nickname, row.Points, Lang.FORMAT(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)), isLast));
+        Show(RankList, Lang.MSG(isLast ? "LEAGUE_LAST_WEEK_RANK_LIST" : "RANK_TOP"));
+    }
+
+    void ShowFive(string nickname, int points, string title, bool isLast)
+    {
+        if (Platform.Active && shown == nickname && isLastWeek == isLast) return;
+        if (isLast) LeagueLastWeekRankInfo.Request(nickname, Newest<LeagueLastWeekRankInfo>(reply => Arrive(reply.hero_id, reply.hero_skin)));
+        else LeagueLineup.Request(nickname, Newest<LeagueLineup>(reply => Arrive(reply.hero_id, reply.hero_skin)));
+
+        void Arrive(int[] heroes, int[] skins)
+        {
+            if (heroes.Length != Lineup.Children.Count || skins.Length != heroes.Length || !Running) return;
+            for (int i = 0; i < heroes.Length; i++) HeroFigureSetup.Show(Lineup.Children[i], nickname, heroes[i], skins[i]);
+            (shown, isLastWeek) = (nickname, isLast);
+            WinningPointText.Text = Lang.FORMAT("BATTLE_RESULT_POINT", points);
+            OtherBanner.SetDataByNickName(nickname);
+            Show(Platform, title);
+        }
+    }
+
+    Action<T> Newest<T>(Action<T> show)
+    {
+        int own = ++wish;
+        return reply =>
+        {
+            if (own == wish) show(reply);
+        };
+    }
+
+    void Read()
+    {
+        string rival = shown;
+        if (UserData.Instance.Gold < LeagueLineupAnalysis.C_GOLD) PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
+        else
+            PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FORMAT("LEAGUE_ANALYSIS_QUESTION", Lang.ESCAPED(rival)), "", modal: true,
+                () => LeagueLineupAnalysis.Request(rival, reply =>
+        {
+            if (!reply.IsSucceed()) return; // The player has been told why.
+            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");
+            else if (rival == shown) ShowAnalysis(reply.hero_info, null);
+        }));
+    }
+
+    void ShowAnalysis(HeroInfo[] heroes, DateTime? read)
+    {
+        Analysis.Get<LeagueLineupAnalysisPanel>()!.Show(shown, heroes, read);
+        Show(Analysis, TitleText.Text, behind: Platform);
+    }
+
+    /// <summary>One of the pages, and the part of the green that goes with it. From a page a step back leads to the green.</summary>
+    void Show(SceneObject page, string title, SceneObject? behind = null)
+    {
+        wish++;
+        foreach (var one in (ReadOnlySpan<SceneObject>)[Boxs, Platform, RankList, Rules, Analysis, PointRecord]) one.Active = one == page || one == behind;
+        bool isFive = page == Platform;
+        (Lineup.Active, Best.Active, Posts.Active) = (isFive, behind == null && !isFive, page == Boxs);
+        Best.Transform.LocalPosition = page == Boxs ? default : overTheEdge;
+        TitleText.Text = title;
+        TopPanel.SetBackActionForOnce(page == Boxs ? null : OnClickMyRank);
+    }
+}

@@ -1,0 +1,79 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The bills on the wall. Where there are several, they slide by one after the other.</summary>
+public sealed class EventPosterCarousel : Component
+{
+    const float Pause = 3, Sliding = 0.6f, Gap = 24;
+
+    IReadOnlyList<EventPoster> all = [];
+    int first;
+
+    /// <summary>Hangs now; the other comes in from the right.</summary>
+    public required SceneObject Event { get; set; }
+
+    SceneObject? coming;
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<Mask>().Margin = 8;
+        Event.Active = false; // Until each has its bill.
+        coming = Event.Copy(Object);
+    }
+
+    protected override void OnShow()
+    {
+        all = EventPoster.All;
+        Event.Active = all.Count > 0;
+        coming!.Active = false;
+        if (all.Count == 0) return;
+        var size = Event.Part<ScenePreview>("View").Rect.Size;
+        foreach (var poster in all) // Now, behind the loading screen: nobody must stumble when it slides in.
+            if (!ScenePreviewCache.Of(Loop).IsPainted(poster.Place, size)) Resources.Load<SceneObject>(poster.Place);
+        (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // It may have been left while it slid.
+        Hang(Event, 0);
+        if (all.Count > 1) Start(Slide());
+        NotificationBadges.Changed += Mark;
+    }
+
+    protected override void OnHide() => NotificationBadges.Changed -= Mark;
+
+    IEnumerator<Wait> Slide()
+    {
+        float width = Object.Get<Rect>()!.Size.X + Gap;
+        while (true)
+        {
+            yield return Wait.Seconds(Pause);
+            while (Interface.Get(Loop).Pointer.IsOn(Object)) yield return Wait.Frame; // Whoever reaches for one gets that one.
+            Hang(coming!, first + 1);
+            coming!.Active = true;
+            Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // What one has seen is not where it was.
+            for (float time = 0; time < Sliding; time += Clock.Delta)
+            {
+                float gone = 1 - MathF.Pow(1 - time / Sliding, 3);
+                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * gone, 0), new(width * (1 - gone), 0));
+                yield return Wait.Frame;
+            }
+            first = (first + 1) % all.Count;
+            (Event, coming) = (coming, Event);
+            Event.Get<Rect>()!.Offset = Vector2.Zero;
+            coming.Active = false;
+            Event.Get<Button>()!.Usable = true;
+        }
+    }
+
+    /// <summary>What hangs there may have been emptied, or has become ripe.</summary>
+    void Mark(string button)
+    {
+        if (button == Event.Name) Event.Part("New").Active = all[first].Waits();
+    }
+
+    void Hang(SceneObject paper, int number)
+    {
+        var poster = all[number % all.Count];
+        paper.Part("New").Active = poster.Waits();
+        paper.Part<ScenePreview>("View").Template = poster.Place;
+        paper.Part<Label>("Title").Text = poster.Title;
+        paper.Part<Label>("Left").Text = UIDefine.COUNTDOWN_STRING((poster.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
+        (paper.Get<Button>()!.Tapped, paper.Get<Button>()!.Usable) = (poster.Open, true);
+    }
+}

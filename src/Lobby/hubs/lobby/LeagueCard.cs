@@ -1,0 +1,15 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The window to the Long Green, with the grade that the player has there.</summary>
+public sealed class LeagueCard : Component
+{
+    public required Image LeagueGrade { get; set; }
+    public required Label Points { get; set; }
+
+    protected override void OnShow()
+    {
+        int points = UserRecord.Instance.LeagueWP;
+        LeagueGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(points);
+        Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", points);
+    }
+}

@@ -1,0 +1,103 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
+public sealed class MainViews : Screen
+{
+    /// <summary>Whoever greets does so as soon as the square stands still: later the player's hand would be on something else.</summary>
+    const float Still = 0.4f;
+
+    const int HalfShelf = 4;
+
+    /// <summary>Handed to the square, it opens the Reading Lantern there.</summary>
+    public const string SmartGogglesPage = "lantern";
+
+    readonly Dictionary<string, SceneObject> marks = [];
+
+    /// <summary>Every time the square is shown: the moment to ask the server what may have come.</summary>
+    public static event Action Shown = delegate { };
+
+    public required MoreMenu ETC { get; set; }
+    public required Row Shelf { get; set; }
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<UIView>().InitAction = static data => { if (data == SmartGogglesPage) SmartGoggles.SHOW(); };
+        foreach (var (name, destination) in LobbyDestinations.All)
+        {
+            if (Object.FindBelow(name) is not { } button) continue;
+            button.Get<Button>()!.Tapped = () => Try(destination);
+            button.FindBelow(name + "Lock")?.Get<Button>()?.Tapped = () => Try(destination);
+        }
+        foreach (string name in NotificationBadges.Buttons)
+            if (Object.FindBelow(name) is { } button)
+                foreach (var part in button.Children)
+                    if (part.Name.StartsWith("new", StringComparison.OrdinalIgnoreCase)) marks[name] = part;
+    }
+
+    protected override void OnShow()
+    {
+        foreach (var (name, destination) in LobbyDestinations.All)
+        {
+            if (Object.FindBelow(name) is not { } button) continue;
+            button.Active = destination.IsThere();
+            button.FindBelow(name + "Lock")?.Active = destination.IsLocked;
+            Object.FindBelow(name + "Closed")?.Active = !button.Active;
+        }
+        int ways = 0;
+        foreach (var button in Shelf.Object.Children)
+            if (button.Active) ways++;
+        Shelf.Even = ways > HalfShelf; // A few stand together in its middle.
+        NotificationBadges.Changed += ShowMark;
+        UserData.OnUpdateDataEvent += ShowMarksSoon;
+        ShowMarks();
+        if (GameMaster.Instance.isLoadingComplete) After(Still, Greet);
+        else GameMaster.Instance.SceneLoaded += Arrive;
+        Shown();
+    }
+
+    protected override void OnHide()
+    {
+        NotificationBadges.Changed -= ShowMark;
+        UserData.OnUpdateDataEvent -= ShowMarksSoon;
+        GameMaster.Instance.SceneLoaded -= Arrive;
+        CancelAll();
+    }
+
+    static void Try(LobbyDestination destination)
+    {
+        if (destination.IsLocked) GuideHelp.Explain?.Invoke(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
+        else destination.Open();
+    }
+
+    /// <summary>Nothing hides the square any more.</summary>
+    void Arrive(GameMaster.SceneType scene)
+    {
+        GameMaster.Instance.SceneLoaded -= Arrive;
+        After(Still, Greet);
+    }
+
+    void Greet()
+    {
+        DailyPopupQueue.ShowMissed();
+        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !LobbyHooks.IsTutorialPlaying()) ETC.Peep(); // Else it would have shown itself to nobody.
+    }
+
+    /// <summary>Once for all changes that come together.</summary>
+    void ShowMarksSoon(UserData user)
+    {
+        if (!IsPending(ShowMarks)) After(0, ShowMarks);
+    }
+
+    void ShowMarks()
+    {
+        foreach (string name in marks.Keys) ShowMark(name);
+        Object.Get<NextStepArrow>()!.Show();
+    }
+
+    void ShowMark(string button)
+    {
+        if (!marks.TryGetValue(button, out var mark)) return;
+        mark.Active = NotificationBadges.HasBadge(button);
+        if (MoreMenu.Buttons.Contains(button)) ShowMark("ETC");
+    }
+}

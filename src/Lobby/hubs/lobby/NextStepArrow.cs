@@ -1,0 +1,32 @@
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One arrow that tells somebody new where to go next.</summary>
+public sealed class NextStepArrow : Component
+{
+    /// <summary>Whoever is that far finds his own way.</summary>
+    const int Experienced = 100;
+
+    const int FirstTales = 5, FirstPoints = 300;
+
+    public required SceneObject GoImageWorld { get; set; }
+    public required SceneObject GoImageWarIsLand { get; set; }
+    public required SceneObject GoImageLeague { get; set; }
+
+    public void Show()
+    {
+        var next = Next();
+        foreach (var arrow in (ReadOnlySpan<SceneObject>)[GoImageWorld, GoImageWarIsLand, GoImageLeague]) arrow.Active = arrow == next;
+    }
+
+    SceneObject? Next()
+    {
+        var (master, record) = (GameMaster.Instance, UserRecord.Instance);
+        if (!GameHooks.IsTutorialComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
+        if (!UserData.Instance.IsCompletedStage(FirstTales)) return GoImageWorld;
+        if (GameHooks.IsTutorialComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
+            return GoImageWarIsLand;
+        return record.LeagueWP <= FirstPoints ? GoImageLeague : null;
+    }
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What the Yarn House has in its window: heroes, things or bookmarks, never the same twice in a row.</summary>
+public sealed class RelayStationCard : Component
+{
+    const float Pause = 5.85f;
+
+    public List<SceneObject> Groups { get; set; } = [];
+
+    protected override void OnShow() => Start(Decorate());
+
+    IEnumerator<Wait> Decorate()
+    {
+        for (int now = 0; ;)
+        {
+            int next = Loop.VisualDice.Below(Groups.Count);
+            now = next == now ? (next + 1) % Groups.Count : next;
+            for (int i = 0; i < Groups.Count; i++) Groups[i].Active = i == now;
+            yield return Wait.Seconds(Pause);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The window to Drumrock: now the rock itself, now the colossal that the player has woken there.</summary>
+public sealed class WarIslandCard : Component
+{
+    const float Pace = 0.8f, Rest = 5;
+
+    public required ScenePreview WarIslandImage { get; set; }
+    public required ScenePreview SuperMonster { get; set; }
+    public required Label Tries { get; set; }
+
+    protected override void OnShow()
+    {
+        var record = UserRecord.Instance;
+        var (left, most) = UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage) // Until then there is only the bridge.
+            ? (record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
+            : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
+        Tries.Text = Lang.FORMAT("SQUARE_TRIES", Math.Max(0, left), most);
+        string? monster = StageUnitScript.GET(record.SummonID)?.template;
+        Object.Part("Tries").Active = !LobbyDestinations.All["WarislandButton"].IsLocked;
+        SuperMonster.Object.Active = monster != null;
+        Fade(0);
+        if (monster == null) return;
+        SuperMonster.Preparing = place => place.Part<Figure>("Giant").Model = Loop.Assets.Load<Model>(monster);
+        Start(TakeTurns());
+    }
+
+    IEnumerator<Wait> TakeTurns()
+    {
+        for (bool isGiant = true; ; isGiant = !isGiant)
+        {
+            yield return Wait.Seconds(Rest);
+            for (float time = 0; time < 1; time += Pace * Clock.Delta)
+            {
+                Fade(isGiant ? time : 1 - time);
+                yield return Wait.Frame;
+            }
+            Fade(isGiant ? 1 : 0);
+        }
+    }
+
+    /// <summary>The giant comes over the rock, so that no wall shines through.</summary>
+    void Fade(float monster) => SuperMonster.Object.GetOrAdd<Group>().Alpha = monster;
+}

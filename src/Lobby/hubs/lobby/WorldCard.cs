@@ -1,0 +1,41 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// The window into the tale that the player was in last, or the next when that one is told: the place, who marches there, and who waits
+/// at its end.
+/// </summary>
+public sealed class WorldCard : Component
+{
+    const int Marchers = 3;
+
+    public required ScenePreview View { get; set; }
+    public required Portrait WorldBoss { get; set; }
+    public required Label Chapter { get; set; }
+    public required Image WorldChallengeLevel { get; set; }
+
+    protected override void OnShow()
+    {
+        var stages = StageDataScript.GET_LIST();
+        var last = StageDataScript.GET(SettingManager.Instance.GetWorldLastStage());
+        var stage = last != null && !UserData.Instance.IsCompletedStage(last.ID) ? last
+            : stages.FirstOrDefault(one => !UserData.Instance.IsCompletedStage(one.ID)) ?? last ?? stages[^1];
+        var boss = StageUnitScript.GET(stage.BossName);
+        WorldBoss.Object.Active = boss != null && UserData.Instance.GetStageNow(stage.ID) > 0;
+        if (boss != null) WorldBoss.Figure = boss.template;
+        Chapter.Text = stage.Name;
+
+        int level = UserData.Instance.GetChallengeLevel();
+        WorldChallengeLevel.Object.Active = level > 0;
+        WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
+
+        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)];
+        (View.Template, View.Preparing) = ("templates/lobby/square/march", place => Furnish(place, stage.ID, heroes));
+    }
+
+    void Furnish(SceneObject place, int stage, HeroData[] heroes)
+    {
+        place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.StringCache.Get($"stage_{stage}:1"));
+        string[] marks = ["First", "Second", "Third"];
+        for (int i = 0; i < Marchers; i++) HeroFigureSetup.Show(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
+    }
+}

@@ -1,0 +1,100 @@
+using static Fablemarch.Game.SoundManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// The ball rolls round the table and grows smaller, its thread lies behind it; then the end jerks tight and pulls in whatever hangs on it.
+/// When that is something great, it begins to glow before anybody knows why.
+/// </summary>
+public sealed class BallDirecting : Component
+{
+    /// <summary>In seconds: the thread has run out, it is tight, and it begins to glow.</summary>
+    const float Out = 1.3f, Tight = 1.75f, Glow = 1.9f;
+
+    const int Pieces = 60;
+
+    /// <summary>Of a piece as it is drawn, in units; and how much further it reaches, so that no bend shows a gap.</summary>
+    const float Length = 38, Overlap = 0.3f;
+
+    /// <summary>Rounds over the table, and from the middle of the ball to where it stands.</summary>
+    const float Rounds = 1.5f, Radius = 89;
+
+    const float Darkness = 0.5f, Dusk = 0.3f;
+
+    static readonly Vector2 table = new(0, -115), reach = new(186, 38);
+
+    /// <summary>Where the thread leaves the picture.</summary>
+    static readonly Vector2 away = new(70, 420);
+
+    readonly List<Transform> thread = [];
+    float time;
+
+    /// <summary>Something in the ball is worth holding one's breath for.</summary>
+    public bool isSpecial { get; private set; }
+
+    public required SceneObject Thread { get; set; }
+
+    public required Image Light { get; set; }
+
+    public required Image Dark { get; set; }
+
+    public required Portrait Ball { get; set; }
+
+    public void Show(bool isSuper, bool isSpecial)
+    {
+        (this.isSpecial, time) = (isSpecial, 0);
+        Ball.Figure = isSuper ? "goldenyarn" : "yarnball";
+        Object.Active = true;
+        SoundManager.instance.PlayUISound(isSuper ? UISound.ball_open_super : UISound.ball_open_normal);
+        while (Thread.Children.Count < Pieces) Thread.Children[0].Copy(Thread);
+        thread.Clear();
+        foreach (var piece in Thread.Children) thread.Add(piece.Transform);
+        Dye(isSuper ? "prop/strand_violet" : "prop/strand_red");
+        Lay();
+    }
+
+    public void Hide() => Object.Active = false;
+
+    protected override void OnFrame()
+    {
+        bool isDark = time < Glow;
+        time += Clock.Delta;
+        if (isSpecial && isDark && time >= Glow) Dye("prop/strand_gold");
+        Lay();
+    }
+
+    void Dye(string strand)
+    {
+        foreach (var piece in Thread.Children) piece.Get<Image>()!.Sprite = Resources.Load<Sprite>(strand);
+    }
+
+    /// <summary>Loose, it lies on the table; tight, it still trembles.</summary>
+    void Lay()
+    {
+        float run = Math.Clamp(time / Out, 0, 1), pull = Math.Clamp((time - Out) / (Tight - Out), 0, 1), since = time - Tight;
+        float tremble = since > 0 ? 16 * MathF.Exp(-4 * since) * MathF.Sin(since * 60) : 0;
+        for (int i = 0; i < Pieces; i++)
+        {
+            float share = (i + 0.5f) / Pieces;
+            var (here, next) = (At(share), At(share + 0.01f));
+            Thread.Children[i].Active = share <= run;
+            thread[i].LocalPosition = new(here, 0);
+            thread[i].LocalScale = new(Vector2.Distance(here, next) * 100 / Pieces / Length + Overlap, 1, 1);
+            thread[i].LocalEuler = new(0, 0, MathF.Atan2(next.Y - here.Y, next.X - here.X) * 180 / MathF.PI);
+        }
+        float left = MathF.Sqrt(1 - 0.98f * run), glow = isSpecial ? Math.Clamp((time - Glow) / 0.8f, 0, 1) : 0;
+        Ball.Object.Active = pull < 1;
+        Ball.Transform.LocalPosition = new(At(run) + new Vector2(0, Radius * left), 0);
+        Ball.Transform.LocalScale = new(left, left, 1);
+        Ball.Transform.LocalEuler = new(0, 0, -900 * run * run);
+        Dark.Color = Interface.Get(Loop).Palette["night"].Fade(Darkness * MathF.Min(1, time / Dusk));
+        Light.Color = Color.White.Fade(glow * (0.85f + 0.15f * MathF.Sin(time * 22)));
+
+        Vector2 At(float share)
+        {
+            var (sin, cos) = MathF.SinCos(share * Rounds * 2 * MathF.PI);
+            var lying = table + reach * MathF.Sqrt(share) * new Vector2(sin, -cos);
+            return Vector2.Lerp(lying, Vector2.Lerp(table, away, share) + new Vector2(tremble * MathF.Sin(share * MathF.PI), 0), pull * pull);
+        }
+    }
+}

@@ -1,0 +1,161 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One ball after the other, or a thousand at a time: asked for, unrolled and revealed, until the player has enough or there are no more.</summary>
+public sealed class BallSeries : Component
+{
+    /// <summary>In seconds: until the ball is off the table, until its thread has brought what was in it, and after the last reward.</summary>
+    const float Rolling = 0.6f, Pulling = 2.7f, Leaving = 1;
+
+    BallChoice choice = new();
+    PopupReward? rewardPopup;
+    bool isRequestingBallOpen, isLeaving;
+
+    /// <summary>Answers to an earlier visit are not shown.</summary>
+    int visit;
+
+    /// <summary>Somebody holds his breath: news wait.</summary>
+    public static bool IsOn { get; private set; }
+
+    RelayStationView Room => Object.Get<RelayStationView>()!;
+
+    RewardHistory History => Room.RewardHistory;
+
+    bool IsSuper => choice.Kind == BallChoice.BallKind.Super;
+
+    string Left => Counted(choice.Held);
+
+    public void Begin(BallChoice chosen)
+    {
+        if (IsOn || chosen.Kind == BallChoice.BallKind.None) return;
+        choice = chosen;
+        if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG("27"), modal: true, null);
+        else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
+        else
+            PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true,
+                () => Open(BallOpen.MANY, cards => Start(Unroll(cards))), null);
+    }
+
+    protected override void OnHide()
+    {
+        visit++;
+        if (IsOn) ClosePopup();
+        IsOn = isRequestingBallOpen = isLeaving = false;
+        GoOn();
+    }
+
+    /// <summary>Whoever has waited until the player has seen what was in it goes on. After a change of scene he does so by himself.</summary>
+    static void GoOn()
+    {
+        if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();
+    }
+
+    static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
+
+    /// <summary>What lies in the little books, in any order; nothing of many balls, which only a gauge tells of.</summary>
+    static List<PopupRewardItem.Reward> Cards(BallOpen reply)
+    {
+        if (reply.count > 1) return [];
+        List<PopupRewardItem.Reward> cards =
+        [
+            .. Each(ResourceType.gold, reply.r_gold), .. Each(ResourceType.chip, reply.r_chip),
+            .. Each(ResourceType.mod, Pieces(reply.r_mod)), .. Each(ResourceType.spray, Pieces(reply.r_spray)),
+            .. Each(ResourceType.item, Pieces(reply.r_item)),
+            .. Each(ResourceType.skin, reply.r_skin), .. Each(ResourceType.hero, reply.r_hero),
+            .. reply.r_hero_upgrade.Select(grown => PopupRewardItem.GET_REWARD(ResourceType.hero_upgrade, grown.id, 1, grown)),
+        ];
+        Mathfx.Shuffle(cards);
+        return cards;
+
+        static IEnumerable<int> Pieces(BallOpen.OpenResult[] entries) => entries.SelectMany(entry => Enumerable.Repeat(entry.id, entry.count));
+        static IEnumerable<PopupRewardItem.Reward> Each(ResourceType type, IEnumerable<int> values) =>
+            values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
+    }
+
+    void Open(int count, Action<List<PopupRewardItem.Reward>> opened)
+    {
+        if (IsOn) return;
+        IsOn = true;
+        History.reset();
+        IgnoreClicks.ON(Rolling + Pulling);
+        Ask(count, opened);
+    }
+
+    void Ask(int count, Action<List<PopupRewardItem.Reward>> opened)
+    {
+        int asked = visit;
+        isRequestingBallOpen = true;
+        BallOpen.Request((int)choice.Kind, count, reply =>
+        {
+            var cards = reply.IsSucceed() ? Cards(reply) : [];
+            if (cards.Count > 0 && !isLeaving) RevealQueue.Add(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
+            if (asked != visit) return; // It is shown another time.
+            isRequestingBallOpen = false;
+            if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);
+            if (reply.IsSucceed() && !isLeaving) opened(cards);
+            else End();
+        });
+    }
+
+    /// <summary>The first ball rolls off the table. What it holds hangs on its thread.</summary>
+    IEnumerator<Wait> Unroll(List<PopupRewardItem.Reward> cards)
+    {
+        IgnoreClicks.ON(Rolling + Pulling);
+        TopPanel.SetHidden(true);
+        Room.BallContainer.Play("Open");
+        yield return Wait.Seconds(Rolling);
+        Room.Clear(true);
+        Room.BallDirectingGroup.Show(IsSuper, cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value)));
+        yield return Wait.Seconds(Pulling);
+        TopPanel.SetHidden(false);
+        if (choice.Way == OpenType.SpeedOpen) RevealMany();
+        else Reveal(cards);
+    }
+
+    void Reveal(List<PopupRewardItem.Reward> cards)
+    {
+        bool isSeries = choice.Count > 1, isStopped = rewardPopup != null && rewardPopup.Way != OpenType.AutoOpen;
+        string text = isSeries && !isStopped ? $"{Counted(History.addCount)}/{Counted(choice.Count)}" : Left;
+        if (rewardPopup != null && isSeries && History.addCount == choice.Count) rewardPopup.AutoStop();
+        rewardPopup = OPEN(null, IsSuper ? OpenKind.ball_super : OpenKind.ball, isSeries ? OpenType.AutoOpen : OpenType.NormalOpen, text, cards, Leave,
+            choice.Held > 0 ? ReOpen : null);
+        if (rewardPopup != null) return;
+        PopupMessage.MSG_WARNING(null, Lang.MSG("REWARD_ERROR"), true, null);
+        End();
+    }
+
+    void RevealMany() => OPEN_SPEED(null, OpenKind.ball, Left, Leave, choice.Held < BallOpen.MANY ? null : ReOpenSpeed);
+
+    void ReOpen() => Next(1, Reveal);
+
+    void ReOpenSpeed() => Next(BallOpen.MANY, _ => RevealMany());
+
+    void Next(int count, Action<List<PopupRewardItem.Reward>> opened)
+    {
+        if (isRequestingBallOpen) return;
+        if (choice.Held < count) End();
+        else Ask(count, opened);
+    }
+
+    void Leave()
+    {
+        isLeaving = true;
+        After(Leaving, () =>
+        {
+            if (!isRequestingBallOpen) End(); // Else the answer does: that ball belongs on the receipt, too.
+        });
+    }
+
+    void End()
+    {
+        if (!IsOn) return;
+        IsOn = isLeaving = false;
+        rewardPopup = null;
+        ClosePopup();
+        IgnoreClicks.ON(0);
+        Room.resetView();
+        GoOn();
+    }
+}

@@ -1,0 +1,54 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.RecordManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>All that a series of balls has brought, added up.</summary>
+sealed class BallSeriesSummary
+{
+    public int Balls { get; private set; }
+
+    public AddResourceData All { get; } = new();
+
+    /// <summary>One thing by name. A hero who has come several times in one series grew from his first rank to his last.</summary>
+    public sealed record Line(Kind Kind, int Id, int Count, BallOpen.UpgradeResult? Grown = null);
+
+    public void Add(AddResourceData bundle, int balls)
+    {
+        Balls += balls;
+        All.AddGold(bundle.gold).AddChip(bundle.chip).AddBall(bundle.ball).AddBallSuper(bundle.ballSuper);
+        All.mod.AddRange(bundle.mod);
+        All.item.AddRange(bundle.item);
+        All.skin.AddRange(bundle.skin);
+        All.hero.AddRange(bundle.hero);
+        All.hero_upgrade.AddRange(bundle.hero_upgrade);
+        All.spray.AddRange(bundle.spray);
+        All.banner.AddRange(bundle.banner);
+    }
+
+    public static int CountOf(IEnumerable<int> things, Func<int, UIDefine.RANK?> rankOf, int rank) => things.Count(id => (int?)rankOf(id) == rank);
+
+    public List<Line> Mods() => [.. Counted(Kind.Mod, All.mod).OrderByDescending(line => ModScript.GET(line.Id)?.Rank)
+        .ThenBy(line => ModScript.GET(line.Id)?.name, StringComparer.CurrentCulture)];
+
+    public List<Line> Items() =>
+    [
+        .. Counted(Kind.Item, All.item).OrderByDescending(line => ItemScript.GET(line.Id)?.Rank).ThenByDescending(line => ItemScript.GET(line.Id)?.Grade)
+            .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
+    ];
+
+    /// <summary>Heroes, then costumes, then dyes.</summary>
+    public List<Line> Others() =>
+    [
+        .. All.hero.Select(id => new Line(Kind.Hero, id, 1))
+            .Concat(All.hero_upgrade.GroupBy(grown => grown.id)
+                .Select(same =>
+                    new Line(Kind.Hero_Upgrade, same.Key, same.Count(),
+                        same.First() with { new_rank = same.Last().new_rank, new_tech = same.Last().new_tech })))
+            .OrderBy(line => StageUnitScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
+        .. All.skin.Select(id => new Line(Kind.Skin, id, 1)).OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
+        .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),
+    ];
+
+    static IEnumerable<Line> Counted(Kind kind, List<int> ids) => ids.CountBy(id => id).Select(same => new Line(kind, same.Key, same.Value));
+}

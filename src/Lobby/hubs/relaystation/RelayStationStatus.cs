@@ -1,0 +1,26 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The shelf at the right: whether the snack box is full, and how long the travel pass lasts.</summary>
+public sealed class RelayStationStatus : Component
+{
+    (int Snack, int Pass) shown = (-1, -1);
+
+    public required SceneObject New { get; set; }
+    public required Label TimeBoxTime { get; set; }
+    public required Label PassTime { get; set; }
+
+    protected override void OnShow() => shown = (-1, -1);
+
+    protected override void OnFrame()
+    {
+        var user = UserData.Instance;
+        var now = (Snack: Math.Max(0, user.GetTimeBoxTime()), Pass: Math.Max(0, user.GetSuperPassRemainTime()));
+        if (now == shown) return;
+        shown = now;
+        New.Active = now.Snack == 0;
+        TimeBoxTime.Text = now.Snack == 0
+            ? Lang.MSG("DO_REWARD")
+            : Lang.FORMAT("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(now.Snack, addText: false, onlyDay: false));
+        PassTime.Text = SuperPassCard.LeftText();
+    }
+}

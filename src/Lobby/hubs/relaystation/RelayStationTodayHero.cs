@@ -1,0 +1,124 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Today's guest sits by the stove, and beside him hang his costumes: one wipes through them.</summary>
+public sealed class RelayStationTodayHero : Component, IDrag, ITap
+{
+    /// <summary>A step takes a quarter of a second.</summary>
+    const float SPEED = 4;
+
+    /// <summary>Whoever moves no further has touched him.</summary>
+    const float Wipe = 100;
+
+    const int Middle = 2;
+
+    /// <summary>From left to right: where they stand, how large and how visible.</summary>
+    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 0.5f),
+        (new(10, -14), 1, 1), (new(146, -36), 0.73f, 0.5f), (new(260, -30), 0.5f, 0)];
+
+    List<TodayHeroOffer> entries = [];
+    Coroutine coMove;
+    float wiped;
+    int countdown;
+
+    public List<SceneObject> TodayHeroImage { get; set; } = [];
+    public required SceneObject Card { get; set; }
+    public required Label TodayHeroName { get; set; }
+    public required Label TodayCountdown { get; set; }
+    public required SceneObject TodayHeroPrice { get; set; }
+    public required SceneObject TodayHeroOwn { get; set; }
+    public required Button TodayHeroPrev { get; set; }
+    public required Button TodayHeroNext { get; set; }
+
+    /// <summary>He was touched.</summary>
+    [NotCopied]
+    public Action OnClickTodayHeroAction { get; set; } = () => { };
+
+    public int TodayHeroIndex { get; private set; }
+
+    public void UpdateData()
+    {
+        coMove.Stop();
+        entries = TodayHeroOffer.Today();
+        TodayHeroIndex = 0;
+        Card.Active = entries.Count > 0;
+        ShowEntries();
+    }
+
+    public void OnClickTodayHeroPrev() => Slide(-1);
+
+    public void OnClickTodayHeroNext() => Slide(1);
+
+    protected override void OnCreate() => (TodayHeroPrev.Tapped, TodayHeroNext.Tapped) = (OnClickTodayHeroPrev, OnClickTodayHeroNext);
+
+    protected override void OnShow() => UpdateData();
+
+    protected override void OnFrame()
+    {
+        Object.GetOrAdd<Group>().Alpha = LobbyHooks.IsTutorialPlaying() ? 0 : 1; // Whoever explains stands where he would.
+        // The day's news may come later than the player.
+        if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
+        int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
+        if (left / 60 == countdown || entries.Count == 0) return;
+        countdown = left / 60;
+        TodayCountdown.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
+    }
+
+    void ITap.OnTap(Pointer pointer) => OnClickTodayHeroAction();
+
+    bool IDrag.Wants(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y);
+
+    void IDrag.OnDragStart(Pointer pointer) => wiped = 0;
+
+    void IDrag.OnDrag(Pointer pointer) => wiped += pointer.Moved.X;
+
+    void IDrag.OnDragEnd(Pointer pointer)
+    {
+        if (MathF.Abs(wiped) > Wipe) Slide(wiped > 0 ? -1 : 1);
+        else OnClickTodayHeroAction();
+    }
+
+    void Slide(int by)
+    {
+        if (!coMove.Ended || TodayHeroIndex + by < 0 || TodayHeroIndex + by >= entries.Count) return;
+        TodayHeroIndex += by;
+        coMove = Start(Move(by));
+    }
+
+    IEnumerator<Wait> Move(int by)
+    {
+        for (float t = 0; t < 1; t += Clock.Delta * SPEED)
+        {
+            for (int slot = 0; slot < rest.Count; slot++) Put(slot, Math.Clamp(slot - by, 0, rest.Count - 1), t);
+            yield return Wait.Frame;
+        }
+        ShowEntries();
+    }
+
+    /// <summary>On its way from its own place to another.</summary>
+    void Put(int slot, int next, float share)
+    {
+        var (from, to) = (rest[slot], rest[next]);
+        var image = TodayHeroImage[slot];
+        float size = float.Lerp(from.Size, to.Size, share);
+        image.Get<Rect>()!.Offset = Vector2.Lerp(from.Place, to.Place, share);
+        image.Transform.LocalScale = new(size, size, 1);
+        image.GetOrAdd<Group>().Alpha = float.Lerp(from.Alpha, to.Alpha, share);
+    }
+
+    void ShowEntries()
+    {
+        for (int slot = 0; slot < rest.Count; slot++)
+        {
+            var entry = entries.ElementAtOrDefault(TodayHeroIndex - Middle + slot);
+            Put(slot, slot, 0);
+            TodayHeroImage[slot].Active = entry != null;
+            TodayHeroImage[slot].Get<Portrait>()!.Figure = entry?.Figure ?? "";
+        }
+        (TodayHeroPrev.Object.Active, TodayHeroNext.Object.Active) = (TodayHeroIndex > 0, TodayHeroIndex < entries.Count - 1);
+        if (entries.ElementAtOrDefault(TodayHeroIndex) is not { } now) return;
+        TodayHeroName.Text = UIColor.OnDark(now.Name);
+        (TodayHeroPrice.Active, TodayHeroOwn.Active) = (!now.IsOwned, now.IsOwned);
+        TodayHeroPrice.Part<Label>("Label").Text = Digits.Text(now.Price);
+        countdown = -1;
+    }
+}

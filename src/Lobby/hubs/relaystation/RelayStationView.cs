@@ -1,0 +1,170 @@
+using System.Text.Json;
+using static Fablemarch.Lobby.BallChoice;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The Yarn House: on its table balls are unrolled, by the stove sits today's guest, and the shelf holds the snack box and the travel pass.</summary>
+public sealed class RelayStationView : Screen
+{
+    /// <summary>The ball has hopped, and the next falls onto the table.</summary>
+    const float Hop = 0.4f;
+
+    readonly BallChoice choice = new();
+
+    /// <param name="isSuperpassBuy">Somebody asks for the travel pass.</param>
+    public sealed record InitData(bool isSuperpassBuy, bool isFirstBuy);
+
+    public required SceneObject SelectUIGroup { get; set; }
+    public required SceneObject ShopGroup { get; set; }
+    public required SceneObject Till { get; set; }
+    public required TweenPlayer BallContainer { get; set; }
+    public required SceneObject BallEmpty { get; set; }
+    public required SceneObject BallNormal { get; set; }
+    public required SceneObject BallSuper { get; set; }
+    public required SceneObject BallOpenEffect { get; set; }
+    public required Label NormalCount { get; set; }
+    public required Label SuperCount { get; set; }
+    public required Label AutoText { get; set; }
+    public required SceneObject PlusButton { get; set; }
+    public required SceneObject MinusButton { get; set; }
+    public required Button OpenButton { get; set; }
+    public required Image SuperballPiece { get; set; }
+    public required RelayStationTodayHero TodayHero { get; set; }
+    public required TodayHeroDetailPanel TodayHeroDetail { get; set; }
+    public required SceneObject PassCard { get; set; }
+    public required RewardHistory RewardHistory { get; set; }
+    public required BallDirecting BallDirectingGroup { get; set; }
+
+    BallSeries Series => Object.Get<BallSeries>()!;
+
+    /// <summary>Hands the screen over at its shelf.</summary>
+    public static string BuildInitData(bool isSuperpassBuy, bool isFirstBuy) => JsonSerializer.Serialize(new InitData(isSuperpassBuy, isFirstBuy));
+
+    /// <summary>Whoever asks for the travel pass lands here and reads about it.</summary>
+    public static void ShowPass()
+    {
+        var lobby = UIViewManager.Instance;
+        if (lobby.NowView() == View.relayStation) lobby.GetUIView(View.relayStation).Object.Get<RelayStationView>()!.OnClickPass();
+        else lobby.PushView(View.relayStation, BuildInitData(true, false));
+    }
+
+    public void InitAction(string? data)
+    {
+        RewardHistory.Object.Active = TodayHeroDetail.Object.Active = PassCard.Active = false;
+        choice.Choose(BallChoice.First);
+        ShowChoice();
+        if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } init) return;
+        if (init.isSuperpassBuy || init.isFirstBuy) OnClickPass();
+    }
+
+    public void OnClickNormalBall() => Choose(BallKind.Normal);
+
+    public void OnClickSuperBall() => Choose(BallKind.Super);
+
+    public void OnClickIncBallOpenCount() => Count(choice.More());
+
+    public void OnClickDecBallOpenCount() => Count(choice.Less());
+
+    public void OnClickAutoOpen() => Count(choice.Turn());
+
+    public void OnClickOpen() => Series.Begin(choice);
+
+    public void OnClickDropInfo() => DropItemPopupManager.GET()?.SetBallSuperDropPopup();
+
+    public void OnClickTimeBox() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.PACKAGE)?.Active = true;
+
+    public void OnClickPass() => PassCard.Active = true;
+
+    /// <summary>The price on him is for himself, that on a costume for a closer look.</summary>
+    public void OnClickTodayHeroPrice()
+    {
+        if (TodayHero.TodayHeroIndex == 0) TodayHeroDetail.OnClickPurchaseForTodayHero();
+        else OnclickTodayHero();
+    }
+
+    public void OnclickTodayHero() => TodayHeroDetail.Open(TodayHero.TodayHeroIndex);
+
+    /// <summary>The room makes way for the ball that rolls, and comes back.</summary>
+    public void Clear(bool isCleared) => SelectUIGroup.Active = ShopGroup.Active = TodayHero.Object.Active = Till.Active = !isCleared;
+
+    /// <summary>A series has ended, however it did: the table is laid anew, and whoever has opened several sees what came.</summary>
+    public void resetView()
+    {
+        BallDirectingGroup.Hide();
+        Clear(false);
+        TopPanel.SetHidden(false);
+        choice.Reset();
+        ShowChoice();
+        if (Running) Start(LayOut());
+        if (RewardHistory.addCount > 1) RewardHistory.Show(choice.Kind, ShowGlow);
+        else ShowGlow();
+    }
+
+    protected override void OnCreate()
+    {
+        var view = Object.Get<UIView>()!;
+        (view.InitAction, view.ReturnAction) = (InitAction, static () => { });
+        PlusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickIncBallOpenCount;
+        MinusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickDecBallOpenCount;
+        TodayHero.OnClickTodayHeroAction = OnclickTodayHero;
+        TodayHeroDetail.Bought = TodayHero.UpdateData;
+    }
+
+    protected override void OnShow()
+    {
+        RewardHistory.reset();
+        resetView();
+    }
+
+    protected override void OnHide() => TopPanel.SetHidden(false);
+
+    protected override void OnFrame()
+    {
+        var user = UserData.Instance;
+        NormalCount.Show(user.Ball, "#,##0");
+        SuperCount.Show(user.BallSuper, "#,##0");
+        int there = GuaranteedHeroDraw.Steps.Count(from => from <= UIDataManager.Instance.SuperBallOpenCount);
+        SuperballPiece.Object.Active = there > 0;
+        if (there > 0) SuperballPiece.Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"prop/scraps_{Math.Min(there, 3)}"));
+    }
+
+    void Choose(BallKind kind)
+    {
+        choice.Choose(kind);
+        ShowChoice();
+        ShowGlow();
+        Start(LayOut());
+    }
+
+    void Count(bool isChanged)
+    {
+        if (!isChanged) return;
+        ShowChoice();
+        SoundManager.instance.PlayUISound(SoundManager.UISound.button_normal);
+    }
+
+    void ShowChoice()
+    {
+        (BallEmpty.Active, BallNormal.Active, BallSuper.Active) = (choice.Kind == BallKind.None, choice.Kind == BallKind.Normal, choice.Kind == BallKind.Super);
+        OpenButton.Usable = choice.Kind != BallKind.None;
+        AutoText.Text = choice.Way switch
+        {
+            OpenType.AutoOpen => Lang.MSG("AUTO"),
+            OpenType.SpeedOpen => Lang.MSG("SKIP"),
+            _ => Digits.Text(choice.Count),
+        };
+    }
+
+    void ShowGlow() => BallOpenEffect.Active = choice.Held > 0;
+
+    IEnumerator<Wait> LayOut()
+    {
+        BallContainer.Play("Selected");
+        yield return Wait.Seconds(Hop);
+        BallContainer.Play("Enter");
+    }
+
+    [RunsAtStart]
+    static void Attach() => LobbyHooks.ViewParameters[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
+}

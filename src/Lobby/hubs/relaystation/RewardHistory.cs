@@ -1,0 +1,152 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The receipt after a series of balls: what came by kind and rank, and on its back each thing by name.</summary>
+public sealed class RewardHistory : Screen
+{
+    /// <summary>It fades so long, in seconds.</summary>
+    const float Fading = 0.5f;
+
+    public enum HistoryDetail { None = -1, Mod, Item, Etc }
+
+    BallSeriesSummary summary = new();
+    HistoryDetail selectedHistoryDetail = HistoryDetail.None;
+    Action? closeFunc;
+
+    public required SceneObject HistoryAllPanel { get; set; }
+    public required SceneObject HistoryDetailPanel { get; set; }
+    public required Image OpenImage { get; set; }
+    public required Label OpenCount { get; set; }
+    public required SceneObject ModCount { get; set; }
+    public required SceneObject ItemCount { get; set; }
+    public required SceneObject SprayCount { get; set; }
+    public required Label HeroCount { get; set; }
+    public required Label SkinCount { get; set; }
+    public required Label GoldCount { get; set; }
+    public required Label ChipCount { get; set; }
+    public required SceneObject ModMarker { get; set; }
+    public required SceneObject ItemMarker { get; set; }
+    public required SceneObject EtcMarker { get; set; }
+    public required Button Button { get; set; }
+    public required Label ButtonLabel { get; set; }
+    public required Label Head { get; set; }
+    public required ScrollList List { get; set; }
+
+    /// <summary>How many balls the series had so far.</summary>
+    public int addCount => summary.Balls;
+
+    public void AddResource(AddResourceData bundle, int balls) => summary.Add(bundle, balls);
+
+    public void reset() => summary = new();
+
+    public void Show(BallChoice.BallKind kind, Action closed)
+    {
+        closeFunc = closed;
+        OpenImage.Sprite = Resources.Load<Sprite>(kind == BallChoice.BallKind.Super ? "etc/ball_super" : "etc/ball_normal");
+        OpenCount.Text = $"-{Counted(summary.Balls)}";
+        var all = summary.All;
+        ShowRanks(ModCount, all.mod, id => ModScript.GET(id)?.Rank);
+        ShowRanks(ItemCount, all.item, id => ItemScript.GET(id)?.Rank);
+        ShowRanks(SprayCount, all.spray, id => SprayScript.GET(id)?.Rank);
+        (HeroCount.Text, SkinCount.Text) = (Digits.Text(all.hero.Count + all.hero_upgrade.Count), Digits.Text(all.skin.Count));
+        (GoldCount.Text, ChipCount.Text) = (Counted(all.gold), Counted(all.chip));
+        Choose(HistoryDetail.None);
+        Turn(isBack: false);
+        Object.GetOrAdd<Group>().Alpha = 1;
+        Object.Active = true;
+    }
+
+    public void OnClickMods() => OnClickHistoryPanel((int)HistoryDetail.Mod);
+
+    public void OnClickItems() => OnClickHistoryPanel((int)HistoryDetail.Item);
+
+    public void OnClickOthers() => OnClickHistoryPanel((int)HistoryDetail.Etc);
+
+    public void OnClickHistoryPanel(int view)
+    {
+        if (view is >= 0 and <= (int)HistoryDetail.Etc) Choose((HistoryDetail)view);
+    }
+
+    /// <summary>Turns the receipt over, and back.</summary>
+    public void OnClickButton()
+    {
+        bool isBack = !HistoryDetailPanel.Active;
+        if (isBack)
+        {
+            Head.Text = Lang.MSG(selectedHistoryDetail switch
+            {
+                HistoryDetail.Mod => "RESEARCH_TAB_MOD",
+                HistoryDetail.Item => "RESEARCH_TAB_ITEM",
+                _ => "RESEARCH_TAB_HERO"
+            });
+            List.Show(Lines(selectedHistoryDetail), (row, line) => row.Get<BallSummaryRow>()!.SetData(line));
+        }
+        Turn(isBack);
+    }
+
+    public new void Close()
+    {
+        if (IsPending(Leave)) return;
+        IgnoreClicks.ON(Fading);
+        Start(Fade());
+        After(Fading, Leave);
+    }
+
+    protected override void OnCreate()
+    {
+        Object.Add<Popup>().CloseAction = Close;
+        Button.Refused = () =>
+        {
+            var filled = Array.Find([HistoryDetail.Mod, HistoryDetail.Item, HistoryDetail.Etc], list => Lines(list).Count > 0);
+            Choose(filled);
+            if (Button.Usable) OnClickButton();
+        };
+    }
+
+    static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
+
+    static void ShowRanks(SceneObject row, List<int> things, Func<int, UIDefine.RANK?> rankOf)
+    {
+        var cells = row.Part("Row").Children;
+        for (int rank = 0; rank < cells.Count; rank++)
+        {
+            var cell = cells[rank];
+            int count = BallSeriesSummary.CountOf(things, rankOf, rank);
+            cell.Part<Label>("Label").Text = Digits.Text(count);
+            cell.GetOrAdd<Group>().Alpha = count > 0 ? 1 : 0.45f;
+        }
+    }
+
+    List<BallSeriesSummary.Line> Lines(HistoryDetail list) => list switch
+    {
+        HistoryDetail.Mod => summary.Mods(),
+        HistoryDetail.Item => summary.Items(),
+        HistoryDetail.Etc => summary.Others(),
+        _ => [],
+    };
+
+    void Choose(HistoryDetail list)
+    {
+        selectedHistoryDetail = list;
+        (ModMarker.Active, ItemMarker.Active, EtcMarker.Active) = (list == HistoryDetail.Mod, list == HistoryDetail.Item, list == HistoryDetail.Etc);
+        Button.Usable = Lines(list).Count > 0;
+    }
+
+    void Turn(bool isBack)
+    {
+        (HistoryAllPanel.Active, HistoryDetailPanel.Active) = (!isBack, isBack);
+        ButtonLabel.Text = Lang.MSG(isBack ? "RESULT" : "RECORD");
+    }
+
+    IEnumerator<Wait> Fade()
+    {
+        var group = Object.GetOrAdd<Group>();
+        for (group.Alpha = 1; group.Alpha > 0; group.Alpha -= Clock.Delta / Fading) yield return Wait.Frame;
+    }
+
+    void Leave()
+    {
+        reset();
+        Object.Active = false;
+        closeFunc?.Invoke();
+    }
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Joins Rubadub's advice and the rewards to the end of every battle.</summary>
+static class BattleEndHooks
+{
+    [RunsAtStart]
+    static void Attach() => ResultUIManager.Made += result =>
+    {
+        var advice = result.Object.Part<ResultUIDazoAdvice>("Campfire");
+        var detail = result.Object.Part<ResultUIRewardDetail>("RewardDetail");
+        var (heroes, dressing) = (new List<HeroData>(), result.Object.Part<ResultUIAutoEquip>("AutoEquip"));
+        (advice.Result, detail.Result, dressing.Result) = (result, result, result);
+        result.ResultOpened += (fighters, _) => detail.Heroes = heroes = fighters;
+        result.AdviceOpened += (record, fighters) => advice.InitUI(record, fighters, dressing);
+        result.AdviceClosed += () => advice.Object.Active = false;
+        result.RewardOpened += detail.ShowDetail;
+        result.RewardClosed += () => detail.Object.Active = false;
+        result.IsItemUseful = id => ItemScript.GET(id) is { } item && heroes.Exists(hero => EquipmentAdvice.WouldImprove(hero, item));
+        result.IsModUseful = id => ModScript.GET(id) is { } mod && heroes.Exists(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0);
+        result.HeroHandOff = (hero, kind) => HeroBookView.BuildInitData(hero, kind, main_to_hero: false);
+    };
+}

@@ -1,0 +1,46 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Rubadub with a thing in the light and those in line who may have it.</summary>
+public abstract class RewardEquipPanel : Screen
+{
+    [NotCopied]
+    public ResultUIManager Result { get; set; } = null!;
+
+    public required SceneObject Talks { get; set; }
+    public required Label EquipDazoTitle { get; set; }
+    public required Label EquipDazoDesc { get; set; }
+    public required SceneObject EquipIconPanel { get; set; }
+    public required SceneObject RewardEffects { get; set; }
+    public required Image EquipDetailIcon { get; set; }
+    public required Label EquipDetailIconText { get; set; }
+    public required Label EquipDetailDesc { get; set; }
+    public required Layout EquipHeroSelectButtons { get; set; }
+    public required Button Go { get; set; }
+
+    protected void Talk(string title, string words) =>
+        (Talks.Active, EquipDazoTitle.Text, EquipDazoDesc.Text) = (words != "", Lang.MSG(title), Lang.MSG(words));
+
+    protected void ShowThing(Sprite? icon, string name, string about, bool isRare = false)
+    {
+        EquipIconPanel.Active = true;
+        EquipDetailIcon.Sprite = icon;
+        EquipDetailIcon.Color = Color.White;
+        (EquipDetailIconText.Text, EquipDetailDesc.Text, RewardEffects.Active) = (UIColor.OnDark(name), about, isRare);
+    }
+
+    /// <param name="choose">None for those who are only named.</param>
+    protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) => EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
+    {
+        cell.Part<Portrait>("Face").Figure = hero.GetFace();
+        cell.Part<Label>("NameBack/Name").Text = UIColor.OnDark(hero.GetName());
+        (cell.Part("Gain").Active, cell.Part("EquipEffect").Active) = (choose != null, false);
+        var button = cell.Get<Button>()!;
+        (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
+    });
+
+    protected virtual void ShowWay(string key, Action? go)
+    {
+        Go.Object.Active = go != null;
+        (Go.Tapped, Go.Object.GetBelow<Label>(hiddenToo: true)!.Text) = (go, Lang.MSG(key));
+    }
+}

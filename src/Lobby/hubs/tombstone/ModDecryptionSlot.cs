@@ -1,0 +1,98 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A lamp under which an old bookmark is read, also while nobody looks. Whoever cannot wait pays in buttons.</summary>
+public sealed class ModDecryptionSlot : Component
+{
+    /// <summary>In seconds: how long somebody reads in haste, until he says what it was, and until the light goes.</summary>
+    const float Haste = 1, Said = 1, Glow = 4;
+
+    bool isTaken;
+    int shown = -1;
+
+    /// <summary>Of the bookmarks that it is for.</summary>
+    public UIDefine.RANK Rank { get; set; }
+
+    public required Image ModImage { get; set; }
+    public required Label Time { get; set; }
+    public required SceneObject TimeSlip { get; set; }
+    public required SceneObject Busy { get; set; }
+    public required SceneObject Done { get; set; }
+    public required SceneObject Taken { get; set; }
+
+    /// <summary>For one that had writing under its writing.</summary>
+    public required SceneObject Annotated { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    int Mod => Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperID : Record.TombstoneDecryptionLegendaryID;
+
+    /// <summary>What is left to read, in seconds.</summary>
+    int Left => Math.Clamp((int)((Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperTime : Record.TombstoneDecryptionLegendaryTime)
+        - (long)TimeUtil.GetUnixTimestamp()),
+        0, ModDecryption.Time((int)Rank));
+
+    public static string GetTimeString(int seconds) =>
+        string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+
+    public void OnClickDecryptionMod()
+    {
+        if (isTaken || LobbyHooks.IsTutorialPlaying()) return;
+        if (ModScript.GET(Mod) is not { } mod) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
+        else if (Left == 0) Take();
+        else
+            PopupMessage.QUESTION(null, "", Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take,
+                null);
+    }
+
+    protected override void OnCreate() => Object.GetOrAdd<Button>().Tapped = ModImage.Object.GetOrAdd<Button>().Tapped = OnClickDecryptionMod;
+
+    protected override void OnShow() => Draw();
+
+    protected override void OnFrame() => Draw();
+
+    protected override void OnHide() => (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
+
+    static string NameOf(ModScript mod) => mod.GetNameWithColor() + Lang.Instance.ToHangleConsonant3(mod.name);
+
+    void Draw()
+    {
+        if (isTaken) return;
+        var (mod, left) = (ModScript.GET(Mod), Left);
+        ModImage.Object.Active = mod != null;
+        if (mod != null) ModImage.Sprite = mod.GetImage();
+        (TimeSlip.Active, Busy.Active, Done.Active) = (mod != null && left > 0, mod != null && left > 0, mod != null && left == 0);
+        if (left != shown) Time.Text = GetTimeString(shown = left);
+    }
+
+    void Take()
+    {
+        int price = ModDecryption.Price((int)Rank, Left);
+        if (UserData.Instance.Chip < price)
+        {
+            PopupMessage.NOT_ENOUGH_CHIP(price);
+            return;
+        }
+        IgnoreClicks.ON(1);
+        TombstoneDetoxMod.Request((int)Rank, reply =>
+        {
+            if (reply.IsSucceed() && Running && ModScript.GET(reply.r_mod_id) is { } mod) Start(Reveal(mod, reply.u_chip > 0));
+        });
+    }
+
+    IEnumerator<Wait> Reveal(ModScript mod, bool isHurried)
+    {
+        isTaken = true;
+        if (isHurried) yield return Wait.Seconds(Haste);
+        bool isAnnotated = mod.ParentID > 0;
+        (TimeSlip.Active, Busy.Active, Done.Active) = (false, false, false);
+        (Taken.Active, Annotated.Active, ModImage.Sprite) = (!isAnnotated, isAnnotated, mod.GetImage());
+        yield return Wait.Seconds(Said);
+        PopupMessage.MSG(null, "", Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true,
+            null);
+        yield return Wait.Seconds(Glow);
+        (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
+    }
+}

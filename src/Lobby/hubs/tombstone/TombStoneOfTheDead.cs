@@ -1,0 +1,138 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.Net.Http.TombstoneUserList;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The Quiet Stones at dusk: five old marches, each behind its stone. The chosen one opens its eyes, and its five step out.</summary>
+public sealed class TombStoneOfTheDead : Screen
+{
+    /// <summary>Where the first stone stands, and how far apart they are.</summary>
+    const float FirstStone = -4.15f, Apart = 1.8f;
+
+    /// <summary>They stand in a shallow bow.</summary>
+    static readonly IReadOnlyList<float> depths = [5.6f, 5.9f, 6.05f, 5.9f, 5.6f];
+
+    int selectedGrade, selectedLevel;
+    bool isAsking;
+    TombstoneUser[] marches = [];
+    TombstoneUser? selectedUser;
+
+    public required SceneObject Chosen { get; set; }
+    public required SceneObject UserDatas { get; set; }
+    public required Label NoUser { get; set; }
+    public required Label Grade { get; set; }
+    public required Label SelectedLevelText { get; set; }
+    public required Label ChallengeCountText { get; set; }
+    public required SceneObject ChargeTryCountButton { get; set; }
+    public required SceneObject SuperUPButton { get; set; }
+    public required SceneObject SuperUPEffect { get; set; }
+    public required HeroLineupController HeroLineupController { get; set; }
+    public required TombstoneLineupPanel LineupPanel { get; set; }
+
+    static string LevelName(int level) => Lang.MSG($"TOMBSTONE_OF_THE_DEAD_GRADE_{level}");
+
+    public void OnClickGradeUpButton() => Ask(selectedGrade + 1, selectedLevel);
+
+    public void OnClickGradeDownButton() => Ask(selectedGrade - 1, selectedLevel);
+
+    public void OnClickLevelLeftButton() => Ask(selectedGrade, selectedLevel - 1);
+
+    public void OnClickLevelRightButton() => Ask(selectedGrade, selectedLevel + 1);
+
+    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Tombstone, ShowGoods);
+
+    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Tombstone, ShowGoods);
+
+    protected override void OnCreate()
+    {
+        HeroLineupController.ShowsEnemies = false;
+        for (int i = 0; i < UserDatas.Children.Count; i++)
+        {
+            int index = i;
+            UserDatas.Children[i].Get<Toggle>()!.Changed = isOn =>
+            {
+                if (isOn) Choose(marches.ElementAtOrDefault(index));
+            };
+        }
+    }
+
+    protected override void OnShow()
+    {
+        GameMaster.Instance.IsTombstone = true;
+        HeroLineupController.SetData(LineupManager.KIND.WORLD);
+        isAsking = false;
+        Show([]);
+        NoUser.Object.Active = false;
+        Ask(SettingManager.Instance.GetTombstoneGrade(), SettingManager.Instance.GetTombstoneLevel());
+    }
+
+    /// <summary>One wish at a time: the stones are slow.</summary>
+    void Ask(int grade, int level)
+    {
+        if (isAsking || grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
+        (isAsking, selectedGrade, selectedLevel) = (true, grade, level);
+        ShowChoice();
+        TombstoneUserList.Request(grade, level, reply =>
+        {
+            isAsking = false;
+            if (!reply.IsSucceed() || !Running) return;
+            SettingManager.Instance.SetTombstone(grade, level);
+            Show(reply.list);
+        });
+    }
+
+    /// <summary>Red is too soon.</summary>
+    void ShowChoice()
+    {
+        bool isOpen = selectedGrade == 0 || UserData.Instance.IsCompleteChallengeLevel(selectedGrade);
+        (Grade.Text, Grade.Color) = ($"{Digits.Text(100 + selectedGrade)}%", Interface.Palette[isOpen ? "amberL" : "redL"]);
+        SelectedLevelText.Text = LevelName(selectedLevel);
+    }
+
+    void Show(TombstoneUser[] found)
+    {
+        marches = found;
+        (NoUser.Object.Active, NoUser.Text) = (found.Length == 0, Lang.FORMAT("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel)));
+        for (int i = 0; i < UserDatas.Children.Count; i++)
+        {
+            var row = UserDatas.Children[i];
+            row.Active = i < found.Length;
+            if (!row.Active) continue;
+            var heroes = found[i].hero_info;
+            row.Part<Label>("Nickname").ShowVerbatim(found[i].nickname);
+            row.Part<Label>("ClanName").ShowVerbatim(found[i].clan_name);
+            row.Part<Label>("Rank").Show(heroes.Sum(hero => hero.r) / LineupManager.MEMBEM_MAX);
+            row.Part<Label>("Tech").Show(heroes.Sum(hero => hero.t) / LineupManager.MEMBEM_MAX);
+        }
+        if (found.Length > 0) UserDatas.Children[0].Get<Toggle>()!.On = true;
+        Choose(found.FirstOrDefault());
+    }
+
+    void Choose(TombstoneUser? march)
+    {
+        selectedUser = march;
+        int place = Array.IndexOf(marches, march);
+        Chosen.Active = place >= 0;
+        if (march == null) LineupManager.Instance.ClearTombstoneEnemy();
+        else
+        {
+            Chosen.Transform.LocalPosition = new(FirstStone + Apart * place, 0, depths[place]);
+            LineupManager.Instance.SetTombstoneEnemyLineup(march.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
+                march.chain_attack, march.stage_id, selectedGrade, selectedLevel);
+        }
+        HeroLineupController.SetButtonEnabledForWorld(march != null);
+        HeroLineupController.SetTombstoneEnemys(march?.hero_info);
+        LineupPanel.Show(march);
+        ShowGoods();
+    }
+
+    void ShowGoods()
+    {
+        bool isLucky = WarIslandShop.IsLucky(WarIslandShop.Tombstone);
+        bool hasSuper = selectedUser?.hero_info.SelectMany(static hero => (int[])[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
+            .Any(static id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER) == true;
+        ChallengeCountText.Text = WarIslandShop.TriesText(WarIslandShop.Tombstone);
+        ChargeTryCountButton.Active = WarIslandShop.BoughtTries(WarIslandShop.Tombstone) < ContentPlayCharge.MAX_CHARGE_COUNT;
+        (SuperUPButton.Active, SuperUPEffect.Active) = (isLucky || selectedGrade > 0 && hasSuper, isLucky);
+    }
+}

@@ -1,0 +1,95 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The five who step out before their stone, and what each of them carries: a touched thing is explained.</summary>
+public sealed class TombstoneLineupPanel : Screen
+{
+    HeroInfo[] heroes = [];
+    HeroData? selectedHeroData;
+
+    public required SceneObject Lineup { get; set; }
+    public required SceneObject HeroesPanel { get; set; }
+    public required SceneObject SelectedHeroArrow { get; set; }
+    public required SceneObject Carried { get; set; }
+    public required UserBanner EnemyBanner { get; set; }
+    public required Label SelectedHeroNameText { get; set; }
+    public required Button Item { get; set; }
+    public required SceneObject ItemSelectedBorder { get; set; }
+    public required Label ItemRank { get; set; }
+    public required SceneObject ModPanels { get; set; }
+    public required SceneObject About { get; set; }
+    public required SceneObject ItemModName { get; set; }
+    public required Label ItemModDesc { get; set; }
+    public required SceneObject ItemModNoDesc { get; set; }
+
+    /// <param name="march">None while nobody is chosen.</param>
+    public void Show(TombstoneUser? march)
+    {
+        heroes = march?.hero_info ?? [];
+        (HeroesPanel.Active, Carried.Active, Lineup.Active) = (march != null, march != null, march != null);
+        if (march == null) return;
+        for (int i = 0; i < Lineup.Children.Count; i++)
+        {
+            HeroFigureSetup.Show(Lineup.Children[i], i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
+            HeroesPanel.Children[i].Active = i < heroes.Length;
+        }
+        EnemyBanner.SetDataByNickName(march.nickname);
+        OnClickHeroButton(0);
+    }
+
+    public void OnClickHeroButton(int index)
+    {
+        if (index >= heroes.Length) return;
+        var hero = selectedHeroData = new HeroData(heroes[index], isOwn: false);
+        var arrow = SelectedHeroArrow.Get<Rect>()!;
+        arrow.Offset = arrow.Offset with { X = HeroesPanel.Children[index].Get<Rect>()!.Offset.X };
+        SelectedHeroNameText.Text = hero.UNIT_SCRIPT.name;
+        Item.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(
+            $"cell/{hero.Item?.Rank switch { UIDefine.RANK.RARE => "rare", UIDefine.RANK.LEGENDARY => "legendary", UIDefine.RANK.SUPER => "super", _ => "normal" }}");
+        Item.Object.Part<Image>("Icon").Sprite = hero.Item?.GetImage();
+        ItemRank.Text = hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } fine ? $"+{Digits.Text(fine.Grade)}" : "";
+        for (int i = 0; i < ModPanels.Children.Count; i++)
+        {
+            var mod = ModScript.GET(hero.ModID[i]);
+            ModPanels.Children[i].Active = mod != null;
+            ModPanels.Children[i].Part<Image>("Mod").Sprite = mod?.GetImage();
+        }
+        OnClickModButton(0);
+    }
+
+    public void OnClickModButton(int index)
+    {
+        Border(index);
+        var mod = ModScript.GET(selectedHeroData?.ModID[index] ?? 0);
+        Explain(mod?.GetNameWithColor(), mod?.GetBuffStrings());
+    }
+
+    public void OnClickItemButton()
+    {
+        Border(-1);
+        Explain(selectedHeroData?.Item?.GetNameWithColor(), selectedHeroData?.Item?.GetAbilityText(separation: false));
+    }
+
+    protected override void OnCreate()
+    {
+        for (int i = 0; i < Lineup.Children.Count; i++)
+        {
+            int index = i;
+            HeroesPanel.Children[i].Get<Button>()!.Tapped = () => OnClickHeroButton(index);
+            ModPanels.Children[i].Get<Button>()!.Tapped = () => OnClickModButton(index);
+        }
+        Item.Tapped = OnClickItemButton;
+    }
+
+    /// <param name="mod">-1 for the weapon.</param>
+    void Border(int mod)
+    {
+        ItemSelectedBorder.Active = mod < 0;
+        for (int i = 0; i < ModPanels.Children.Count; i++) ModPanels.Children[i].Part("Border").Active = i == mod;
+    }
+
+    void Explain(string? name, string? about)
+    {
+        (About.Active, ItemModNoDesc.Active) = (name != null, name == null);
+        (ItemModName.Part<Label>("Label").Text, ItemModDesc.Text) = (UIColor.OnDark(name ?? ""), about ?? "");
+    }
+}

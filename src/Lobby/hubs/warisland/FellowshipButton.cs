@@ -1,0 +1,65 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How far a friendship has come; a full one has a present in it.</summary>
+public sealed class FellowshipButton : Component
+{
+    const int Highest = 100;
+    const float BarLength = 148;
+
+    public required Label TitleText { get; set; }
+    public required Label LvText { get; set; }
+    public required Image filledImage { get; set; }
+    public required SceneObject borderImage { get; set; }
+    public required SceneObject BoxImage { get; set; }
+    public required SceneObject FellowshipImage { get; set; }
+
+    /// <summary>0 for the colossals, 1 for the bridge, 2 for the contest.</summary>
+    public int Kind { get; set; }
+
+    (int Level, int Exp) Now => UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)
+        : Kind == 1
+            ? (record.FellowshipDefenceLv, record.FellowshipDefenceExp)
+            : (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp);
+
+    public void SetExp(int level, int exp)
+    {
+        int ratio = level >= Highest ? 0 : FellowshipScript.GetExpRatio(level, exp);
+        bool isReady = ratio >= 100;
+        (borderImage.Active, BoxImage.Active, LvText.Object.Active) = (isReady, isReady, !isReady);
+        LvText.Text = level >= Highest ? "100%" : (level, ratio) is (0, 0) ? "0%" : (level + ratio / 100f).ToString("0.00'%'", Lang.Notation);
+        filledImage.Rect.Size = new(BarLength * (level >= Highest ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
+        FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;
+        Object.Get<Button>()!.Usable = level < Highest;
+    }
+
+    protected override void OnCreate() => Object.Get<Button>()!.Tapped = Touch;
+
+    protected override void OnShow() => Refresh();
+
+    void Refresh() => SetExp(Now.Level, Now.Exp);
+
+    void Touch()
+    {
+        var (level, exp) = Now;
+        if (FellowshipScript.GetExpRatio(level, exp) >= 100)
+        {
+            FellowshipReward.Request(Kind, reply =>
+            {
+                if (!reply.IsSucceed()) return;
+                Refresh();
+                PopupReward.OPEN(null, PopupReward.OpenKind.fellowship, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.mod, reply.mod_id, 1,
+                    static () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
+            });
+            return;
+        }
+        int page = level < 5 ? 0 : level <= 10 ? 1 : 2;
+        GuideHelp.Explain?.Invoke(Kind switch
+        {
+            0 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1 + page,
+            1 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_DEFENCE_1 + page,
+            _ => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_CONQEST_COMPETITION_1 + page,
+        }, []);
+    }
+}

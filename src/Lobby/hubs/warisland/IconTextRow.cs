@@ -1,0 +1,16 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>One thing that is known of somebody: a sign, words, and a number if there is one.</summary>
+public sealed class IconTextRow : Component
+{
+    public required Image Icon { get; set; }
+    public required Label Text { get; set; }
+    public required Label Value { get; set; }
+
+    public void Show(string icon, string text, int? value = null)
+    {
+        (Icon.Sprite, Text.Text) = (Resources.Load<Sprite>($"icons/{icon}"), text);
+        Value.Object.Active = value != null;
+        if (value is { } number) Value.Show(number, "#,##0");
+    }
+}

@@ -1,0 +1,75 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Candlebridge: the five on their watch, and who comes in the tenth round.</summary>
+public sealed class SubViewDefence : Screen
+{
+    public required Label DefenceText { get; set; }
+    public required Label FellowshipDefenceText { get; set; }
+    public required SceneObject ContentPlayChargeButton { get; set; }
+    public required SceneObject SuperUPButton { get; set; }
+    public required SceneObject SuperUPEffect { get; set; }
+    public required SceneObject Boss { get; set; }
+    public required Label BossTitle { get; set; }
+    public required Portrait BossImage { get; set; }
+    public required Label BossDesc { get; set; }
+    public required IconTextRow BossHp { get; set; }
+    public required IconTextRow BossATKType { get; set; }
+    public required IconTextRow BossResistanceType { get; set; }
+    public required IconTextRow BossSkill3 { get; set; }
+    public required IconTextRow BossSkill4 { get; set; }
+    public required HeroLineupController HeroLineupController { get; set; }
+
+    /// <summary>Where the lineup stands its watch.</summary>
+    public required SceneObject Lineup { get; set; }
+
+    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Defence, ShowTries);
+
+    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Defence, ShowTries);
+
+    protected override void OnShow()
+    {
+        int held = UserRecord.Instance.TotalDefenceRound;
+        HeroLineupController.SetData(LineupManager.KIND.DEFENCE);
+        DefenceText.Text = Lang.FORMAT("DEFENCE_LAST_ROUND", held);
+        ShowTries();
+        ShowBoss(DefenceRounds.BossAfter(held));
+        ShowWatch();
+    }
+
+    void ShowTries()
+    {
+        FellowshipDefenceText.Text = WarIslandShop.TriesText(WarIslandShop.Defence);
+        ContentPlayChargeButton.Active = WarIslandShop.BoughtTries(WarIslandShop.Defence) < Game.Net.Http.ContentPlayCharge.MAX_CHARGE_COUNT;
+        (SuperUPButton.Active, SuperUPEffect.Active) = (WarIslandView.DefenceHasRareDrops, WarIslandShop.IsLucky(WarIslandShop.Defence));
+    }
+
+    void ShowBoss(int round)
+    {
+        var units = DefenceWaveScript.GET_ROUND(round, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET);
+        Boss.Active = units?.FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS) is { } boss && Describe(boss, round);
+    }
+
+    bool Describe(StageUnitScript boss, int round)
+    {
+        var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
+        BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", round);
+        (BossImage.Figure, BossDesc.Text) = (boss.template, boss.name);
+        BossHp.Show("stat/heart", Lang.MSG("Hp"), (int)hero.Hp);
+        BossATKType.Show(boss.IsMelee() ? "mark/melee" : "mark/range", Lang.MSG(boss.IsMelee() ? "HERO_ATK_TYPE_MELEE" : "HERO_ATK_TYPE_RANGE"));
+        bool resists = boss.resistance != Unit.RESISTANCE.NONE;
+        BossResistanceType.Object.Active = resists;
+        if (resists)
+            BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}", Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
+        BossSkill3.Show("division/division_1", boss.GetSkill(SkillSlot.Fixed).SkillName);
+        BossSkill4.Show("division/division_2", boss.GetSkill(SkillSlot.FirstChoice).SkillName);
+        return true;
+    }
+
+    void ShowWatch()
+    {
+        for (int i = 0; i < Lineup.Children.Count; i++)
+        {
+            HeroFigureSetup.Show(Lineup.Children[i], LineupManager.Instance.GetLineup(LineupManager.KIND.DEFENCE, i));
+        }
+    }
+}

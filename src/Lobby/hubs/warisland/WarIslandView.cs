@@ -1,0 +1,92 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Drumrock at sunset: the bridge with a candle for each round held, and the back of the colossal of the day.</summary>
+public sealed class WarIslandView : Screen
+{
+    /// <summary>More would not be told apart.</summary>
+    const int MostCandles = 40;
+
+    const int BridgeGoes = 9;
+
+    public enum WIView { Main, Defence, Summon, Conquest, Competition }
+
+    public required CandleEffect Candles { get; set; }
+    public required SceneObject Giant { get; set; }
+    public required Label DefenceText { get; set; }
+    public required Label SummonText { get; set; }
+    public required Label SummonState { get; set; }
+    public required Image SummonImage { get; set; }
+
+    /// <summary>The highest class in which one may march.</summary>
+    public required Label ConquestText { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    UIView Pages => Object.Get<UIView>()!;
+
+    /// <summary>What is left of the colossal, or that it sleeps.</summary>
+    public static string StateOf(UserRecord record) => record switch
+    {
+        { SummonRank: 0 } => Lang.MSG("SUMMON_INIT"),
+        _ when record.GetSummonCoreHP() == 0 => Lang.MSG("SUMMON_RETRY"),
+        _ => $"{Digits.Text(GameMaster.Instance.GetSummonHPRate())}%",
+    };
+
+    public void OnClickDefence() => Pages.PushView((int)WIView.Defence);
+
+    /// <summary>Nobody wakes one before he has heard the fifth tale; nor does anybody march.</summary>
+    public void OnClickSummon()
+    {
+        if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Summon);
+        else TellTale("SUMMON");
+    }
+
+    public void OnClickConquest()
+    {
+        if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Conquest);
+        else TellTale("CONQUEST");
+    }
+
+    /// <param name="place">What waits behind the tale.</param>
+    static void TellTale(string place) =>
+        GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
+        [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
+
+    /// <summary>The gate is boarded up.</summary>
+    public void OnClickCompetition() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+
+    protected override void OnCreate()
+    {
+        (Pages.InitAction, Pages.ReturnAction) = (Open, static () => { });
+        HeroLineupController.RankingAsked ??= WarIslandRankingPanel.Open;
+    }
+
+    protected override void OnShow()
+    {
+        int held = Record.TotalDefenceRound;
+        DefenceText.Text = Lang.FORMAT("DEFENCE_LAST_ROUND", held);
+        (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
+        string shut = Lang.FORMAT("DRUMROCK_SHUT", SummonRanks.UnlockStage);
+        ConquestText.Text = SubViewConquest.IsOpen
+            ? Lang.FORMAT("Grade", SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, ConquestRanks.Highest)])
+            : shut;
+        var superMonster = StageUnitScript.GET(Record.SummonID);
+        Giant.Active = superMonster != null;
+        (SummonText.Text, SummonState.Text) = (superMonster?.name ?? "--", SubViewConquest.IsOpen ? StateOf(Record) : shut);
+        if (superMonster == null) return;
+        SummonImage.Sprite = Resources.Load<Sprite>($"icons/summon/{superMonster.template}_bt");
+        Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(superMonster.template);
+        var animation = Giant.Get<AmbientAnimation>()!;
+        (animation.Grey, animation.Pace) = Record.SummonRank == 0 ? (0.45f, 0.15f) : (0, 0.6f);
+    }
+
+    void Open(string? data)
+    {
+        if (data == "defence") OnClickDefence();
+        else if (data == "summon") OnClickSummon();
+        else if (data == "conquest") OnClickConquest();
+    }
+
+    /// <summary>Whether a lucky day can be had on the bridge: before that nothing rare is found there.</summary>
+    public static bool DefenceHasRareDrops => Record.TotalDefenceRound > BridgeGoes;
+}

@@ -1,0 +1,80 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The note that is pinned to the slate: where one stands, what waits, or what there is to win.</summary>
+public sealed class WeeklyRewardInfoPanel : Screen
+{
+    /// <summary>From here on nobody is told his exact place.</summary>
+    const int LastPlace = 100;
+
+    const int April = 4;
+
+    /// <summary>Any Monday: where the day begins later, it is still Sunday then.</summary>
+    static readonly DateTime closing = new(2026, 1, 5, 1, 0, 0, DateTimeKind.Utc);
+
+    public required Label Head { get; set; }
+    public required Label Text { get; set; }
+    public required Column Standings { get; set; }
+    public required Label Notes { get; set; }
+    public required ScrollArea View { get; set; }
+
+    public bool IsHelp { get; private set; }
+
+    public bool IsStanding { get; private set; }
+
+    public static string Place(int rank) => rank switch
+    {
+        1 => "<color=#FFD002FF>TOP.1</color>",
+        2 => "<color=#F5F6F7FF>TOP.2</color>",
+        3 => "<color=#E0952BFF>TOP.3</color>",
+        > LastPlace => Lang.MSG("REWARD_RANK_OVER_100"),
+        _ => Lang.FORMAT("LEAGUE_RANK", rank),
+    };
+
+    public void ShowPrize(int gold, int chip, RewardData[]? places) => Write(Lang.MSG("REWARD_GET_RESOURCES_LIST"),
+        $"- {Lang.MSG("GOLD")}: {Number(gold)}\n- {Lang.MSG("CHIP")}: {Number(chip)}\n\n{Lang.MSG("REWARD_GET_LIST")}", places, "");
+
+    public void ShowStanding(RewardData[]? places, bool isMonth)
+    {
+        string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "",
+            none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
+        Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places,
+            Said("REWARD_HELP_5", "REWARD_HELP_4"));
+        IsStanding = true;
+    }
+
+    /// <summary>What each place of this contest pays, and when.</summary>
+    public void ShowHelp(WeeklyRewardScript weeklyReward, bool isMonth)
+    {
+        var lines = WeeklyRewardPayout.Places.Select(place =>
+            (place, Gold: Number(WeeklyRewardPayout.Of(weeklyReward.gold, place.From, isMonth)),
+            Chip: Number(WeeklyRewardPayout.Of(weeklyReward.chip, place.From, isMonth))))
+            .Select(one =>
+            one.place.To == int.MaxValue ? Lang.FORMAT("REWARD_HELP_2", one.place.From, one.Gold, one.Chip)
+            : one.place.From == one.place.To ? Lang.FORMAT("REWARD_HELP_0", one.place.From, one.Gold, one.Chip)
+            : Lang.FORMAT("REWARD_HELP_1", one.place.From, one.place.To, one.Gold, one.Chip));
+        var close = TimeZoneInfo.ConvertTime(closing, TimeProvider.System.LocalTimeZone);
+        Write(Lang.MSG("REWARD_HELP_TITLE_0"), string.Join('\n', lines), [],
+            $"{Said("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{Said("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FORMAT(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", Lang.Notation))}\n\n{Said("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
+        IsHelp = true;
+    }
+
+    static string Said(params string[] keys) => string.Join('\n', keys.Select(key => Lang.MSG(key)));
+
+    static string Number(int number) => number.ToString("N0", Lang.Notation);
+
+    void Write(string head, string text, RewardData[]? places, string notes)
+    {
+        IsHelp = IsStanding = false;
+        View.Offset = Vector2.Zero;
+        (Head.Text, Text.Text, Notes.Text) = (head, text, notes);
+        (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");
+        RewardData[] sorted = [.. (places ?? []).Where(one => WeeklyRewardScript.GET(one.id) != null).OrderBy(one => one.rank).ThenBy(one => one.id)];
+        Standings.Object.Active = sorted.Length > 0;
+        Standings.Show(sorted, static (line, one) =>
+        {
+            line.Part<Label>("Name").Text = WeeklyRewardScript.GET(one.id)!.name;
+            var place = line.Part<Label>("Place");
+            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // Gold and silver cannot be read on paper.
+        });
+    }
+}

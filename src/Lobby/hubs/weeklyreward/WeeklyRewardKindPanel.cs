@@ -1,0 +1,50 @@
+using static Fablemarch.Game.WeeklyRewardScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What the contests are about, and those of one kind below each other.</summary>
+public sealed class WeeklyRewardKindPanel : Screen
+{
+    /// <summary>In the order in which they are leafed through, with their signs.</summary>
+    static readonly IReadOnlyList<(CONTENT_KIND Kind, string Icon)> kinds =
+    [
+        (CONTENT_KIND.Normal, "nav/footsteps"), (CONTENT_KIND.WORLD, "nav/world"), (CONTENT_KIND.LEAGUE, "nav/league"),
+        (CONTENT_KIND.DEFENCE, "nav/candle"), (CONTENT_KIND.SUMMON, "nav/warisland"), (CONTENT_KIND.TOMBSTONE, "message/icon_m_tomb"),
+    ];
+
+    int place, chosen;
+
+    public required Image SelectedContentKindImage { get; set; }
+    public required Label SelectedContentKindText { get; set; }
+    public required Column kindList { get; set; }
+
+    public Action<int>? ClickAction { get; set; }
+
+    public static string NameOf(CONTENT_KIND kind) => Lang.MSG(kind == CONTENT_KIND.Normal ? "CONTEST_ALL_KINDS" : kind.ToString());
+
+    public void OnClickPrevKind() => Turn(-1);
+
+    public void OnClickNextKind() => Turn(1);
+
+    /// <param name="weeklyReward">0 for the first of that kind.</param>
+    public void InitList(CONTENT_KIND kind, int weeklyReward)
+    {
+        place = Math.Max(0, kinds.ToList().FindIndex(one => one.Kind == kind));
+        ClickAction?.Invoke(weeklyReward == 0 ? GET_FIRST_ID(kinds[place].Kind) : weeklyReward);
+    }
+
+    public void SetSelected(int weeklyReward)
+    {
+        chosen = weeklyReward;
+        SelectedContentKindImage.Sprite = Resources.Load<Sprite>(kinds[place].Icon);
+        SelectedContentKindText.Text = NameOf(kinds[place].Kind);
+        kindList.Show(GET_LIST(kinds[place].Kind), (row, script) =>
+        {
+            row.Part("Choice").Active = script.id == chosen;
+            (row.Part<Label>("Title").Text, row.Part<Label>("Desc").Text) = (script.name, script.desc);
+            row.Get<Button>()!.Tapped = () => ClickAction?.Invoke(script.id);
+        });
+    }
+
+    void Turn(int by) => InitList(kinds[(place + by + kinds.Count) % kinds.Count].Kind, 0);
+}

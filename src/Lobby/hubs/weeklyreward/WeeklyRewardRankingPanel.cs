@@ -1,0 +1,43 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The names of one contest in chalk; a touched one brings his five to the table.</summary>
+public sealed class WeeklyRewardRankingPanel : Screen
+{
+    /// <summary>Whoever is in the list needs no line of his own.</summary>
+    const int Listed = 50;
+
+    RewardRankUser[] users = [];
+    string chosen = "";
+
+    public required ScrollList rankList { get; set; }
+    public required SceneObject NoListPanel { get; set; }
+    public required SceneObject MyRank { get; set; }
+
+    public Action<RewardRankUser>? ClickAction { get; set; }
+
+    public void Show(RewardInfoHandler reply)
+    {
+        (users, chosen) = (reply.list, "");
+        NoListPanel.Active = users.Length == 0;
+        rankList.Show(users, Write);
+        MyRank.Active = reply.my_rank > Listed;
+        if (MyRank.Active) Write(MyRank, new() { rank = reply.my_rank, nickname = UserData.Instance.Nickname ?? "", score = reply.my_score });
+    }
+
+    public void SetSelected(string nickname)
+    {
+        chosen = nickname;
+        rankList.Refresh();
+    }
+
+    void Write(SceneObject line, RewardRankUser user)
+    {
+        line.Find("Choice")?.Active = user.nickname == chosen;
+        line.Part<Label>("Rank").Text = WeeklyRewardInfoPanel.Place(user.rank);
+        line.Part<Label>("NickName").ShowVerbatim(user.nickname);
+        line.Part<Label>("Score").Text = Lang.FORMAT("BATTLE_RESULT_POINT", user.score);
+        line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
+    }
+}

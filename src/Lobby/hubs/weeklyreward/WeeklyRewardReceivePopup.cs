@@ -1,0 +1,57 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The reward of a week or a month, from Marigold's own hands.</summary>
+public sealed class WeeklyRewardReceivePopup : Screen
+{
+    const float Glowing = 1;
+
+    bool isWeekly;
+
+    public required Label Title { get; set; }
+    public required Label AnneSpeech { get; set; }
+    public required Label GoldCount { get; set; }
+    public required Label ChipCount { get; set; }
+    public required SceneObject GoldRecieveEffect { get; set; }
+    public required SceneObject ChipRecieveEffect { get; set; }
+    public required Button ReceiveButton { get; set; }
+
+    public Action? ReceiveAction { get; set; }
+
+    public void Open(bool isWeekly, int gold, int chip, Action received)
+    {
+        (this.isWeekly, ReceiveAction) = (isWeekly, received);
+        (GoldRecieveEffect.Active, ChipRecieveEffect.Active) = (false, false);
+        Title.Text = Lang.MSG(isWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
+        AnneSpeech.Text = Lang.FORMAT("WEEKLY_REWARD_CONGRATURATIONS", Title.Text);
+        (GoldCount.Text, ChipCount.Text) = (gold.ToString("N0", Lang.Notation), chip.ToString("N0", Lang.Notation));
+        ReceiveButton.Usable = true;
+        Object.Active = true;
+    }
+
+    public void OnClickRewardReceive()
+    {
+        ReceiveButton.Usable = false;
+        if (isWeekly) WeeklyRewardRecv.Request(Take);
+        else MonthlyRewardRecv.Request(Take);
+    }
+
+    public void Leave() => Object.Active = false;
+
+    protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Leave;
+
+    /// <summary>Whatever went wrong, one may try again.</summary>
+    void Take(RewardRecvHandler reply)
+    {
+        if (!reply.IsSucceed())
+        {
+            ReceiveButton.Usable = true;
+            return;
+        }
+        (GoldRecieveEffect.Active, ChipRecieveEffect.Active) = (true, true);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
+        ReceiveAction?.Invoke();
+        After(Glowing, Leave);
+    }
+}

@@ -1,0 +1,251 @@
+using System.Text.Json;
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.WeeklyRewardScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The slate at the inn: nine contests a week and a month, who leads them, and his five at the long table.</summary>
+public sealed class WeeklyRewardView : Screen
+{
+    public enum REWARD_SORT { WEEKLY, MONTHLY }
+
+    /// <summary>In seconds.</summary>
+    const float Speaking = 7;
+
+    const int Speeches = 3;
+
+    /// <summary>Each is asked for once while one looks.</summary>
+    readonly Dictionary<(REWARD_SORT, int), RewardInfoHandler> tables = [];
+
+    readonly Dictionary<(REWARD_SORT, int, string), RewardBannerHandler> fives = [];
+
+    REWARD_SORT selectedRewardSort;
+    int selectedID;
+    int[] selectedLineup = [];
+    IntroducedWeeklyRewards? greeted;
+
+    public required SceneObject Lineup { get; set; }
+    public required SceneObject Speech { get; set; }
+    public required WeeklyRewardKindPanel Kinds { get; set; }
+    public required WeeklyRewardRankingPanel Ranking { get; set; }
+    public required WeeklyRewardInfoPanel Board { get; set; }
+    public required UserBanner Banner { get; set; }
+    public required Label PointText { get; set; }
+    public required Label Sort { get; set; }
+    public required Button Weekly { get; set; }
+    public required Button Monthly { get; set; }
+    public required Button Reward { get; set; }
+
+    static UserData Player => UserData.Instance;
+
+    bool IsWeekly => selectedRewardSort == REWARD_SORT.WEEKLY;
+
+    bool IsEnableGetReward => IsWeekly ? Player.weekly_reward : Player.monthly_reward;
+
+    /// <param name="id">0 for the first contest of its kind.</param>
+    public static string BuildInitData(int sort, int kind, int id) => JsonSerializer.Serialize(new InitData(sort, kind, id));
+
+    public void OnClickWeeklyReward() => SetRewardSort(REWARD_SORT.WEEKLY);
+
+    public void OnClickMonthlyReward() => SetRewardSort(REWARD_SORT.MONTHLY);
+
+    public void OnClickHelpButton()
+    {
+        if (Board.IsHelp || WeeklyRewardScript.GET(selectedID) is not { } weeklyReward) ShowOwn();
+        else Board.ShowHelp(weeklyReward, !IsWeekly);
+    }
+
+    public void OnClickMyRankButton() => ShowStanding();
+
+    /// <summary>One's own five, as they would compete.</summary>
+    public void OnClickMyRank()
+    {
+        var kind = WeeklyRewardScript.GET(selectedID)?.kind switch
+        {
+            CONTENT_KIND.LEAGUE => LineupManager.KIND.LEAGUE,
+            CONTENT_KIND.DEFENCE => LineupManager.KIND.DEFENCE,
+            CONTENT_KIND.SUMMON => LineupManager.KIND.SUMMON,
+            _ => LineupManager.KIND.WORLD
+        };
+        Banner.SetDataByNickName(Player.Nickname ?? "");
+        if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
+            SetPlatform(Player.Nickname ?? "", string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())),
+                Ranking.MyRank.Active ? Ranking.MyRank.Part<Label>("Score").Text : "");
+    }
+
+    /// <summary>What is written about the five at the table.</summary>
+    public void OnClickLineUp()
+    {
+        if (selectedLineup.Length > 0 && !selectedLineup.Contains(0))
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: false));
+    }
+
+    public void OnClickRewardButton()
+    {
+        if (!IsEnableGetReward || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.WEEKLY_REWARD_RECEIVE) is not { } popup) return;
+        var (gold, chip) = IsWeekly ? (Player.weekly_reward_gold, Player.weekly_reward_chip) : (Player.monthly_reward_gold, Player.monthly_reward_chip);
+        popup.Get<WeeklyRewardReceivePopup>()!.Open(IsWeekly, gold, chip, SetRewardButton);
+    }
+
+    public void OnClickTalkEventBack() => Speech.Active = false;
+
+    protected override void OnCreate()
+    {
+        var view = Object.GetOrAdd<UIView>();
+        (view.InitAction, view.ReturnAction) = (Open, Renew);
+        (Kinds.ClickAction, Ranking.ClickAction) = (OnClickRewardKind, user => OnClickRankData(user.nickname, user.score));
+    }
+
+    protected override void OnShow()
+    {
+        greeted ??= new();
+        tables.Clear();
+        fives.Clear();
+        Player.InitCurrentWeeklyReward(null, null); // Battles have been fought since.
+        WeeklyRewardAwardList.Request(_ => { if (Running) SetRewardButton(); });
+    }
+
+    /// <summary>The same contest, as it stands now.</summary>
+    void Renew()
+    {
+        OnClickRewardKind(selectedID);
+        SetRewardButton();
+    }
+
+    /// <param name="text">None for whoever looks at the slate again.</param>
+    void Open(string? text)
+    {
+        Speech.Active = false;
+        if (text == null && selectedID != 0)
+        {
+            Renew();
+            return;
+        }
+        var data = string.IsNullOrEmpty(text) ? new(0, 0, 0) : JsonSerializer.Deserialize<InitData>(text)!;
+        (selectedRewardSort, selectedID) = ((REWARD_SORT)data.sort, 0);
+        Kinds.InitList(data.kind == 0 ? CONTENT_KIND.Normal : (CONTENT_KIND)data.kind, data.id);
+        SetRewardButton();
+    }
+
+    void SetRewardSort(REWARD_SORT sort)
+    {
+        if (selectedRewardSort == sort) return;
+        selectedRewardSort = sort;
+        SetRewardButton();
+        OnClickRewardKind(selectedID);
+    }
+
+    /// <summary>Both sorts have a mark while something of theirs waits out of sight.</summary>
+    void SetRewardButton()
+    {
+        Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
+        Turn(Weekly, IsWeekly);
+        Turn(Monthly, !IsWeekly);
+        (Weekly.Object.Part("Mark").Active, Monthly.Object.Part("Mark").Active) = (!IsWeekly && Player.weekly_reward, IsWeekly && Player.monthly_reward);
+        Reward.Usable = IsEnableGetReward;
+        NotificationBadges.Refresh("WeeklyReward");
+        ShowOwn();
+    }
+
+    static void Turn(Button tab, bool isOn) => tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
+
+    void ShowOwn()
+    {
+        if (!IsEnableGetReward) ShowStanding();
+        else if (IsWeekly) Board.ShowPrize(Player.weekly_reward_gold, Player.weekly_reward_chip, Player.weekly_reward_data);
+        else Board.ShowPrize(Player.monthly_reward_gold, Player.monthly_reward_chip, Player.monthly_reward_data);
+    }
+
+    void ShowStanding()
+    {
+        Show();
+        if (Player.current_weekly_reward_data == null) WeeklyRewardMyAward.Request(reply => { if (reply.IsSucceed() && Running && Board.IsStanding) Show(); });
+
+        void Show() => Board.ShowStanding(IsWeekly ? Player.current_weekly_reward_data : Player.current_monthly_reward_data, !IsWeekly);
+    }
+
+    void OnClickRewardKind(int id)
+    {
+        selectedID = id;
+        Kinds.SetSelected(id);
+        if (Board.IsHelp && WeeklyRewardScript.GET(id) is { } weeklyReward) Board.ShowHelp(weeklyReward, !IsWeekly);
+        var wish = (selectedRewardSort, id);
+        if (tables.TryGetValue(wish, out var known)) Draw(known);
+        else if (IsWeekly) WeeklyRewardInfo.Request(id, Arrive);
+        else MonthlyRewardInfo.Request(id, Arrive);
+
+        void Arrive(RewardInfoHandler reply)
+        {
+            if (!reply.IsSucceed() || !Running) return;
+            tables[wish] = reply;
+            if (wish == (selectedRewardSort, selectedID)) Draw(reply);
+        }
+    }
+
+    void Draw(RewardInfoHandler table)
+    {
+        Ranking.Show(table);
+        if (WeeklyRewardScript.GET(selectedID) is { } weeklyReward && greeted!.Add(selectedID)) Greet(weeklyReward);
+        if (table.list.FirstOrDefault() is { } best) OnClickRankData(best.nickname, best.score);
+        else OnClickMyRank();
+    }
+
+    void Greet(WeeklyRewardScript weeklyReward)
+    {
+        Speech.Part<Label>("Words").Text = Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(Speeches)}", weeklyReward.desc);
+        Speech.Active = true;
+        Cancel(OnClickTalkEventBack);
+        After(Speaking, OnClickTalkEventBack);
+    }
+
+    void OnClickRankData(string nickname, long score)
+    {
+        Ranking.SetSelected(nickname);
+        var wish = (selectedRewardSort, selectedID, nickname);
+        if (fives.TryGetValue(wish, out var known)) Seat(known);
+        else if (IsWeekly) BannerWeeklyRewardInfo.Request(nickname, selectedID, Arrive);
+        else BannerMonthlyRewardInfo.Request(nickname, selectedID, Arrive);
+
+        void Arrive(RewardBannerHandler reply)
+        {
+            if (!reply.IsSucceed() || !Running) return;
+            fives[wish] = reply;
+            if ((wish.selectedRewardSort, wish.selectedID) == (selectedRewardSort, selectedID)) Seat(reply);
+        }
+
+        void Seat(RewardBannerHandler reply)
+        {
+            Banner.SetData(reply.banner);
+            SetPlatform(nickname, reply.line_up, reply.line_up_skin, Lang.FORMAT("BATTLE_RESULT_POINT", score));
+        }
+    }
+
+    void SetPlatform(string nickname, string lineup, string skins, string score)
+    {
+        int[] heroes = ServerNumbers.Numbers(lineup, Lineup.Children.Count), worn = ServerNumbers.Numbers(skins, Lineup.Children.Count);
+        selectedLineup = heroes;
+        for (int i = 0; i < heroes.Length; i++) HeroFigureSetup.Show(Lineup.Part($"H{i}"), nickname, heroes[i], worn[i]);
+        PointText.Text = score;
+    }
+
+    [RunsAtStart]
+    static void Attach()
+    {
+        LobbyHooks.ViewParameters["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
+        ChattingPopupManager.RankingOpened += static id =>
+            UIViewManager.Instance.PushView(View.weekly_reward,
+                BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
+        MainViews.Shown += static () => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
+    }
+
+    /// <summary>Something may have come while one was away.</summary>
+    static void Announce()
+    {
+        NotificationBadges.Refresh("WeeklyReward");
+        if (Player.IsEnableGetReward()) WeeklyRewardAwardList.Request(null);
+        if (Player.weekly_reward) PopupAlarmManager.Instance.PushWeeklyReward();
+        if (Player.monthly_reward) PopupAlarmManager.Instance.PushMonthlyReward();
+    }
+
+    sealed record InitData(int sort, int kind, int id);
+}

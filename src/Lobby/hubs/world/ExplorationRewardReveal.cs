@@ -1,0 +1,24 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What somebody brought home from a ramble is shown in a little book or in three.</summary>
+static class ExplorationRewardReveal
+{
+    public static void Reveal(HeroExplorationEnd reply)
+    {
+        PopupRewardItem.Reward[] rewards =
+        [
+            .. Books(PopupReward.ResourceType.chip, reply.r_chip),
+            .. Books(PopupReward.ResourceType.mod, reply.r_mod),
+            .. Books(PopupReward.ResourceType.item, reply.r_item),
+            .. Books(PopupReward.ResourceType.spray, reply.r_spray),
+        ];
+        Mathfx.Shuffle(rewards);
+        PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards,
+            () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
+    }
+
+    static IEnumerable<PopupRewardItem.Reward> Books(PopupReward.ResourceType type, int[] values) =>
+        values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
+}

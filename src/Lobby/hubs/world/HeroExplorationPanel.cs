@@ -1,0 +1,134 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The luggage tag of one hero on the porch: where to, the time on the road, and what he brought home.</summary>
+public sealed class HeroExplorationPanel : Screen
+{
+    public enum EXPLORATION_PANEL_KIND { DEFAULT, EXPLORATION_QUESTION, ON, CANCEL_QUESTION, REWARD }
+
+    /// <summary>In hours: a short ramble, and a long one.</summary>
+    static readonly IReadOnlyList<int> lengths = [1, 8];
+
+    HeroData? hero;
+    int selectedDistance;
+    bool isAsked;
+    int shownSecond;
+    EXPLORATION_PANEL_KIND kind;
+
+    public TweenPlayer Tag => Object.Get<TweenPlayer>()!;
+    public required Image Window { get; set; }
+    public required Portrait HeroImage { get; set; }
+    public required Label HeroName { get; set; }
+    public required SceneObject DownPanels { get; set; }
+    public required SceneObject Short { get; set; }
+    public required SceneObject Long { get; set; }
+    public required Label TimeText { get; set; }
+
+    /// <summary>Somebody has set out or come back.</summary>
+    public Action UpdateEvent { get; set; } = () => { };
+
+    /// <summary>The tag is no longer needed.</summary>
+    public Action<int> RemoveEvent { get; set; } = _ => { };
+
+    int Slot => Enumerable.Range(0, HeroData.EXPLORATION_MAX).FirstOrDefault(slot => HeroData.GET_EXPLORATION_HERO(slot) == hero?.ID, -1);
+
+    public void SetData(HeroData hero)
+    {
+        this.hero = hero;
+        Window.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)hero.UNIT_SCRIPT.race}");
+        HeroImage.Figure = hero.GetFace();
+        HeroName.Text = UIColor.OnDark(hero.GetName());
+        Follow();
+    }
+
+    public void OnClickShort() => Choose(lengths[0]);
+
+    public void OnClickLong() => Choose(lengths[1]);
+
+    public void OnClickStartOKButton() => Ask(selectedDistance);
+
+    public void OnClickStartCancelButton() => Show(EXPLORATION_PANEL_KIND.DEFAULT);
+
+    public void OnClickStopButton() => Show(EXPLORATION_PANEL_KIND.CANCEL_QUESTION);
+
+    public void OnClickStopOKButton() => Ask(0);
+
+    public void OnClickStopCancelButton() => Follow();
+
+    public void OnClickRewardButton()
+    {
+        int slot = Slot;
+        if (slot < 0 || isAsked) return;
+        isAsked = true;
+        int explorer = hero!.ID;
+        HeroExplorationEnd.Request(slot + 1, reply =>
+        {
+            isAsked = false;
+            if (!reply.IsSucceed()) return;
+            ExplorationRewardReveal.Reveal(reply);
+            UpdateEvent();
+            RemoveEvent(explorer);
+        });
+    }
+
+    protected override void OnFrame()
+    {
+        if (hero == null || kind != EXPLORATION_PANEL_KIND.ON) return;
+        double left = HeroData.GET_EXPLORATION_REMAIN_TIME(Slot);
+        if (left <= 0) Follow();
+        else if (shownSecond != (int)left)
+            TimeText.Text = Lang.FORMAT("HERO_WORK_EXPLORATION_NOTICE", UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
+    }
+
+    /// <summary>Shows what its hero is doing now.</summary>
+    void Follow() => Show(!hero!.IsWork()
+        ? EXPLORATION_PANEL_KIND.DEFAULT
+        : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);
+
+    void Show(EXPLORATION_PANEL_KIND kind)
+    {
+        (this.kind, shownSecond) = (kind, -1);
+        for (int i = 0; i < DownPanels.Children.Count; i++) DownPanels.Children[i].Active = i == (int)kind;
+        Tag.Play(kind == EXPLORATION_PANEL_KIND.REWARD ? "swing" : "rest");
+        ShowWay(Short, "RAMBLE_SHORT", lengths[0]);
+        ShowWay(Long, "RAMBLE_LONG", lengths[1]);
+    }
+
+    static void ShowWay(SceneObject way, string name, int hours)
+    {
+        way.Part<Label>("Label").Text = Lang.FORMAT(name, Lang.FORMAT("TIME", hours));
+        int price = hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
+        bool isEnough = UserData.Instance.Gold >= price;
+        way.Part<Label>("Price").Show(price, "#,##0");
+        way.Part<Label>("Price").Color = Interface.Get(Loop.Current).Palette[isEnough ? "ink" : "redD"];
+        way.Get<Button>()!.Usable = isEnough;
+    }
+
+    void Choose(int hours)
+    {
+        selectedDistance = hours;
+        if (LineupManager.Instance.IsLineup(hero!.ID, useSlot: false)) PopupMessage.MSG(null, "", Lang.MSG("HERO_WORK_EXPLORATION_LINEUP"), modal: true, null);
+        else Show(EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION);
+    }
+
+    /// <param name="hours">0 to call him back; what he has cost is spent.</param>
+    void Ask(int hours)
+    {
+        if (isAsked) return;
+        isAsked = true;
+        int id = hero!.ID;
+        HeroExplorationStart.Request(id, hours, reply =>
+        {
+            isAsked = false;
+            if (!reply.IsSucceed())
+            {
+                Follow();
+                return;
+            }
+            UpdateEvent();
+            if (hours == 0) RemoveEvent(id);
+            else Follow();
+        });
+    }
+}

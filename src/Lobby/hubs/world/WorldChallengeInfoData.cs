@@ -1,0 +1,27 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A tale at one level, and what its first victory brings.</summary>
+public sealed class WorldChallengeInfoData : Component
+{
+    public required Image LineBack { get; set; }
+    public required Portrait BossImage { get; set; }
+    public required Label ClearText { get; set; }
+    public required Image RewardImage { get; set; }
+    public required Label RewardCountText { get; set; }
+    public required Label RewardNormalText { get; set; }
+    public required SceneObject Done { get; set; }
+
+    /// <param name="level">0 for the first telling, which opens the next tale.</param>
+    public void SetData(StageDataScript stage, int level)
+    {
+        bool isDone = level == 0 ? UserData.Instance.IsCompletedStage(stage.ID) : UserData.Instance.IsCompleteChallenge(stage.ID, level);
+        LineBack.Color = RaceTint.Of(stage);
+        BossImage.Figure = StageUnitScript.GET(stage.BossName)?.template ?? "";
+        ClearText.Text = Lang.FORMAT("CHALLENGE_CLEAR", stage.Name);
+        RewardImage.Object.Active = RewardCountText.Object.Active = level > 0;
+        RewardCountText.Show(level, Notation.Times);
+        RewardNormalText.Object.Active = level == 0;
+        RewardNormalText.Text = StageDataScript.GET(stage.ID + 1)?.Name ?? Lang.MSG("WEEK_MISSION");
+        Done.Active = RewardImage.Grey = isDone;
+    }
+}

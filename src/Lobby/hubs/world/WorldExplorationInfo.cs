@@ -1,0 +1,119 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The porch: who of a race stays at home may go for a ramble, up to three at once.</summary>
+public sealed class WorldExplorationInfo : Screen
+{
+    public const int EXPLORATION_RANK_TECH = 30;
+
+    /// <summary>A tag that is taken off its hook is gone after so many seconds.</summary>
+    const float TakenOff = 0.25f;
+
+    /// <summary>Who has a tag, in the order of the hooks.</summary>
+    readonly List<int> tagged = [];
+
+    Unit.RACE selectedRace = Unit.RACE.HISTORY;
+
+    public required SceneObject ActiveParent { get; set; }
+    public required SceneObject EmptyImgs { get; set; }
+    public required Layout Content { get; set; }
+
+    /// <summary>What Marigold says: one of the three.</summary>
+    public required SceneObject PickHero { get; set; }
+
+    public required SceneObject ImpossibleHero { get; set; }
+    public required SceneObject MaxHero { get; set; }
+    public required SceneObject TresureHuntProgress { get; set; }
+    public required Image Scene { get; set; }
+    public required Label Title { get; set; }
+
+    public void SetData(Unit.RACE race)
+    {
+        selectedRace = race;
+        Scene.Sprite = Resources.Load<Sprite>($"scene/porch_{(int)race}") ?? Scene.Sprite;
+        Title.Text = Lang.FORMAT("RAMBLE_OF", Lang.MSG(race.Name()));
+        tagged.Clear();
+        tagged.AddRange(from slot in Enumerable.Range(0, HeroData.EXPLORATION_MAX)
+                        let id = HeroData.GET_EXPLORATION_HERO(slot)
+                        where StageUnitScript.GET(id)?.race == race
+                        orderby HeroData.GET_EXPLORATION_REMAIN_TIME(slot) > 0, slot
+                        select id);
+        Draw();
+    }
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<UIView>().InitAction = race =>
+            SetData(int.TryParse(race, CultureInfo.InvariantCulture, out int number) ? (Unit.RACE)number : selectedRace);
+        foreach (var tag in ActiveParent.Children)
+            (tag.Get<HeroExplorationPanel>()!.UpdateEvent, tag.Get<HeroExplorationPanel>()!.RemoveEvent) = (ShowHeroes, TakeOff);
+    }
+
+    bool IsFree(HeroData hero) => hero.IsOwn
+        && hero.UNIT_SCRIPT.race == selectedRace
+        && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH
+        && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false);
+
+    void Draw()
+    {
+        for (int i = 0; i < ActiveParent.Children.Count; i++)
+        {
+            bool isTaken = i < tagged.Count;
+            ActiveParent.Children[i].Active = isTaken;
+            EmptyImgs.Children[i].GetOrAdd<Group>().Alpha = isTaken ? 0 : 1;
+            if (isTaken) ActiveParent.Children[i].Get<HeroExplorationPanel>()!.SetData(HeroData.GET(tagged[i])!);
+        }
+        ShowHeroes();
+        ShowHunt();
+    }
+
+    /// <summary>While a treasure is hunted, whoever comes home brings a scrap of its map.</summary>
+    void ShowHunt()
+    {
+        if (!EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) TresureHuntProgress.Active = false;
+        else TreasureHuntMain.Request(reply =>
+        {
+            TresureHuntProgress.Active = reply.IsSucceed();
+            TresureHuntProgress.Part<Label>("Label").Text = Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
+        });
+    }
+
+    void ShowHeroes()
+    {
+        HeroData[] free = [.. HeroData.GET_HERO_DATAS().Where(IsFree).OrderByDescending(hero => hero.Rank).ThenBy(hero => hero.ID)];
+        Content.Show(free, (cell, hero) =>
+        {
+            var face = cell.Get<HeroFace>()!;
+            face.SetData(hero);
+            face.RefeshHeroData();
+            face.Deselected();
+            if (tagged.Contains(hero.ID)) face.Selected();
+            face.SetClickAction(() => Touch(hero));
+        });
+        bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
+        (MaxHero.Active, ImpossibleHero.Active, PickHero.Active) = (isFull, !isFull && free.Length == 0, !isFull && free.Length > 0);
+        ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
+    }
+
+    /// <summary>Gives him a tag, or takes it off again while he is still here.</summary>
+    void Touch(HeroData hero)
+    {
+        if (!tagged.Contains(hero.ID))
+        {
+            if (tagged.Count < ActiveParent.Children.Count) tagged.Add(hero.ID);
+            Draw();
+        }
+        else if (!hero.IsWork()) TakeOff(hero.ID);
+    }
+
+    void TakeOff(int id)
+    {
+        int hook = tagged.IndexOf(id);
+        if (hook < 0) return;
+        tagged.RemoveAt(hook);
+        ActiveParent.Children[hook].Get<HeroExplorationPanel>()!.Tag.Play("off");
+        After(TakenOff, Draw);
+    }
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using static Fablemarch.Game.TutorialScript;
+using Npc = Fablemarch.Game.WorldMissionScript.Npc;
+using Type = Fablemarch.Game.WorldMissionScript.Type;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Which lesson tells how a favour is done, and the words that it takes from the player's own heroes.</summary>
+static class WorldMissionHelp
+{
+    const int Names = 5;
+
+    /// <summary>None for a favour that needs no words.</summary>
+    public static (SORT Lesson, string[] Words)? Of(WorldMissionScript mission)
+    {
+        int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0; // Some kinds have words there.
+        return (mission.type, mission.npc) switch
+        {
+            (Type.HeroLineupFeature, Npc.SPARK) => Who(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
+                SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
+            (Type.HeroLineupSex, Npc.ANN) =>
+                Who(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
+            (Type.UnitKill, Npc.DAZO) => (SORT.GUIDE_WORLD_MISSION_TYPE_4, Where(mission)),
+            (Type.HeroLineupPattern, Npc.KAREN) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
+            (Type.HeroLineupPattern, Npc.KIM) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
+            (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) =>
+                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT lesson) ? (lesson, []) : null,
+            _ => null,
+        };
+    }
+
+    static string[] Fitting(Func<StageUnitScript, bool> fits) =>
+        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
+
+    static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
+
+    static (SORT, string[]) Who(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody) =>
+        Fitting(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(Names)), Lang.MSG(key)]) : (nobody, [Lang.MSG(key)]);
+
+    static (SORT, string[]) ByPattern(int pattern, SORT some, SORT nobody)
+    {
+        string names = Joined(Fitting(unit => unit.pattern_id == pattern));
+        return (names == "" ? nobody : some, [PatternScript.GET(pattern)?.GetName() ?? "", names == "" ? "" : names + Lang.Instance.ToHangleConsonant2(names)]);
+    }
+
+    /// <summary>Each tale once in which one of them lives.</summary>
+    static string[] Where(WorldMissionScript mission)
+    {
+        string whom = Lang.MSG($"WORLD_MISSION_TYPE_{mission.id.ToString(CultureInfo.InvariantCulture)}");
+        var stages = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id))?.stage ?? 0).Distinct().Select(StageDataScript.GET)
+            .OfType<StageDataScript>();
+        return [whom, Lang.Instance.ToHangleConsonant1(whom), Joined(stages.Select(stage => stage.Name))];
+    }
+}

@@ -1,0 +1,115 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Beside the road: the favour that a guide asks for this week, how far it is done, and what he pays.</summary>
+public sealed class WorldMissionInfo : Screen
+{
+    const float GlowTime = 0.8f;
+
+    /// <summary>So many can be counted at a glance; more are a bar.</summary>
+    const int MostSteps = 20;
+
+    int index;
+
+    /// <summary>In the distance: beside it he stands on the map.</summary>
+    public required Image StageImage { get; set; }
+
+    public required Portrait Npc { get; set; }
+    public required Label Speaker { get; set; }
+    public required Label Words { get; set; }
+    public required Label MissionTitle { get; set; }
+
+    /// <summary>One for each time that it takes, stamped when it is done.</summary>
+    public required Layout Steps { get; set; }
+
+    public required SceneObject Track { get; set; }
+    public required Image Fill { get; set; }
+
+    /// <summary>What lies on the table until it is taken.</summary>
+    public required SceneObject Table { get; set; }
+
+    public required Label RewardGold { get; set; }
+    public required Label RewardChip { get; set; }
+
+    /// <summary>How often the tales are told again, and what that multiplies: nothing to somebody who tells them for the first time.</summary>
+    public required SceneObject Level { get; set; }
+
+    public required Image Badge { get; set; }
+    public required Label ChallengeLevel { get; set; }
+    public required Label AddReward { get; set; }
+    public required Button ReceiveButton { get; set; }
+    public required Button ReceiveCompleteButton { get; set; }
+    public required SceneObject ReceiveEffect { get; set; }
+    public required SceneObject Question { get; set; }
+
+    WorldMission? Mission => UserRecord.Instance.GetWorldMission(index);
+
+    WorldMissionScript? Script => WorldMissionScript.GET(Mission?.i ?? 0);
+
+    /// <summary>Whether there is something to be had for it.</summary>
+    static bool IsDue(WorldMission? mission) => mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
+
+    /// <param name="index">Whose favour, from 0.</param>
+    public void Init(int index)
+    {
+        this.index = index;
+        if (Script is not { } script) return;
+        StageImage.Sprite = Resources.Load<Sprite>($"tale/tale_{EventStage.ClearStage[index]}");
+        ReceiveEffect.Active = false;
+        Draw(script, Mission!);
+    }
+
+    public void OnClickReward()
+    {
+        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // On Monday it asks for something else.
+        ReceiveButton.Usable = false;
+        StageWeeklyMissionReward.Request(index + 1, reply =>
+        {
+            ReceiveButton.Usable = true;
+            if (!reply.IsSucceed()) return;
+            SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
+            Draw(Script!, Mission!);
+            ReceiveEffect.Active = true;
+            After(GlowTime, () => ReceiveEffect.Active = false);
+        });
+    }
+
+    public void OnClickQuestion()
+    {
+        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) GuideHelp.Explain?.Invoke(lesson, words);
+    }
+
+    protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>
+    {
+        if (int.TryParse(whose, CultureInfo.InvariantCulture, out int number)) Init(number);
+    };
+
+    void Draw(WorldMissionScript script, WorldMission mission)
+    {
+        int level = UserData.Instance.GetChallengeLevel(), factor = ChallengeLevels.MissionFactor(level);
+        bool isDone = mission.c >= script.count;
+        Npc.Figure = GuideFigures.Of(script.npc);
+        Speaker.Text = Lang.MSG($"{script.npc}_NAME");
+        Words.Text = Lang.MSG(isDone ? $"FAVOUR_DONE_{script.npc}" : $"FAVOUR_ASKED_{script.npc}");
+        string count = isDone ? $"<color=greenD>{mission.c}</color>" : $"{mission.c}";
+        MissionTitle.Text = $"{script.desc} ({count}/{script.count})";
+        (Steps.Object.Active, Track.Active) = (script.count <= MostSteps, script.count > MostSteps);
+        if (Steps.Object.Active)
+            Steps.Show([.. Enumerable.Range(0, script.count)], (step, number) =>
+                step.Get<Image>()!.Sprite = Resources.Load<Sprite>(number < mission.c ? "tale/step" : "tale/nostep"));
+        Fill.Amount = Math.Min(1, (float)mission.c / script.count);
+        RewardGold.Text = (factor * ChallengeLevels.MissionGold).ToString("#,##0", Lang.Notation);
+        RewardChip.Text = (factor * ChallengeLevels.MissionChip).ToString("#,##0", Lang.Notation);
+        Level.Active = factor > 1;
+        Badge.Sprite = Resources.Load<Sprite>($"banner/b_i_{level}");
+        ChallengeLevel.Text = $"{100 + level}%";
+        AddReward.Text = Lang.FORMAT("MAGNIFICATION", factor);
+        Table.Active = !mission.r;
+        ReceiveButton.Object.Active = IsDue(mission);
+        ReceiveCompleteButton.Object.Active = mission.r;
+        ReceiveCompleteButton.Usable = false;
+        Question.Active = GuideHelp.Explain != null && WorldMissionHelp.Of(script) != null;
+    }
+}

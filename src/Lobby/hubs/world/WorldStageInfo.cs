@@ -1,0 +1,164 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A tale's own page beside the road: who waits there, what helps, how hard it is told, and who has told it best.</summary>
+public sealed class WorldStageInfo : Screen, IDrag
+{
+    /// <summary>So far a finger must move to turn the page.</summary>
+    const float TurnFrom = 300;
+
+    StageDataScript script = null!;
+
+    /// <summary>While a battle is being loaded nobody turns to another tale.</summary>
+    public static bool IsEnableDrag { get; set; } = true;
+
+    public Action OnChangePrev { get; set; } = () => { };
+    public Action OnChangeNext { get; set; } = () => { };
+    public Action OnClose { get; set; } = () => { };
+
+    /// <summary>What the map shows of this tale has changed.</summary>
+    public Action<int> OnChangeInfo { get; set; } = _ => { };
+
+    public required Toggle InfoTab { get; set; }
+    public required Toggle RankingTab { get; set; }
+    public required Image Place { get; set; }
+    public required Image RaceBorder { get; set; }
+    public required Portrait BossImage { get; set; }
+    public required Label Title { get; set; }
+    public required Button DowngradeButton { get; set; }
+    public required Button UpgradeButton { get; set; }
+    public required Label DazoHint { get; set; }
+    public required Label BossInfo { get; set; }
+    public required Label Status { get; set; }
+    public required Label RecommendHero { get; set; }
+    public required SceneObject EnvPanel { get; set; }
+    public required Image EnvIcon { get; set; }
+    public required Label EnvDesc { get; set; }
+    public required SceneObject FirstClearPanel { get; set; }
+    public required Label FirstClearReward { get; set; }
+    public required SceneObject LockDesc { get; set; }
+    public required Label LockDescText { get; set; }
+    public required Layout Content { get; set; }
+    public required SceneObject NoRankingText { get; set; }
+    public required SceneObject NoChallengeText { get; set; }
+
+    int Level => WorldStage.LevelOf(script);
+
+    public void Init(StageDataScript stage)
+    {
+        script = stage;
+        Object.Active = true;
+        SelectStage();
+    }
+
+    public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, _ => answered()));
+
+    public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, _ => answered()));
+
+    public void OnClickPrev() => OnChangePrev();
+
+    public void OnClickNext() => OnChangeNext();
+
+    public void Leave()
+    {
+        if (!Object.Active) return;
+        Object.Active = false;
+        OnClose();
+    }
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<Popup>().CloseAction = Leave;
+        RankingTab.Changed += isOn =>
+        {
+            if (isOn) InitRankList();
+        };
+    }
+
+    protected override void OnHide() => InfoTab.On = true;
+
+    bool IDrag.Wants(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y);
+
+    void IDrag.OnDrag(Pointer pointer) { }
+
+    void IDrag.OnDragEnd(Pointer pointer)
+    {
+        float moved = pointer.At.X - pointer.From.X;
+        if (!IsEnableDrag || MathF.Abs(moved) <= TurnFrom) return;
+        if (moved > 0) OnChangePrev();
+        else OnChangeNext();
+    }
+
+    static string Head(string key) => $"<color=amberL>{Lang.MSG(key)}</color>";
+
+    void Move(Button button, Action<Action> request)
+    {
+        if (!UserData.Instance.IsCompletedStage(script.ID)) return;
+        var asked = script;
+        button.Usable = false;
+        request(() =>
+        {
+            button.Usable = true;
+            if (asked == script) SelectStage();
+            else OnChangeInfo(asked.ID);
+        });
+    }
+
+    void SelectStage()
+    {
+        var (user, level) = (UserData.Instance, Level);
+        bool isOpen = GameMaster.Instance.IsUnlockStage(script.ID);
+        string progress = isOpen ? WorldStage.ProgressWithColor(script) : "";
+        Title.Text = progress == "" ? script.Name : $"{progress} {script.Name}";
+        DowngradeButton.Object.Active = level > 0;
+        UpgradeButton.Object.Active = user.IsCompletedStage(script.ID) && level < StageDataScript.CHALLENGE_MAX;
+
+        var boss = StageUnitScript.GET(script.BossName);
+        BossImage.Figure = boss?.template ?? "";
+        Place.Sprite = Resources.Load<Sprite>($"tale/tale_{script.ID}");
+        RaceBorder.Color = RaceTint.Of(script);
+        DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
+        BossInfo.Text = $"{Head("BOSS")}: {boss?.name}\n{script.BossDesc}";
+        RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
+        var (rank, tech) = script.AdvisedNow(level);
+        bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;
+        (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
+
+        EnvPanel.Active = level > 0;
+        if (level > 0)
+        {
+            EnvIcon.Sprite = script.GetEnvImage();
+            string loss = (100 - script.EnvValue[level - 1] * 100).ToString("0", Lang.Notation);
+            EnvDesc.Text = $"{Lang.MSG($"ENVIRONMENT{(int)script.Env}_DESC")} <color=redD>-{loss}%</color>";
+        }
+        FirstClearPanel.Active = level > 0 && !user.IsCompleteChallenge(script.ID, level);
+        FirstClearReward.Show(level, Notation.Times);
+        LockDesc.Active = !isOpen;
+        LockDescText.Text = Lang.FORMAT("WORLD_LOCK_DESC", StageDataScript.GET(script.ID - 1)?.Name);
+        if (RankingTab.On) InitRankList();
+        OnChangeInfo(script.ID);
+    }
+
+    void InitRankList()
+    {
+        NoChallengeText.Active = Level == 0;
+        NoRankingText.Active = Content.Object.Active = false;
+        if (Level == 0) return;
+        var asked = script;
+        StageChallengeRank.Request(script.ID, reply =>
+        {
+            if (!reply.IsSucceed() || asked != script || Level == 0) return;
+            NoRankingText.Active = reply.t_l.Length == 0;
+            Content.Object.Active = reply.t_l.Length > 0;
+            Content.Show([.. reply.t_l.Index()], ShowTeller);
+        });
+    }
+
+    static void ShowTeller(SceneObject row, (int Index, TopRanking One) teller)
+    {
+        row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", teller.Index + 1);
+        row.Part<Label>("Nickname").Text = teller.One.nickname;
+        row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
+    }
+}

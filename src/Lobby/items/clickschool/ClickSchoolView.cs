@@ -1,0 +1,109 @@
+using System.Text.Json;
+using static Fablemarch.Game.ClickSchoolScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Evening at Lantern School: what the professor has to say stands on the blackboard, and lessons lie on the desks.</summary>
+public sealed class ClickSchoolView : Screen
+{
+    const int None = -1;
+
+    SORT selectedSort = SORT.LEARNING;
+    int selectedTopID = None;
+    string praise = "";
+
+    /// <param name="topID">The lesson that lies in front.</param>
+    public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
+
+    public required Label DazoTipText { get; set; }
+    public required Label BottomToolTip { get; set; }
+    public required SceneObject Tabs { get; set; }
+    public required ScrollList loopScroll { get; set; }
+    public required SceneObject ClearAllListText { get; set; }
+
+    public static string BuildInitData(SORT sort, int id) => JsonSerializer.Serialize(new InitData((int)sort, id));
+
+    public void InitAction(string? data)
+    {
+        var wanted = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
+        if (wanted != null) OnClickSort((SORT)wanted.sort, wanted.topID);
+        else OnClickSort(Enumerable.Range(1, Tabs.Children.Count).Select(sort => (SORT)sort).FirstOrDefault(HasReady, SORT.LEARNING), None);
+    }
+
+    public void OnClickSort(SORT sort, int topID)
+    {
+        (selectedSort, selectedTopID, praise) = (sort, topID, "");
+        Draw();
+        loopScroll.Area.RelativeOffset = Vector2.Zero;
+    }
+
+    protected override void OnCreate()
+    {
+        var view = Object.Get<UIView>()!;
+        (view.InitAction, view.ReturnAction) = (InitAction, Draw);
+        for (int i = 0; i < Tabs.Children.Count; i++)
+        {
+            var sort = (SORT)(i + 1);
+            Tabs.Children[i].Get<Button>()!.Tapped = () => OnClickSort(sort, None);
+        }
+    }
+
+    protected override void OnShow()
+    {
+        ClickSchoolListData.ListRefreshAction += RefreshUI;
+        ClickSchoolListData.Paid += Praise;
+    }
+
+    protected override void OnHide()
+    {
+        praise = "";
+        ClickSchoolListData.ListRefreshAction -= RefreshUI;
+        ClickSchoolListData.Paid -= Praise;
+    }
+
+    [RunsAtStart]
+    static void Attach() => LobbyHooks.ViewParameters[nameof(View.click_school)] = (_, id) =>
+        CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
+
+    /// <summary>The first diploma lies among the statistics until it is earned.</summary>
+    static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
+        (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort))
+            .Where(lesson => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson));
+
+    static bool IsReady(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
+
+    static bool HasReady(SORT sort) => LessonsOf(sort).Any(IsReady);
+
+    void RefreshUI()
+    {
+        selectedTopID = None;
+        Draw();
+    }
+
+    /// <summary>It stands on the blackboard until the player turns to something else.</summary>
+    void Praise(ClickSchoolScript lesson) => DazoTipText.Text = praise = lesson.endDesc;
+
+    void Draw()
+    {
+        var sort = selectedSort == SORT.STATISTICS_FIRST ? SORT.STATISTICS : selectedSort;
+        List<ClickSchoolScript> lessons =
+        [
+            .. from lesson in LessonsOf(sort)
+               orderby lesson.id == selectedTopID descending, ClickSchoolListData.Waits(lesson) descending, IsReady(lesson) descending,
+                   UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), lesson.sort descending, lesson.id
+               select lesson,
+        ];
+        var next = lessons.Find(IsReady);
+        loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
+        ClearAllListText.Active = lessons.Count == 0;
+        DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
+        BottomToolTip.Key = GameHooks.IsTutorialComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
+        for (int i = 0; i < Tabs.Children.Count; i++)
+        {
+            var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);
+            tab.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/chalk_on" : "tab/chalk_off");
+            tab.Part<Label>("Label").Color = Interface.Palette[isOpen ? "ink" : "cream"];
+            tab.Part("Mark").Active = HasReady((SORT)(i + 1));
+        }
+    }
+}

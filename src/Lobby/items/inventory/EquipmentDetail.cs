@@ -1,0 +1,48 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The sheet about one thing: what it does, where it is found, and whom it suits.</summary>
+public abstract class EquipmentDetail : Screen
+{
+    static readonly Color chosen = new(255, 224, 140);
+
+    /// <summary>What to do, as long as nothing was touched.</summary>
+    public required SceneObject Hint { get; set; }
+    public required SceneObject Tabs { get; set; }
+    public required SceneObject Facts { get; set; }
+    public required Button EffectButton { get; set; }
+    public required Button PathButton { get; set; }
+    public required Button HeroButton { get; set; }
+    public required SceneObject ChattingInfoButton { get; set; }
+    public required Label Status { get; set; }
+    public required Label Desc { get; set; }
+
+    /// <summary>Whether it can be shown to everybody from here.</summary>
+    public bool CanShare { get; set; } = true;
+
+    protected abstract string Effect { get; }
+
+    protected abstract string ObtainPath { get; }
+
+    public void OnClickAbility() => Turn(EffectButton, Effect);
+
+    public void OnClickObtainPath() => Turn(PathButton, ObtainPath);
+
+    public abstract void OnClickHero();
+
+    public abstract void OnClickChattingInfo();
+
+    protected void Show(bool isThere, string desc)
+    {
+        (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
+        ChattingInfoButton.Active = isThere && CanShare && LobbyHooks.HasChat;
+        Desc.Text = desc;
+        if (isThere) OnClickAbility();
+    }
+
+    protected virtual void Turn(Button tab, string text)
+    {
+        foreach (var button in (ReadOnlySpan<Button>)[EffectButton, PathButton, HeroButton])
+            button.Object.Get<Image>()!.Color = button == tab ? chosen : Color.White;
+        Status.Text = text;
+    }
+}

@@ -1,0 +1,81 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Boards full of things, with a tab for each division.</summary>
+public sealed class InventoryPanel : Screen
+{
+    /// <summary>From one board to the next.</summary>
+    const float BoardStep = 168;
+
+    /// <summary>More than that are simply many.</summary>
+    const int MostCounted = 100;
+
+    /// <summary>So many leave the cat its place.</summary>
+    const int CatStays = 8;
+
+    readonly List<int> things = [];
+    IReadOnlyList<InventoryTab> tabs = [];
+    InventoryTab? open;
+
+    /// <summary>None where everything lies together.</summary>
+    public SceneObject? Tabs { get; set; }
+
+    public SceneObject? Cat { get; set; }
+
+    public required ScrollList View { get; set; }
+    public required Rect Boards { get; set; }
+    public required SceneObject Notice { get; set; }
+
+    /// <summary>A tab was opened: what was touched before is forgotten.</summary>
+    public Action? Turned { get; set; }
+
+    IReadOnlyList<SceneObject> Buttons => Tabs == null ? [] : [.. Tabs.Children];
+
+    public void Open(IReadOnlyList<InventoryTab> offered, int first, Action<SceneObject, int> fill)
+    {
+        tabs = offered;
+        View.Show(things, fill);
+        for (int i = 0; i < Buttons.Count; i++)
+        {
+            int tab = i;
+            Buttons[i].Get<Button>()!.Tapped = () => Turn(tab);
+        }
+        Turn(first);
+    }
+
+    /// <summary>Counts anew what is there.</summary>
+    public void Recount()
+    {
+        things.Clear();
+        things.AddRange(open!.Things());
+        Notice.Active = things.Count == 0;
+        if (Cat != null) Cat.Active = things.Count <= CatStays;
+        Refresh();
+    }
+
+    /// <summary>Shows the same things as they are now.</summary>
+    public void Refresh()
+    {
+        View.Refresh();
+        for (int i = 0; i < Buttons.Count; i++)
+        {
+            var (tab, count) = (Buttons[i], tabs[i].Count());
+            tab.Part("HighlightImage").Active = tabs[i] == open;
+            tab.Part<Label>("Text").Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MostCounted ? $"{MostCounted}+" : count.ToString(Lang.Notation))})";
+        }
+    }
+
+    /// <summary>The boards go on for ever.</summary>
+    protected override void OnLate()
+    {
+        float moved = View.Area.Offset.Y % BoardStep;
+        Boards.Offset = new(0, moved < 0 ? moved + BoardStep : moved);
+    }
+
+    void Turn(int tab)
+    {
+        open = tabs[tab];
+        Turned?.Invoke();
+        Recount();
+        View.Area.RelativeOffset = Vector2.Zero;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Above the weapon that a hero has, below the one that he would get.</summary>
+public sealed class ItemEquipPanel : Screen
+{
+    /// <summary>A weapon of this grade comes back to the shelf; all others are used up.</summary>
+    public const int Lasting = 9;
+
+    HeroData? hero;
+
+    public required ItemPanel TargetItemPanel { get; set; }
+    public required Label Status { get; set; }
+    public required ItemPanel ChosenPanel { get; set; }
+
+    /// <summary>What to do, as long as nothing was touched.</summary>
+    public required SceneObject Hint { get; set; }
+    public required Label EquipStatus { get; set; }
+    public required SceneObject EquipButton { get; set; }
+    public required SceneObject ChattingInfoButton { get; set; }
+
+    public void SetData(HeroData hero, ItemScript? chosen)
+    {
+        this.hero = hero;
+        var worn = hero.Item!;
+        TargetItemPanel.SetData(ItemPanel.TYPE.NAME, worn.ID, isForEquip: false);
+        Status.Text = worn.GetAbilityText(separation: false);
+        (ChosenPanel.Object.Active, Hint.Active) = (chosen != null, chosen == null);
+        if (chosen != null) ChosenPanel.SetData(ItemPanel.TYPE.NAME, chosen.ID, isForEquip: false);
+        EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetAbilityText(separation: false);
+        EquipButton.Active = chosen != null && chosen != worn && UserData.Instance.GetItemCount(chosen.ID, out _);
+        ChattingInfoButton.Active = LobbyHooks.HasChat;
+    }
+
+    public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(hero!.Item!.ID);
+}

@@ -1,0 +1,51 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The weapons. A hero is only shown what he can carry.</summary>
+public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
+{
+    public required ItemDetail ItemDetail { get; set; }
+    public required ItemEquipPanel EquipPanel { get; set; }
+
+    protected override int Divisions => ItemScript.DIVISION_MAX;
+
+    protected override IReadOnlyList<InventoryTab> Tabs => Hero is { } hero
+        ? [new("", () => 0, () => Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID)))]
+        : [News,
+            .. Enumerable.Range(0, Divisions)
+                .Select(division =>
+                    new InventoryTab($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
+
+    public override void OnClickEquip()
+    {
+        var hero = Hero!;
+        if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !IsOwn(item.ID)) return;
+        string warning = hero.Item is { Grade: < ItemEquipPanel.Lasting } ? Lang.MSG("ITEM_EQUIP_DESC2") : "";
+        Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, answered), () =>
+        {
+            SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);
+            UIViewManager.Instance.PopView();
+        });
+    }
+
+    protected override HeroData? Read(string data) => HeroData.GET(int.Parse(data, CultureInfo.InvariantCulture));
+
+    protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
+
+    protected override void Fill(SceneObject cell, int thing) =>
+        // Nobody locks what he has not found.
+        cell.Part<ItemPanel>("Thing").SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing));
+
+    protected override bool IsOwn(int thing) => UserData.Instance.GetItemCount(thing, out _);
+
+    protected override void Tell()
+    {
+        if (Hero != null) EquipPanel.SetData(Hero, ItemScript.GET(Chosen));
+        else ItemDetail.SetData(Chosen);
+    }
+
+    /// <summary>Common ones are always listed, so that one sees what to look for.</summary>
+    IEnumerable<int> Listed(int division) =>
+        ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
+}

@@ -1,0 +1,26 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What there is to know of a bookmark.</summary>
+public sealed class ModDetail : EquipmentDetail
+{
+    ModScript? selected;
+
+    public required ModPanel TargetModPanel { get; set; }
+
+    protected override string Effect => selected!.GetBuffStrings();
+
+    protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
+
+    /// <param name="id">0 for none.</param>
+    public void SetData(int id)
+    {
+        selected = ModScript.GET(id);
+        TargetModPanel.Object.Active = selected != null;
+        TargetModPanel.SetData(ModPanel.TYPE.NAME, id, isForEquip: false);
+        Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
+    }
+
+    public override void OnClickHero() => Turn(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
+
+    public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(selected!.ID);
+}

@@ -1,0 +1,64 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A hero's five places for bookmarks; below them what he has in one, and what he would get there.</summary>
+public sealed class ModEquipPanel : Screen
+{
+    HeroData? hero;
+
+    /// <summary>The place that is being filled.</summary>
+    [NotCopied]
+    public int EquipIndex { get; set; }
+
+    public required SceneObject ModSlots { get; set; }
+    public required ModPanel TargetModPanel { get; set; }
+    public required Label Status { get; set; }
+    public required ModPanel ChosenPanel { get; set; }
+
+    /// <summary>What to do, as long as nothing was touched.</summary>
+    public required SceneObject Hint { get; set; }
+    public required Label EquipStatus { get; set; }
+    public required Button EquipButton { get; set; }
+    public required SceneObject ChattingInfoButton { get; set; }
+
+    public void SetData(HeroData hero, ModScript? chosen, Action<int> turn)
+    {
+        this.hero = hero;
+        for (int i = 0; i < HeroData.MOD_MAX; i++) ShowPlace(i, turn);
+        var worn = ModScript.GET(hero.ModID[EquipIndex]);
+        TargetModPanel.SetData(ModPanel.TYPE.NAME, worn?.ID ?? 0, isForEquip: false);
+        TargetModPanel.NameText!.Object.Parent!.Active = worn != null;
+        Status.Text = worn?.GetBuffStrings() ?? Lang.MSG("MOD_NOTICE_EQUIP_EMPTY");
+        (ChosenPanel.Object.Active, Hint.Active) = (chosen != null, chosen == null);
+        ChosenPanel.SetData(ModPanel.TYPE.NAME, chosen?.ID ?? 0, isForEquip: false);
+        EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings();
+        EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out _);
+        ChattingInfoButton.Active = worn != null && LobbyHooks.HasChat;
+    }
+
+    /// <summary>Goes on to the next place that is open and free; without one it stays.</summary>
+    public void Next()
+    {
+        for (int i = 1; i < HeroData.MOD_MAX; i++)
+        {
+            int place = (EquipIndex + i) % HeroData.MOD_MAX;
+            if (!EquipmentRules.IsOpen(place, hero!.Tech) || hero.ModID[place] > 0) continue;
+            EquipIndex = place;
+            return;
+        }
+    }
+
+    public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(hero!.ModID[EquipIndex]);
+
+    void ShowPlace(int place, Action<int> turn)
+    {
+        var (slot, isOpen, mod) = (ModSlots.Children[place], EquipmentRules.IsOpen(place, hero!.Tech), ModScript.GET(hero.ModID[place]));
+        slot.Part("Picture").Active = mod != null;
+        slot.Part<Image>("Picture").Sprite = mod?.GetImage();
+        slot.Part("ModSlotEffect").Active = place == EquipIndex;
+        (slot.Part("Number").Active, slot.Part("Lock").Active) = (isOpen, !isOpen);
+        var button = slot.Get<Button>()!;
+        (button.Usable, button.Tapped) = (isOpen, () => turn(place));
+    }
+}

@@ -1,0 +1,80 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The bookmarks. Opened for a hero they stay open until all his places are filled, or the player has had enough.</summary>
+public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
+{
+    readonly int[] seen = new int[HeroData.MOD_MAX];
+
+    public required ModDetail ModDetail { get; set; }
+    public required ModEquipPanel EquipPanel { get; set; }
+
+    protected override int Divisions => (int)BuffScript.DIVISION.MAX;
+
+    protected override IReadOnlyList<InventoryTab> Tabs =>
+    [
+        News, new("BLUEPRINT", UserData.Instance.GetModCountForSuper, () => ModScript.GET_SUPERS(sort: true).Where(IsOwn)),
+        .. Enumerable.Range(0, Divisions).Select(division => new InventoryTab($"BUFF_DIVISION_{division}", () => UserData.Instance.GetModCount(division),
+            () => ModScript.GET_DIVISIONS((BuffScript.DIVISION)division, sort: true).Where(IsOwn))),
+    ];
+
+    public static string BuildInitData(int heroId, int modIndex) => $"{heroId},{modIndex}";
+
+    public void OnClickRecommendView() => DazoRecommendPopup.SHOW_RECOMMEND(Hero!.ID);
+
+    public override void OnClickEquip()
+    {
+        var (hero, place) = (Hero!, EquipPanel.EquipIndex);
+        if (ModScript.GET(Chosen) is not { } mod || hero.ModID[place] == mod.ID || !UserData.Instance.GetModCount(mod.ID, out int count)) return;
+        if (!ModScript.IsEnableEquip(mod.Rank, hero, place))
+        {
+            PopupMessage.MSG(null, "", Lang.MSG("INVALID_SUPER_MOD"), modal: true, null);
+            return;
+        }
+        string question = mod.Rank == UIDefine.RANK.SUPER && count == 1 ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1";
+        string warning = hero.ModID[place] > 0 ? Lang.MSG("MOD_EQUIP_DESC2") : ""; // From an empty place nothing is taken.
+        Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, answered), () =>
+        {
+            SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);
+            if (Hero != hero || EquipPanel.EquipIndex != place) return; // The player has gone on by himself.
+            EquipPanel.Next();
+            Tell();
+        });
+    }
+
+    protected override HeroData? Read(string data)
+    {
+        int[] said = UIDefine.CONVERT_STRING_TO_INT_ARR(data);
+        EquipPanel.EquipIndex = said[1];
+        var hero = HeroData.GET(said[0]);
+        hero?.ModID.CopyTo(seen, 0);
+        return hero;
+    }
+
+    protected override List<int> Sort(List<int> things) => ModScript.Sort(things);
+
+    protected override void Fill(SceneObject cell, int thing) =>
+        cell.Part<ModPanel>("Thing").SetData(ModPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null);
+
+    protected override void Tell()
+    {
+        if (Hero != null) EquipPanel.SetData(Hero, ModScript.GET(Chosen), Turn);
+        else ModDetail.SetData(Chosen);
+    }
+
+    /// <summary>Rubadub pins bookmarks, too.</summary>
+    protected override void OnFrame()
+    {
+        if (Hero is not { } hero || hero.ModID.AsSpan().SequenceEqual(seen)) return;
+        hero.ModID.CopyTo(seen, 0);
+        Shown.Recount();
+        Tell();
+    }
+
+    protected override bool IsOwn(int thing) => UserData.Instance.GetModCount(thing, out _);
+
+    void Turn(int place)
+    {
+        EquipPanel.EquipIndex = place;
+        Tell();
+    }
+}

@@ -1,0 +1,50 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What comes next for somebody who does not know: first a hero grows, then come battles, and heroes who are looked up at the desk.</summary>
+public sealed class GoalsBoard : Screen
+{
+    const int FirstLevel = 10, Battles = 10;
+
+    /// <summary>The studies that bring a hero each.</summary>
+    const int First = 501, Second = 505, Last = 510;
+
+    int heroRankHigh, heroTechHigh;
+
+    public required GoalStatus GoalStatus0 { get; set; }
+    public required GoalStatus GoalStatus1 { get; set; }
+    public required GoalStatus GoalStatus2 { get; set; }
+    public required GoalStatus GoalStatus3 { get; set; }
+
+    protected override void OnShow() => updateGoals();
+
+    void updateGoals()
+    {
+        heroRankHigh = Math.Max(heroRankHigh, HeroData.HEROES_LIST.Max(hero => hero.Rank));
+        heroTechHigh = Math.Max(heroTechHigh, HeroData.HEROES_LIST.Max(hero => hero.Tech));
+        var record = UserRecord.Instance;
+        if (heroRankHigh < FirstLevel || heroTechHigh < FirstLevel)
+            Write((heroRankHigh >= FirstLevel, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= FirstLevel, Lang.MSG("GOALS_TECH_10")));
+        else if (!AreFound(First, Second - 1))
+            Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(First), Pair(First + 2));
+        else if (!AreFound(Second, Last)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
+        else Write((false, Lang.MSG("GOALS_NONE")));
+    }
+
+    static (bool, string) Count(string key, int count) => (count >= Battles, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), Battles));
+
+    static (bool, string) Pair(int research) => (AreFound(research, research + 1), Lang.FORMAT("GOALS_RESEARCH_HERO", NameOf(research), NameOf(research + 1)));
+
+    static string NameOf(int research) => StageUnitScript.GET(ResearchScript.GET(research)!.Reward)!.name;
+
+    static bool AreFound(int from, int to) => Enumerable.Range(from, to - from + 1).All(research => ResearchScript.GET(research)!.IsComplete());
+
+    void Write(params (bool IsDone, string Text)[] goals)
+    {
+        GoalStatus[] lines = [GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3];
+        for (int i = 0; i < lines.Length; i++)
+        {
+            var (isDone, text) = goals.ElementAtOrDefault(i);
+            lines[i].SetData(isDone, text ?? "");
+        }
+    }
+}

@@ -1,0 +1,90 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One errand: how far it is, the way to it, and what it brings.</summary>
+public sealed class MissionPanel : Screen
+{
+    const float EffectTime = 2;
+
+    int missionIndex;
+
+    public required Image TitleImage { get; set; }
+    public required Label Title { get; set; }
+    public required Label Desc { get; set; }
+    public required Label Status { get; set; }
+    public required SceneObject SuperBallIcon { get; set; }
+    public required Label SuperBallText { get; set; }
+    public required SceneObject GoldIcon { get; set; }
+    public required Label GoldText { get; set; }
+    public required Button RewardButton { get; set; }
+
+    public required SceneObject Receive { get; set; }
+
+    /// <summary>On the button of an exchange: what it takes.</summary>
+    public required SceneObject Price { get; set; }
+
+    public required SceneObject ShortCutButton { get; set; }
+    public required SceneObject CompleteButton { get; set; }
+    public required SceneObject MissionRewardEffect { get; set; }
+
+    MissionScript? Mission => UserRecord.Instance.GetMission(missionIndex);
+
+    /// <summary>Where that errand is done; none for what cannot be reached.</summary>
+    View Place => Mission!.GetPlace() switch { 0 or 1 => View.world, 2 => View.league, 3 or 4 => View.WarIsland, _ => View.main };
+
+    /// <summary>Until the server has told of the day there are none.</summary>
+    public void SetData(int index)
+    {
+        missionIndex = index;
+        Object.Active = Mission != null;
+        if (Mission is not { } mission) return;
+        TitleImage.Sprite = Resources.Load<Sprite>($"prop/errand_{mission.GetPlace()}");
+        (Title.Text, Desc.Text) = (mission.GetTitle(), mission.GetDesc());
+        SuperBallText.Text = $"+ {Rules.DailyMissions.TradeBrings}";
+        GoldText.Show(mission.RewardGold, "'+ '#,##0");
+        UpdateData();
+    }
+
+    public void UpdateData()
+    {
+        var (record, mission) = (UserRecord.Instance, Mission!);
+        bool isDone = record.IsCompletedMission(missionIndex), isReached = isDone || record.IsMissionReward(missionIndex), isTrade = mission.IsTrade();
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isDone ? "panel/errand_done" : "panel/errand");
+        Status.Text = isReached ? "" : Lang.FORMAT("MISSION_STATUS", record.GetMissionValue(missionIndex), mission.Goal);
+        SuperBallIcon.Active = SuperBallText.Object.Active = isReached && isTrade;
+        GoldIcon.Active = GoldText.Object.Active = isReached && !isTrade;
+        RewardButton.Object.Active = isReached && !isDone;
+        (Price.Active, Receive.Active) = (isTrade, !isTrade);
+        if (isTrade) Price.Part<Label>("Count").Show(mission.Goal);
+        ShortCutButton.Active = !isReached && Place != View.main;
+        CompleteButton.Active = isDone;
+    }
+
+    public void OnClickReward()
+    {
+        if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
+        RewardButton.Usable = false;
+        MissionReward.Request(missionIndex, Answered);
+    }
+
+    public void OnClickShortCut() => UIViewManager.Instance.GoView(Place);
+
+    protected override void OnHide()
+    {
+        deactiveEffect();
+        RewardButton.Usable = true;
+    }
+
+    void Answered(MissionReward reply)
+    {
+        RewardButton.Usable = true;
+        if (!reply.IsSucceed()) return;
+        MissionRewardEffect.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
+        After(EffectTime, deactiveEffect);
+        UpdateData();
+    }
+
+    void deactiveEffect() => MissionRewardEffect.Active = false;
+}

@@ -1,0 +1,58 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.MixRules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A bookmark, a weapon or a hero, where it does not matter which; and all of them that four can be chosen from, or become.</summary>
+readonly record struct MixCandidate(string Name, Sprite? Picture)
+{
+    public static MixCandidate Of(Kind kind, int id) => kind switch
+    {
+        Kind.Mod => ModScript.GET(id)! is var mod ? new(mod.GetNameWithColor(), mod.GetImage()) : default,
+        Kind.Item => ItemScript.GET(id)! is var item ? new(item.GetNameWithGrade(), item.GetImage()) : default,
+        _ => StageUnitScript.GET(id)! is var hero ? new(hero.name, HeroFace.GET_FACE_SPRITE(hero.template)) : default,
+    };
+
+    /// <summary>What the player can spare: nothing that he has locked away, and nobody who is needed elsewhere.</summary>
+    public static List<SelectedStack> Offered(Kind kind)
+    {
+        var (user, records) = (UserData.Instance, RecordManager.Instance);
+        return kind switch
+        {
+            Kind.Mod => [.. from one in user.GetAllMods()
+                            let mod = ModScript.GET(one.Key)!
+                            where Takes(kind, (int)mod.Rank) && !records.IsLockItem(RecordManager.Kind.Mod, mod.ID)
+                            orderby one.Value descending, mod.name
+                            select new SelectedStack(mod.ID, (int)mod.Rank, one.Value)],
+            Kind.Item => [.. from one in user.GetAllItems()
+                             let item = ItemScript.GET(one.Key)!
+                             where Takes(kind, (int)item.Rank) && !records.IsLockItem(RecordManager.Kind.Item, item.ID)
+                             orderby item.Rank descending, item.Grade, one.Value descending, item.name
+                             select new SelectedStack(item.ID, (int)item.Rank, one.Value)],
+            _ => [.. from hero in HeroData.HEROES_LIST
+                     where hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork() && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true)
+                     orderby hero.UNIT_SCRIPT.name
+                     select new SelectedStack(hero.ID, 0, 1)],
+        };
+    }
+
+    public static List<int> Outcomes(Kind kind, IEnumerable<int> four) => kind switch
+    {
+        Kind.Mod => Mods(ModScript.GET_LIST().Select(mod => new DropCandidate(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))),
+        Kind.Item => Items([.. ItemScript.GET_LIST().Select(Weapon)], [.. four.Select(id => Weapon(ItemScript.GET(id)!))]),
+        _ => Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID), id => HeroData.GET(id)!.IsOwn, [.. four]),
+    };
+
+    /// <summary>What the player has four of that become something.</summary>
+    public static Kind? Possible()
+    {
+        foreach (var kind in Enum.GetValues<Kind>())
+        {
+            int[] four = [.. Offered(kind).SelectMany(one => Enumerable.Repeat(one.Id, Math.Min(one.Count, Places))).Take(Places)];
+            if (four.Length == Places && Outcomes(kind, four).Count > 0) return kind;
+        }
+        return null;
+    }
+
+    static Weapon Weapon(ItemScript item) => new(item.ID, item.ImageID, (int)item.Rank, item.Grade, item.Drop!.Cells);
+}

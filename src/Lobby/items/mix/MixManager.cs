@@ -1,0 +1,200 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
+using static Fablemarch.Rules.MixRules;
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The night cloth on which four things become one.</summary>
+public sealed class MixManager : Screen
+{
+    Kind kind;
+    int filter = MixSelection.AllRanks; // Of weapons: it stays until bookmarks are looked at.
+    MixSelection pile = new([]);
+    List<int> outcomes = [];
+    bool isLock;
+
+    public required ScrollList SourceScroll { get; set; }
+    public required ScrollList PossibleScroll { get; set; }
+    public required Label SourceTitle { get; set; }
+    public required Label DescText { get; set; }
+    public required Label NoSelectableText { get; set; }
+    public required Label NoSelectAllText { get; set; }
+    public required TweenPlayer CombinationAnimator { get; set; }
+    public required SceneObject Loops { get; set; }
+    public required HoldButton ExcuteManager { get; set; }
+    public required SceneObject CombinationEffect { get; set; }
+    public required SceneObject ModCountPanel { get; set; }
+    public required Label ModCount { get; set; }
+    public required SceneObject ItemCountPanel { get; set; }
+    public required SceneObject TipPanel { get; set; }
+    public required Label TipText { get; set; }
+    public required Label Price { get; set; }
+
+    /// <inheritdoc cref="ToChipManager.IsBusy"/>
+    public bool IsBusy => isLock;
+
+    bool CanPay => UserData.Instance.Gold >= MixRules.Price(kind);
+
+    ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
+
+    public void OpenUI(Kind division)
+    {
+        kind = division;
+        if (kind == Kind.Mod) filter = MixSelection.AllRanks;
+        string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // As in the other half: these are many.
+        (SourceTitle.Text, DescText.Text) = (title, Lang.FORMAT("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title)));
+        (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
+        TipPanel.Active = false;
+        Lay();
+    }
+
+    public void OnClickLeftButton() => Turn(kind == Kind.Mod ? Kind.Hero : kind - 1);
+
+    public void OnClickRightButton() => Turn(kind == Kind.Hero ? Kind.Mod : kind + 1);
+
+    public void OnClickLegendaryButton() => Sift(Legendary);
+
+    public void OnClickSuperButton() => Sift(Super);
+
+    public void OpenTip()
+    {
+        TipText.Text = string.Join("\n\n",
+            from one in (string[])["MOD", "ITEM", "HERO"]
+                select $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG($"COMBINATION_{one}"))}\n{Lang.MSG($"COMBINE_DESC_{one}")}");
+        TipPanel.Active = !TipPanel.Active;
+    }
+
+    public void CloseTip() => TipPanel.Active = false;
+
+    protected override void OnCreate()
+    {
+        ExcuteManager.CheckExcute = () => !isLock && outcomes.Count > 0 && CanPay;
+        ExcuteManager.Refused = () => { if (!isLock && outcomes.Count > 0 && !CanPay) PopupMessage.NOT_ENOUGH_GOLD(MixRules.Price(kind)); };
+        ExcuteManager.ExcuteAction = Excute;
+        for (int i = 0; i < Places; i++)
+        {
+            int place = i;
+            Loops.Children[i].Get<Button>()!.Tapped = () => Change(() => pile.Remove(place));
+        }
+    }
+
+    void Turn(Kind division)
+    {
+        if (!isLock) OpenUI(division);
+    }
+
+    /// <summary>All that there is, and four empty places.</summary>
+    void Lay()
+    {
+        isLock = false;
+        pile = new(MixCandidate.Offered(kind), kind == Kind.Item ? filter : MixSelection.AllRanks);
+        CombinationEffect.Active = false;
+        CombinationAnimator.Reset();
+        CombinationAnimator.Play("on");
+        ExcuteManager.Init();
+        Show();
+        SourceScroll.Area.RelativeOffset = Vector2.Zero;
+    }
+
+    void Sift(int rank) => Change(() =>
+    {
+        pile.Press(rank);
+        filter = pile.Filter;
+    });
+
+    void Change(Action how)
+    {
+        if (isLock) return; // What is asked for must not change meanwhile.
+        how();
+        Show();
+    }
+
+    void Show()
+    {
+        var shown = pile.Shown;
+        SourceScroll.Show(shown, ShowSource, keepPlace: true);
+        NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"COMBINATION_{kind.Name().ToUpperInvariant()}_NONE0");
+        for (int i = 0; i < Places; i++) ShowPlace(Loops.Children[i], pile.Places[i]);
+        outcomes = pile.IsFull ? MixCandidate.Outcomes(kind, pile.Places.Select(one => one!.Id)) : [];
+        ExcuteManager.Look();
+        PossibleScroll.Show(outcomes, ShowOutcome);
+        NoSelectAllText.Text = outcomes.Count > 0 ? "" : Lang.MSG(pile.IsFull ? "COMBINE_NOTHING" : "COMBINE_CHOOSE");
+        ModCount.Show(pile.Count, "0' / 4'");
+        Price.Show(MixRules.Price(kind), "#,##0");
+        Price.Color = Interface.Palette[CanPay ? "cream" : "redL"];
+        for (int i = 0; i < ItemCountPanel.Children.Count; i++)
+        {
+            var button = ItemCountPanel.Children[i];
+            button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == Legendary + i ? "panel/chip_on" : "panel/chip");
+            button.Part<Label>("Count").Show(pile.Of(Legendary + i));
+        }
+    }
+
+    void ShowSource(SceneObject row, SelectedStack one)
+    {
+        var thing = MixCandidate.Of(kind, one.Id);
+        row.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
+        row.Part<Label>("nameText/Label").Text = UIColor.OnDark(thing.Name);
+        bool isHero = kind == Kind.Hero;
+        // Nobody should send away whom he has raised without knowing.
+        if (isHero) row.Part<Label>("countText").Text = HeroData.GET(one.Id)?.Level ?? "";
+        else row.Part<Label>("countText").Show(one.Count - one.Chosen, Notation.Times);
+        row.Part("DetailButton/Info").Active = row.Part("AddAll").Active = !isHero;
+        row.Part("Mask").Active = pile.IsAll(one);
+        row.Part<Button>("DetailButton").Tapped = () => OpenDetailView(one.Id);
+        row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
+        row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
+    }
+
+    void ShowPlace(SceneObject loop, SelectedStack? one)
+    {
+        var piece = loop.Part("Piece");
+        bool isNew = one != null && !piece.Active;
+        piece.Active = one != null;
+        if (one != null) piece.Get<Image>()!.Sprite = MixCandidate.Of(kind, one.Id).Picture;
+        if (isNew) loop.Get<TweenPlayer>()!.Play("on");
+    }
+
+    void ShowOutcome(SceneObject cell, int id)
+    {
+        var thing = MixCandidate.Of(kind, id);
+        cell.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
+        cell.Part<Label>("NameText/Label").Text = UIColor.OnDark(thing.Name);
+        cell.Part<Button>("DetailButton").Tapped = () => OpenDetailView(id);
+    }
+
+    /// <summary>Of a hero his face tells enough here.</summary>
+    void OpenDetailView(int id)
+    {
+        if (kind != Kind.Hero) Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
+    }
+
+    void Excute()
+    {
+        isLock = true;
+        string four = string.Join(',', pile.Places.Select(one => one!.Id));
+        if (kind == Kind.Mod) ModMix.Request(four, reply => Answered(reply, reply.mod_id));
+        else if (kind == Kind.Item) ItemMix.Request(four, reply => Answered(reply, reply.item_id));
+        else HeroMix.Request(four, reply => Answered(reply, reply.hero_id));
+    }
+
+    /// <summary>A refusal leaves everything as it lies. Whoever has gone meanwhile finds the new thing on its shelf.</summary>
+    void Answered(HttpHandler reply, int id)
+    {
+        if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);
+        if (reply.IsSucceed() && Object.ActiveInScene) Start(PlayMixResult(id));
+        else isLock = false;
+    }
+
+    IEnumerator<Wait> PlayMixResult(int id)
+    {
+        CombinationAnimator.Play("Combination");
+        yield return Wait.Seconds(0.5f);
+        CombinationEffect.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.split);
+        yield return Wait.Until(() => CombinationAnimator.Ended);
+        Popup.ResultPanel.SetData(kind, id);
+        Lay();
+    }
+}

@@ -1,0 +1,215 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.ResearchScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A card of the catalogue: what it brings, what it asks for, and where to find what is missing.</summary>
+public sealed class ResearchPanel : Screen
+{
+    /// <summary>A card that is ready stands a finger higher.</summary>
+    const float High = -4, Low = -34;
+
+    const float ShowTime = 2.2f;
+
+    /// <summary>So much room have few conditions, above a word about where the first is found, and so much have many.</summary>
+    const float Few = 124, Many = 164;
+
+    const int MostOfFew = 4;
+
+    /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
+    const int HeroesForPraise = 10, BondForPraise = 98;
+
+    const string HeroIsHere = "121";
+
+    ResearchScript? researchScript;
+    ResearchRequirement? traced;
+    bool isAsking;
+
+    /// <summary>A study has brought something.</summary>
+    public static event Action Succeeded = delegate { };
+
+    public required SceneObject Stamp { get; set; }
+    public required Label Title { get; set; }
+    public required Layout Needs { get; set; }
+    public required SceneObject NeedsView { get; set; }
+    public required Rect Desc { get; set; }
+
+    /// <summary>In gold, buttons or golden yarn, right above the button.</summary>
+    public required Layout Price { get; set; }
+
+    /// <summary>What a treasure brings beside its golden yarn.</summary>
+    public required Layout Extras { get; set; }
+
+    public required Label DescText { get; set; }
+    public required Label Where { get; set; }
+    public required SceneObject ResearchButton { get; set; }
+    public required SceneObject TraceButton { get; set; }
+    public required SceneObject EquipButton { get; set; }
+    public required SceneObject CompleteButton { get; set; }
+    public required SceneObject ResearchEffect { get; set; }
+    public required SceneObject markImage { get; set; }
+
+    /// <param name="isFirst">It lies in front of all that are ready.</param>
+    public void SetData(ResearchScript research, bool isFirst)
+    {
+        researchScript = research;
+        ResearchEffect.Active = false;
+        foreach (var part in Stamp.Children) part.Active = false;
+        int reward = research.Reward;
+        Title.Text = research.Name;
+        switch (research.Kind)
+        {
+            case KIND.MOD: ShowReward("RewardMod", ModScript.GET(reward)!.GetImage()); break;
+            case KIND.ITEM: ShowReward("RewardItem", ItemScript.GET(reward)!.GetImage()); break;
+            case KIND.HERO: ShowReward("RewardHero", HeroFace.GET_FACE_SPRITE(StageUnitScript.GET(reward)!.template)); break;
+            case KIND.SKIN: ShowReward("RewardSkin", HeroFace.GET_FACE_SPRITE(SkinScript.GET(reward)!.GetFace())); break;
+            case KIND.BANNER:
+                ShowReward("RewardBanner", BannerScript.GET(reward) is { b_i_p_id: > 0 and var back } ? UserBanner.GET_ICON_BACKGROUND_IMAGE(back) : null);
+                Stamp.Part<Image>("RewardBanner/Icon").Sprite = UserBanner.GET_ICON_IMAGE(reward);
+                break;
+            default:
+                Stamp.Find(reward > 0 ? "RewardBallSuper" : "RewardNone")!.Active = true;
+                Stamp.Part<Label>("RewardBallSuper/Text").Show(reward, Notation.Times);
+                break;
+        }
+        (string Icon, int Amount)[] extras = [("etc/gold_big", research.RewardGold), ("etc/chip_big", research.RewardChip)];
+        Extras.Show(Array.FindAll(extras, one => one.Amount > 0),
+            static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
+        UpdateData();
+        FirstButtonHighlight.Show(ResearchButton, isFirst);
+    }
+
+    public void OnClickResearchStart()
+    {
+        if (isAsking) return; // Some studies can be paid for again and again.
+        var research = researchScript!;
+        int count = 0;
+        if (research.Kind == KIND.MOD) UserData.Instance.GetModCount(research.Reward, out count);
+        else if (research.Kind == KIND.ITEM) UserData.Instance.GetItemCount(research.Reward, out count);
+        string? refusal = research.Kind switch
+        {
+            KIND.MOD or KIND.ITEM when count >= UIDefine.ITEM_HAVE_MAX => Lang.MSG("RESEARCH_COUNT_OVER"),
+            KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(HeroIsHere),
+            KIND.SKIN when HeroData.GET(SkinScript.GET(research.Reward)!.HeroID) is not { IsOwn: true } => Lang.MSG("RESEARCH_SKIN_ERROR"),
+            _ => null,
+        };
+        if (refusal != null) PopupMessage.MSG_WARNING(null, refusal, modal: true, null);
+        else
+        {
+            isAsking = true;
+            ResearchReward.Request(research.ID, Answered);
+        }
+    }
+
+    /// <summary>Where the first thing is found that is missing.</summary>
+    public void OnClickResearchTrace()
+    {
+        if (traced is { } need)
+            PopupMessage.MSG(null, need.Drop == null ? "" : need.Name,
+                need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
+    }
+
+    /// <summary>A touch on the stamp turns the card over, and back; a face leads to its page in the book.</summary>
+    public void OnClickReward()
+    {
+        var research = researchScript!;
+        if (research.Kind is KIND.HERO or KIND.SKIN)
+        {
+            var skin = research.Kind == KIND.SKIN ? SkinScript.GET(research.Reward) : null;
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(skin?.HeroID ?? research.Reward, showCommentView: true, skin?.ID ?? 0));
+            return;
+        }
+        string about = research.Kind switch
+        {
+            KIND.MOD => ModScript.GET(research.Reward)!.GetBuffStrings(),
+            KIND.ITEM => ItemScript.GET(research.Reward)!.GetAbilityText(separation: false),
+            KIND.BANNER => BannerScript.GET(research.Reward)!.info_desc,
+            _ => "",
+        };
+        if (about == "") return;
+        Turn(DescText.Object.Active ? "" : about);
+        if (research.Kind == KIND.BANNER && DescText.Object.Active) BannerIdInfo.Request(research.Reward, reply => Boast(research, reply));
+    }
+
+    public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, reply =>
+    {
+        if (reply.IsSucceed()) Succeeded();
+    });
+
+    /// <summary>What the banner would tell of the player. By now another card may lie here.</summary>
+    void Boast(ResearchScript research, BannerIdInfo reply)
+    {
+        if (researchScript != research || !DescText.Object.Active || !reply.IsSucceed() || reply.banner.Split(';') is not [_, _, _, var value, ..]) return;
+        var banner = BannerScript.GET(research.Reward)!;
+        DescText.Text = $"{banner.info_desc}\n<color=violetD>{banner.ConvertInfo(value)}</color>";
+    }
+
+    void ShowReward(string part, Sprite? picture)
+    {
+        Stamp.Find(part)!.Active = true;
+        Stamp.Get<Image>(part)!.Sprite = picture;
+    }
+
+    void Turn(string about)
+    {
+        (DescText.Object.Active, NeedsView.Active) = (about != "", about == "");
+        DescText.Text = about;
+    }
+
+    void UpdateData()
+    {
+        var research = researchScript!;
+        bool isDone = research.IsComplete();
+        var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement)).OrderBy(need => need.IsMet)
+            .ToList(); // What is missing comes first.
+        var missing = needs.Find(need => !need.IsMet);
+        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
+        bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
+            isFlying = isBanner && UserData.Instance.Banner == research.Reward;
+        Needs.Show(conditions, ShowNeed);
+        Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
+        Turn("");
+        Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
+        Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+        (ResearchButton.Active, markImage.Active) = (isReady, isReady);
+        traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null); // That line needs no box to say it again.
+        TraceButton.Active = !isDone && traced != null;
+        (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
+        CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
+        Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? High : Low };
+    }
+
+    static void ShowAmount(SceneObject cell, string icon, string amount, string color)
+    {
+        cell.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(icon);
+        (cell.Part<Label>("Amount").Text, cell.Part<Label>("Amount").Color) = (amount, Engine.Interface.Get(Loop.Current).Palette[color]);
+    }
+
+    static void ShowNeed(SceneObject row, ResearchRequirement need)
+    {
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet, !need.IsMet);
+        row.Part<Label>("Name").Text = need.Name;
+        var count = row.Part<Label>("Count");
+        (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
+    }
+
+    /// <summary>By now another card may lie here.</summary>
+    void Answered(ResearchReward reply)
+    {
+        isAsking = false;
+        if (!reply.IsSucceed()) return;
+        IgnoreClicks.ON(ShowTime);
+        ResearchEffect.Active = researchScript!.ID == reply.research_id;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        var research = ResearchScript.GET(reply.research_id)!;
+        After(ShowTime, () =>
+        {
+            Succeeded();
+            if (research.TutorialID > 0) RevealQueue.WhenDone(() => TutorialManager.Instance.goTutorialIndex(research.TutorialID));
+        });
+        bool isTenth = research.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
+        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise)
+            RevealQueue.WhenDone(static () => LobbyHooks.RequestTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+    }
+}

@@ -1,0 +1,56 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One thing that a study asks for, in words.</summary>
+/// <param name="Count">Empty for what is either done or not.</param>
+/// <param name="Trace">Says where it is found.</param>
+/// <param name="Drop">The same exactly, for a thing.</param>
+sealed record ResearchRequirement(bool IsMet, string Name, string Count, string Trace, DropData? Drop = null)
+{
+    /// <summary>Money: it stands beside the button that takes it.</summary>
+    public string Coin { get; private init; } = "";
+
+    public static ResearchRequirement Of(ResearchScript research, Requirement requirement)
+    {
+        int count = requirement.Count(UserData.Instance, UserRecord.Instance);
+        bool isMet = count >= requirement.Least;
+        string column = requirement.Column;
+        string tally = $"{Math.Min(count, requirement.Least)}/{requirement.Least}", whole = requirement.Least.ToString("N0", Lang.Notation);
+        return column switch
+        {
+            "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(research.Reward)!.HeroID)!.name, "", "WEARER"),
+            "sync" => Told("Sync", $"{requirement.Least}%", "SYNC"),
+            "spray_id" => new(isMet, SprayScript.GET(research.SprayID)!.ColorName, tally, "SPRAY", SprayScript.GET(research.SprayID)!.Drop),
+            "mod1" => Bookmark(research.Mod1),
+            "mod2" => Bookmark(research.Mod2),
+            "mod3" => Bookmark(research.Mod3),
+            "item1" => Weapon(research.Item1),
+            "item2" => Weapon(research.Item2),
+            "item3" => Weapon(research.Item3),
+            "total_world" => Told("RECORD_WORLD", tally, "WORLD"),
+            "total_league" => Told("RECORD_LEAGUE", tally, "LEAGUE"),
+            "total_league_kill" => Told("RECORD_TOTAL_LEAGUEKILL", tally, "LEAGUE"),
+            "total_league_one" => Told("RECORD_TOTAL_LEAGUEONE", tally, "LEAGUE"),
+            "total_league_box" => Told("RECORD_TOTAL_LEAGUEBOXOPEN", tally, "LEAGUE"),
+            "total_defence" => Told("RECORD_DEFENCE", tally, "DEFENCE"),
+            "total_summon" => Told("RECORD_SUMMON", tally, "SUMMON"),
+            "total_conquest" => Told("RECORD_CONQUEST", tally, "CONQUEST"),
+            "total_conquest_mission" => Told("RECORD_TOTAL_CONQUESTMISSION", tally, "CONQUEST"),
+            "total_conquest_hidden" => Told("RECORD_TOTAL_CONQUESTHIDDEN", tally, "CONQUEST"),
+            "clear_world" => new(isMet, StageDataScript.GET(research.ClearWorld)!.Name, "", "WORLD"),
+            "clear_challenge_world" => Filled("RECORD_CLEAR_CHALLENGEWORLD", "WORLDCHALLENGE", research.ClearChallengeWorld),
+            "clear_league" => Filled("RESEARCH_CLEARLEAGUE", "LEAGUE", research.ClearLeague),
+            "clear_summon" => Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(research.ClearSummonID)!.name, research.ClearSummon),
+            "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", research.ClearConquest),
+            "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", research.ClearDefence),
+            _ => Told(column.ToUpperInvariant(), whole,
+                column.ToUpperInvariant()) with { Coin = column == "gold" ? "etc/gold_big" : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
+        };
+
+        ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
+        ResearchRequirement Filled(string key, string trace, params object[] words) => new(isMet, Lang.FORMAT(key, words), "", trace);
+        ResearchRequirement Bookmark(int id) => new(isMet, ModScript.GET(id)!.name, tally, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
+        ResearchRequirement Weapon(int id) => new(isMet, ItemScript.GET(id)!.name, tally, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
+    }
+}

@@ -1,0 +1,187 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Rules.ToChipYield;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The night cloth on which things are taken apart for buttons.</summary>
+public sealed class ToChipManager : Screen
+{
+    const float Shield = 1, EffectTime = 0.5f;
+
+    Kind kind;
+    ToChipSelection pile = new(Kind.Mod, [], [], []);
+    bool isAsking;
+
+    public required ScrollList SourceScroll { get; set; }
+    public required ScrollList SelectedScroll { get; set; }
+    public required Label SourceTitle { get; set; }
+    public required Label NoSelectableText { get; set; }
+    public required SceneObject NoSelectedText { get; set; }
+    public required Label ExecuteCount { get; set; }
+    public required SceneObject ExceptCountPanel { get; set; }
+    public required Label ExceptCount { get; set; }
+    public required SceneObject CheckExceptResearch { get; set; }
+    public required SceneObject ExceptClanResearch { get; set; }
+    public required SceneObject CheckExceptClanResearch { get; set; }
+    public required SceneObject Ranks { get; set; }
+    public required HoldButton ExcuteManager { get; set; }
+    public required SceneObject SplitEffect { get; set; }
+
+    /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
+    public bool IsBusy => isAsking;
+
+    public static bool HasAny => Enum.GetValues<Kind>().Any(Has);
+
+    ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
+
+    /// <summary>How many the player has of each thing.</summary>
+    public static Dictionary<int, int> Owned(Kind kind) =>
+        kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
+
+    /// <summary>Whether there is anything of that kind of which buttons are made.</summary>
+    public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0);
+
+    public void OpenUI(Kind division)
+    {
+        kind = division;
+        SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
+        Lay(sparesStudies: false, sparesCompany: false);
+    }
+
+    public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
+
+    public void OnClickRightButton() => Turn(kind == Kind.Item ? Kind.Spray : kind + 1);
+
+    public void OnClickNormalButton() => Change(() => pile.Press(0));
+
+    public void OnClickRareButton() => Change(() => pile.Press(1));
+
+    public void OnClickLegendaryButton() => Change(() => pile.Press(2));
+
+    public void OnClickExceptResearch() => Change(() => pile.KeepsForResearch = !pile.KeepsForResearch);
+
+    public void OnClickClanExceptResearch() => Change(() => pile.KeepsForClanResearch = !pile.KeepsForClanResearch);
+
+    protected override void OnCreate()
+    {
+        ExcuteManager.CheckExcute = () => !isAsking && pile.Ready.Count > 0;
+        ExcuteManager.ExcuteAction = Excute;
+        ExceptCountPanel.Part("Plus").GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
+        ExceptCountPanel.Part("Minus").GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
+    }
+
+    void Turn(Kind division)
+    {
+        if (!isAsking) OpenUI(division);
+    }
+
+    void Lay(bool sparesStudies, bool sparesCompany)
+    {
+        ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
+        ClanResearchScript.OutIngredients(out var companyMods, out var companyItems);
+        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays },
+            kind switch { Kind.Mod => companyMods, Kind.Item => companyItems, _ => [] })
+        {
+            KeepsForResearch = sparesStudies,
+            KeepsForClanResearch = sparesCompany,
+        };
+        SplitEffect.Active = false;
+        ExcuteManager.Init();
+        Show();
+        SourceScroll.Area.RelativeOffset = SelectedScroll.Area.RelativeOffset = Vector2.Zero;
+    }
+
+    /// <summary>The rarest first, and of these what there is most of.</summary>
+    List<SelectedStack> Sources()
+    {
+        var owned = Owned(kind);
+        List<int> ids = [.. owned.Keys.Order()];
+        if (kind == Kind.Mod) ModScript.Sort(ids);
+        else if (kind == Kind.Item) ItemScript.Sort(ids);
+        return [.. from id in ids
+                   let rank = ToChipCandidate.Of(kind, id).Rank
+                   where ChipsFor(kind, rank) > 0 && !IsLocked(id)
+                   orderby rank descending, owned[id] descending
+                   select new SelectedStack(id, rank, owned[id])];
+    }
+
+    bool IsLocked(int id) => RecordManager.Instance.IsLockItem(
+        kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray }, id);
+
+    void Change(Action how)
+    {
+        if (isAsking) return; // What is asked for must not change meanwhile.
+        how();
+        Show();
+    }
+
+    void Show()
+    {
+        var (shown, ready) = (pile.Shown, pile.Ready);
+        ExcuteManager.Look();
+        SourceScroll.Show(shown, ShowSource, keepPlace: true);
+        SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
+        NoSelectableText.Text = shown.Count > 0 ? ""
+            : Lang.MSG(ready.Count == 0 && Owned(kind).Keys.Any(IsLocked) ? "SPLIT_LOCKED" : $"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
+        NoSelectedText.Active = ready.Count == 0;
+        ExecuteCount.Text = Lang.FORMAT("GET_CHIP_COUNT", pile.Buttons);
+        ExceptCountPanel.Active = ready.Exists(pile.IsAll);
+        ExceptCount.Show(pile.Keep);
+        (CheckExceptResearch.Active, CheckExceptClanResearch.Active) = (pile.KeepsForResearch, pile.KeepsForClanResearch);
+        ExceptClanResearch.Active = ClanData.Instance.state == ClanData.State.Join && kind != Kind.Spray;
+        for (int rank = 0; rank < Ranks.Children.Count; rank++)
+        {
+            var (button, of) = (Ranks.Children[rank], pile.Of(rank));
+            button.Active = ChipsFor(kind, rank) > 0;
+            button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == rank ? "panel/chip_on" : "panel/chip");
+            button.Part<Label>("Count").Text = of.IsAll ? Lang.MSG("ALL") : of.Count.ToString(Lang.Notation);
+        }
+    }
+
+    void ShowSource(SceneObject row, SelectedStack one)
+    {
+        ShowThing(row, one, "nameText/Label", "countText", one.Count - pile.Going(one));
+        row.Part("Mask").Active = pile.IsAll(one);
+        row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
+        row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
+    }
+
+    void ShowChosen(SceneObject row, SelectedStack one)
+    {
+        ShowThing(row, one, "NameText", "CountText", pile.Going(one));
+        row.Part<Button>("Remove").Tapped = () => Change(() => pile.Remove(one));
+        row.Part<Button>("RemoveAll").Tapped = () => Change(() => pile.RemoveAll(one));
+    }
+
+    void ShowThing(SceneObject row, SelectedStack one, string name, string number, int count)
+    {
+        var thing = ToChipCandidate.Of(kind, one.Id);
+        var picture = row.Part<Image>("DetailButton/Picture");
+        (picture.Sprite, picture.Color) = (thing.Picture, thing.Color);
+        row.Get<Label>(name)!.Text = UIColor.OnDark(thing.Name);
+        row.Get<Label>(number)!.Show(count, Notation.Times);
+        row.Part<Button>("DetailButton").Tapped = () => Popup.OpenDetailView(kind, one.Id);
+    }
+
+    void Excute()
+    {
+        isAsking = true;
+        IgnoreClicks.ON(Shield);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
+        var ready = pile.Ready;
+        string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.Going));
+        if (kind == Kind.Spray) SprayToChip.Request(ids, counts, Answered);
+        else if (kind == Kind.Mod) ModToChip.Request(ids, counts, Answered);
+        else ItemToChip.Request(ids, counts, Answered);
+    }
+
+    /// <summary>A refusal leaves everything as it lies.</summary>
+    void Answered(ToChip reply)
+    {
+        isAsking = false;
+        if (!reply.IsSucceed()) return;
+        SplitEffect.Active = true;
+        ToChipMixPopup.Tell(kind);
+        After(EffectTime, () => Lay(pile.KeepsForResearch, pile.KeepsForClanResearch));
+    }
+}

@@ -1,0 +1,87 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Over a shelf lies the night cloth, and over that a sheet about whatever is looked at.</summary>
+public sealed class ToChipMixPopup : Screen
+{
+    public required ToChipManager ToChipManager { get; set; }
+    public required MixManager MixManager { get; set; }
+    public required SceneObject ClothTabs { get; set; }
+    public required Label Title { get; set; }
+    public required MixResultPanel ResultPanel { get; set; }
+    public required SceneObject DetailPanel { get; set; }
+    public required ItemDetail ItemDetail { get; set; }
+    public required ModDetail ModDetail { get; set; }
+
+    /// <summary>What the player owns of a kind has changed.</summary>
+    public static event Action<ToChipYield.Kind> ResultAction = delegate { };
+
+    public static void SHOW(ToChipYield.Kind division) =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+
+    /// <summary>Where there is nothing to take apart: with what can be combined.</summary>
+    public static void SHOW(MixRules.Kind division) =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+
+    internal static void Tell(ToChipYield.Kind kind) => ResultAction(kind);
+
+    public void OpenUI(ToChipYield.Kind division)
+    {
+        Open(isCombining: false);
+        ToChipManager.OpenUI(division);
+    }
+
+    public void OpenUI(MixRules.Kind division)
+    {
+        Open(isCombining: true);
+        MixManager.OpenUI(division);
+    }
+
+    public void OnClickUnravel()
+    {
+        if (!MixManager.IsBusy && !ToChipManager.Object.Active) OpenUI(ToChipYield.Kind.Mod);
+    }
+
+    public void OnClickCombine()
+    {
+        if (!ToChipManager.IsBusy && !MixManager.Object.Active) OpenUI(MixRules.Kind.Mod);
+    }
+
+    /// <summary>Of a dye there is no more to tell than its colour.</summary>
+    public void OpenDetailView(ToChipYield.Kind kind, int id)
+    {
+        if (kind == ToChipYield.Kind.Spray) return;
+        (ItemDetail.Object.Active, ModDetail.Object.Active, DetailPanel.Active) = (kind == ToChipYield.Kind.Item, kind == ToChipYield.Kind.Mod, true);
+        if (kind == ToChipYield.Kind.Item) ItemDetail.SetData(id);
+        else ModDetail.SetData(id);
+    }
+
+    public void OnClickCloseInfo() => DetailPanel.Active = false;
+
+    /// <summary>The way back of the bar above: first from the result or the sheet.</summary>
+    public void GoHome()
+    {
+        if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
+        else if (DetailPanel.Active) OnClickCloseInfo();
+        else Object.Active = false;
+    }
+
+    public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
+
+    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoHome;
+
+    void Open(bool isCombining)
+    {
+        DetailPanel.Active = ResultPanel.Object.Active = false;
+        Object.Active = true;
+        (ToChipManager.Object.Active, MixManager.Object.Active) = (!isCombining, isCombining);
+        Title.Text = Lang.MSG(isCombining ? "COMBINATION" : "DECOMPOSITION");
+        for (int tab = 0; tab < ClothTabs.Children.Count; tab++)
+        {
+            bool isOpen = tab == (isCombining ? 1 : 0);
+            ClothTabs.Children[tab].Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/cloth_on" : "tab/cloth_off");
+            ClothTabs.Children[tab].Part<Label>("Label").Color = Interface.Get(Loop).Palette[isOpen ? "ink" : "cream"];
+        }
+    }
+}

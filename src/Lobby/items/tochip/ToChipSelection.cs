@@ -1,0 +1,104 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What lies ready to be taken apart: single pieces, rows or a whole rarity, some of each kept back, and what studies need spared.</summary>
+/// <param name="offered">In the order in which they are shown.</param>
+public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededByStudies,
+    IReadOnlyCollection<int> neededByCompany)
+{
+    public const int AllRanks = -1;
+
+    /// <summary>The newest first.</summary>
+    readonly List<SelectedStack> chosen = [];
+
+    /// <summary>How many of each stay.</summary>
+    public int Keep { get; private set; }
+
+    public bool KeepsForResearch { get; set; }
+
+    public bool KeepsForClanResearch { get; set; }
+
+    /// <summary>The only rarity that is shown.</summary>
+    public int Filter { get; private set; } = AllRanks;
+
+    public List<SelectedStack> Shown => [.. offered.Where(one => !IsSpared(one) && (Filter == AllRanks || one.Rank == Filter))];
+
+    /// <summary>What goes when the button is held.</summary>
+    public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && Going(one) > 0)];
+
+    public int Buttons => Ready.Sum(one => Going(one) * ToChipYield.ChipsFor(kind, one.Rank));
+
+    public int Going(SelectedStack one) => Math.Min(one.Chosen, Free(one));
+
+    public bool IsAll(SelectedStack one) => one.Chosen > 0 && Going(one) == Free(one);
+
+    /// <summary>How many of a rarity go, and whether these are all.</summary>
+    public (int Count, bool IsAll) Of(int rank)
+    {
+        int going = Ready.Where(one => one.Rank == rank).Sum(Going), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
+        return (going, free > 0 && going == free);
+    }
+
+    public void Add(SelectedStack one)
+    {
+        if (!IsAll(one)) Lay(one, one.Chosen + 1 == Free(one) ? one.Count : one.Chosen + 1);
+    }
+
+    public void AddAll(SelectedStack one) => Lay(one, one.Count);
+
+    public void Remove(SelectedStack one)
+    {
+        one.Chosen = Going(one) - 1;
+        Settle(one);
+    }
+
+    public void RemoveAll(SelectedStack one)
+    {
+        one.Chosen = 0;
+        Settle(one);
+    }
+
+    /// <summary>First a rarity is shown alone, then all of it is laid down, then it is taken back.</summary>
+    public void Press(int rank)
+    {
+        var those = offered.Where(one => one.Rank == rank && !IsSpared(one)).ToList();
+        if (Filter != rank)
+        {
+            Filter = rank;
+            return;
+        }
+        if (those.Count > 0 && !Of(rank).IsAll)
+        {
+            foreach (var one in those) AddAll(one);
+            return;
+        }
+        Filter = AllRanks;
+        foreach (var one in those) RemoveAll(one);
+    }
+
+    /// <summary>At least one piece of something has to go.</summary>
+    public void KeepMore() => Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(one => one.Count).DefaultIfEmpty().Max() - 1));
+
+    public void KeepLess() => Keep = Math.Max(0, Keep - 1);
+
+    int Free(SelectedStack one) => Math.Max(0, one.Count - Keep);
+
+    bool IsSpared(SelectedStack one) => KeepsForResearch && neededByStudies.Contains(one.Id) || KeepsForClanResearch && neededByCompany.Contains(one.Id);
+
+    void Lay(SelectedStack one, int count)
+    {
+        if (one.Chosen == 0) chosen.Insert(0, one);
+        one.Chosen = count;
+    }
+
+    /// <summary>What is only held back by now would come as a surprise later.</summary>
+    void Settle(SelectedStack one)
+    {
+        if (one.Chosen <= 0) chosen.Remove(one);
+        if (chosen.Count == 0 || Ready.Count > 0) return;
+        foreach (var left in chosen) left.Chosen = 0;
+        chosen.Clear();
+        Keep = 0;
+    }
+}

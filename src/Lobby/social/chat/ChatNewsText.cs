@@ -1,0 +1,84 @@
+using System.Globalization;
+using System.Text;
+using static Fablemarch.Lobby.ChattingPopupManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Puts news into words. What names somebody or something that is not there has none.</summary>
+static class ChatNewsText
+{
+    const int FiveOf = 5;
+
+    /// <summary>None for what is no text.</summary>
+    public static string? Decode(string data)
+    {
+        byte[] bytes = new byte[data.Length];
+        return Convert.TryFromBase64String(data, bytes, out int length) ? Encoding.UTF8.GetString(bytes, 0, length) : null;
+    }
+
+    /// <summary>Some peers escape twice.</summary>
+    public static T? Read<T>(string data) where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
+
+    public static string? Tell(Kind kind, string data) => kind switch
+    {
+        Kind.Review => Heroes(data) is { } heroes
+            ? Lang.FORMAT("CHATTING_REVIEW_REGISTER", string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
+            : null,
+        Kind.WeekReward => WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.FORMAT("CHATTING_WEEK_REWARD", table.name) : null,
+        Kind.RankUp => Raised("CHATTING_HERO_RANK_UP", data),
+        Kind.TechUp => Raised("CHATTING_HERO_TECH_UP", data),
+        Kind.Looting => Read<LootingData>(data) is { } find ? Found(find) : null,
+        Kind.Info => Read<InfoData>(data) is { } shown && Thing(shown.item_id, shown.mod_id) is { } thing
+            ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}"
+            : null,
+        Kind.TreasureShipDraw => Netted(data) is { } netted ? Lang.FORMAT("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
+        Kind.TreasureShipTrade =>
+            ModScript.GET(Id(data)) is { } traded ? Lang.FORMAT("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name)) : null,
+        Kind.TreasureShipListRefresh => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE"),
+        Kind.TreasureShipSpecialList => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE_SPECIAL"),
+        Kind.ClanEventChat => UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(data)),
+        _ => null,
+    };
+
+    /// <summary>One hero or five; none if somebody is unknown.</summary>
+    public static StageUnitScript[]? Heroes(string data)
+    {
+        string[] ids = data.Split(',');
+        StageUnitScript[] heroes = [.. ids.Select(id => StageUnitScript.GET(Id(id))).OfType<StageUnitScript>()];
+        return ids.Length is 1 or FiveOf && heroes.Length == ids.Length ? heroes : null;
+    }
+
+    public static int Id(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;
+
+    static string? Raised(string key, string data) =>
+        Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero
+            ? Lang.FORMAT(key, hero.name, raised.value, Particle($"{raised.value}"))
+            : null;
+
+    static string? Found(LootingData find)
+    {
+        var place = (RecordManager.Place)find.place;
+        string where = Lang.MSG($"Place{place}");
+        if (place == RecordManager.Place.World) where = string.Format(Lang.Notation, where, StageDataScript.GET(Id(find.data.Split(',')[0]))?.Name);
+        var thing = Thing(find.item_id, find.mod_id);
+        if (SkinScript.GET(find.skin_id) is { } skin) thing ??= (skin.GetNameWithColor(), skin.Name);
+        if (StageUnitScript.GET(find.hero_id) is { } hero) thing ??= (UIColor.SetColorHtml(UIColor.Color.YELLOW, hero.name), hero.name);
+        return thing is var (inColor, name) && where != "" ? Lang.FORMAT("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name)) : null;
+    }
+
+    static (string InColor, string Name)? Thing(int item, int mod) =>
+        ItemScript.GET(item) is { } weapon ? (weapon.GetNameWithColor(), weapon.name) :
+        ModScript.GET(mod) is { } bookmark ? (bookmark.GetNameWithColor(), bookmark.name) : null;
+
+    static string? Netted(string data) => data.Split(',') switch
+    {
+        ["mod", var id] => ModScript.GET(Id(id))?.GetNameWithColor(),
+        ["item", var id] => ItemScript.GET(Id(id))?.GetNameWithColor(),
+        ["spray", var id] => SprayScript.GET(Id(id))?.GetNameWithColor(),
+        ["gold", ..] => Lang.MSG("GOLD"),
+        ["chip", ..] => Lang.MSG("CHIP"),
+        _ => null,
+    };
+
+    static string Particle(string word) => Lang.Instance.ToHangleConsonant3(word);
+}

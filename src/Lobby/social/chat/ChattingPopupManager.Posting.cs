@@ -1,0 +1,56 @@
+using Fablemarch.Game.Net.WebSocket;
+
+namespace Fablemarch.Lobby;
+
+// What one tells the others of oneself. It is shown here like everybody's, once the server has passed it on.
+public sealed partial class ChattingPopupManager
+{
+    const int WorthyGrade = 4;
+
+    /// <summary>Ranks and craft that deserve applause.</summary>
+    static readonly IReadOnlyList<int> UP_GRADE_LIST = [70, 75, 80, 85, 90, 95, 99];
+
+    public void AddLooting(RecordManager.Place place, AddResourceData resourceData, string data)
+    {
+        if (!RecordManager.IS_SEND_PLACE_LOOTING_CHATTING(place)) return;
+        foreach (int id in resourceData.item)
+            if (ItemScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY, Grade: >= WorthyGrade }) Tell(new() { item_id = id });
+        foreach (int id in resourceData.skin)
+            if (SkinScript.GET(id) is { Rank: UIDefine.RANK.LEGENDARY }) Tell(new() { skin_id = id });
+        foreach (int id in resourceData.mod)
+            if (ModScript.GET(id) is { Rank: UIDefine.RANK.SUPER }) Tell(new() { mod_id = id });
+        foreach (int id in resourceData.hero) Tell(new() { hero_id = id });
+
+        void Tell(LootingData find)
+        {
+            find = find with { place = (int)place, data = place == RecordManager.Place.MessageAdmin ? "" : data }; // Nobody reads others' letters.
+            Say(Kind.Looting, find);
+            ClanChatting.Tell(find);
+        }
+    }
+
+    public void AddReview(int id) => SystemChat.REQ((int)Kind.Review, $"{id}");
+
+    public void AddReview(int id1, int id2, int id3, int id4, int id5) => SystemChat.REQ((int)Kind.Review, $"{id1},{id2},{id3},{id4},{id5}");
+
+    public void AddRankUp(int heroId, int resultRank) => AddRaise(Kind.RankUp, heroId, resultRank);
+
+    public void AddTechUp(int heroId, int resultTech) => AddRaise(Kind.TechUp, heroId, resultTech);
+
+    public void AddItemInfo(int itemId) => Show(new() { item_id = itemId });
+
+    public void AddModInfo(int modId) => Show(new() { mod_id = modId });
+
+    static void AddRaise(Kind kind, int hero, int value)
+    {
+        if (UP_GRADE_LIST.Contains(value)) Say(kind, new UpgradeData { hero_id = hero, value = value });
+    }
+
+    void Show(InfoData thing)
+    {
+        Say(Kind.Info, thing);
+        OnChattingPanel();
+    }
+
+    static void Say(Kind kind, object about) => SystemChat.REQ((int)kind, MessageJson.Write(about));
+}

@@ -1,0 +1,264 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The talk of everybody: keeps the line open and all that was said, shows it in its window, and news as a toast.</summary>
+public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
+{
+    /// <summary>In seconds: nobody cares for older talk.</summary>
+    const int Lasts = 7200;
+
+    static readonly IReadOnlyList<int> most = [30, 60, 100]; // By the device's graphic level.
+
+    ChattingAlarm? chattingAlram;
+
+    /// <summary>By the hero's unit, or five of them.</summary>
+    public static event Action<int[]> ReviewOpened = delegate { };
+
+    /// <summary>By the row of the weekly reward.</summary>
+    public static event Action<int> RankingOpened = delegate { };
+
+    /// <summary>By its number.</summary>
+    public static event Action<int> NoticeOpened = delegate { };
+
+    /// <summary>All lines, the oldest first.</summary>
+    public List<ChatData> AllChatDataList { get; } = [];
+
+    public List<ChatData> NormalChatDataList { get; } = [];
+
+    public List<ChatData> SystemChatDataList { get; } = [];
+
+    /// <summary>Those of one's company, which all lines are shown with, too.</summary>
+    public List<ChatData> ClanChatDataList { get; } = [];
+
+    /// <summary>Whether news of others are shown as they come.</summary>
+    public bool AlramOn { get; private set; } = true;
+
+    /// <summary>Each scene has its own, once it is opened.</summary>
+    public ChattingPopupPanel? ChattingPopupPanel { get; private set; }
+
+    /// <summary>What was being typed outlives a change of scene.</summary>
+    public string Draft { get; set; } = "";
+
+    /// <summary>Changes with every line.</summary>
+    public int Version { get; private set; }
+
+    static int Most => most[Math.Clamp(SettingManager.Instance.settingData.graphic, 0, most.Count - 1)];
+
+    public static ChatData MAKE_NORMAL_CHAT_DATA(string nickname, string msg, int time, bool isRecent) =>
+        new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent };
+
+    /// <returns>None for news that nobody can read.</returns>
+    public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
+    {
+        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Tell(kind, about) is not { } contents) return null;
+        if (kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) nickname = Lang.MSG("JOE_NAME");
+        return new() { kind = kind, nickname = nickname, contents = UIColor.OnDark(contents), time = time, isRecent = isRecent, data = about };
+    }
+
+    public void Init() => Start(Nets.GAME_CHATTING.StayOpen());
+
+    /// <summary>Tries to connect at once, in place of waiting for the next time.</summary>
+    public void CheckSocket() => Nets.GAME_CHATTING.Retry();
+
+    /// <summary>A line of the company. Nothing is said by what nobody could read.</summary>
+    public void OnAddAllChat(ChatData? line) => Add(line);
+
+    /// <summary>The same for what everybody hears of: all lines have it already.</summary>
+    public void OnAddClanFind(ChatData line)
+    {
+        Keep(ClanChatDataList, line);
+        Version++;
+    }
+
+    public void OnRecentClanChat(ChatData? line)
+    {
+        if (line == null || !IsFresh(line.time)) return;
+        Add(line);
+        AllChatDataList.RemoveAt(AllChatDataList.Count - 1);
+        AllChatDataList.Insert(AllChatDataList.FindLastIndex(one => one.time <= line.time) + 1, line);
+    }
+
+    public void RemoveClanChats()
+    {
+        AllChatDataList.RemoveAll(line => line.kind == Kind.ClanEventChat);
+        ClanChatDataList.Clear();
+        Version++;
+    }
+
+    public void OnChattingPanel()
+    {
+        if (LobbyHooks.IsTutorialPlaying()) return;
+        if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
+        ChattingPopupPanel.Object.Active = true;
+    }
+
+    public void CloseChattingPanel()
+    {
+        if (ChattingPopupPanel != null) ChattingPopupPanel.OnClickClose();
+    }
+
+    public void ShowItemInfo(int itemId) => ChattingPopupPanel!.ShowItemInfo(itemId);
+
+    public void ShowModInfo(int modId) => ChattingPopupPanel!.ShowModInfo(modId);
+
+    /// <summary>News appear here from now on; null for nowhere.</summary>
+    public void SetAlramPanel(SceneObject? toast)
+    {
+        chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
+        Resources.Load<SceneObject>("ChattingPopupPanel"); // Behind the loading screen, so that no frame waits for the board.
+    }
+
+    public void OnClickAlram() => AlramOn = !AlramOn;
+
+    public void OnClickDeclare(ChatData line) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("CHATTING_DECLARE"),
+        Lang.FORMAT("CHATTING_DECLARE_QUESTION", Lang.ESCAPED(line.nickname)), "", true,
+        () => NormalChatReport.REQ(line.nickname, line.time), null);
+
+    internal static void OpenNotice(int number) => NoticeOpened(number);
+
+    internal static void Open(ChatData line)
+    {
+        switch (line.kind)
+        {
+            case Kind.Review or Kind.WeekReward: Leave(line); break;
+            case Kind.Looting or Kind.ClanEventChat when ChatNewsText.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
+            case Kind.Info when ChatNewsText.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id); break;
+            case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]:
+                Open(kind == "item" ? ChatNewsText.Id(id) : 0, kind == "mod" ? ChatNewsText.Id(id) : 0);
+                break;
+            case Kind.TreasureShipTrade: Open(0, ChatNewsText.Id(line.data)); break;
+        }
+    }
+
+    /// <summary>To another place of the lobby; nobody runs there in the middle of a battle.</summary>
+    static void Leave(ChatData line)
+    {
+        if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW) return;
+        Instance.CloseChattingPanel();
+        if (line.kind == Kind.WeekReward) RankingOpened(ChatNewsText.Id(line.data));
+        else ReviewOpened([.. ChatNewsText.Heroes(line.data)!.Select(hero => hero.id)]);
+    }
+
+    static void Open(int item, int mod)
+    {
+        if (item > 0) Instance.ShowItemInfo(item);
+        else if (mod > 0) Instance.ShowModInfo(mod);
+    }
+
+    /// <summary>What was said before one came, or while the line was cut, takes the place of all that is known.</summary>
+    void TakeHistory(NormalConnect said)
+    {
+        AllChatDataList.RemoveAll(line => line.kind != Kind.ClanEventChat);
+        NormalChatDataList.Clear();
+        SystemChatDataList.Clear();
+        foreach (var entry in said.t_h)
+            if (IsFresh(entry.time) && Line(entry) is { } line) Keep(AllChatDataList, line);
+        foreach (var entry in said.n_h.Concat(said.s_h))
+            if (IsFresh(entry.time) && Line(entry) is { } line) Keep(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
+        AllChatDataList.Sort((one, other) => one.time.CompareTo(other.time));
+        Version++;
+    }
+
+    static ChatData? Line(NormalConnect.RecentData entry) => (Kind)entry.kind switch
+    {
+        Kind.Normal => MAKE_NORMAL_CHAT_DATA(entry.nickname, entry.msg, entry.time, true),
+        Kind.Macro => Phrase(entry.nickname, entry.msg, entry.time, true),
+        var kind => MAKE_CHAT_DATA(kind, entry.nickname, entry.data, entry.time, true),
+    };
+
+    static ChatData? Phrase(string nickname, string id, int time, bool isRecent) =>
+        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
+
+    static bool IsFresh(int time) => Now - time < Lasts;
+
+    static int Now => (int)TimeUtil.GetUnixTimestamp();
+
+    void Add(ChatData? line)
+    {
+        if (line == null) return;
+        Keep(AllChatDataList, line);
+        Keep(line.kind switch { Kind.Normal => NormalChatDataList, Kind.ClanEventChat => ClanChatDataList, _ => SystemChatDataList }, line);
+        Version++;
+    }
+
+    static void Keep(List<ChatData> list, ChatData line)
+    {
+        if (list.Count >= Most) list.RemoveRange(0, list.Count - Most + 1);
+        list.Add(line);
+    }
+
+    void AddNews(SystemChat news)
+    {
+        if (MAKE_CHAT_DATA((Kind)news.kind, news.nickname, news.data, news.time, false) is not { } line) return;
+        Add(line);
+        if (checkAlramShow(line)) chattingAlram!.Show(line);
+    }
+
+    bool checkAlramShow(ChatData line) =>
+        AlramOn && !line.IsOwn && chattingAlram != null && !LobbyHooks.IsTutorialPlaying() && GameMaster.Instance.isLoadingComplete
+        && !BatterySavingManager.Instance.isSavingMode && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
+
+    [RunsAtStart]
+    static void Attach()
+    {
+        TestLogin.AccountFilled += _ => Instance.Init();
+        NormalConnect.Received += said => Instance.TakeHistory(said);
+        NormalChat.Received += said => Instance.Add(MAKE_NORMAL_CHAT_DATA(said.nickname, said.msg, said.time, false));
+        NormalMacroChat.Received += said => Instance.Add(Phrase(said.nickname, said.msg, Now, false));
+        SystemChat.Received += news => Instance.AddNews(news);
+        UserData.Rewarded += (place, gifts, data) => Instance.AddLooting(place, gifts, data);
+        HeroData.Raised += (hero, rank, tech) =>
+        {
+            if (hero.Rank != rank) Instance.AddRankUp(hero.ID, hero.Rank);
+            if (hero.Tech != tech) Instance.AddTechUp(hero.ID, hero.Tech);
+        };
+        LobbyHooks.ChatToastMoved += toast => Instance.SetAlramPanel(toast);
+        LobbyHooks.ChatWindowShown += on =>
+        {
+            if (on) Instance.OnChattingPanel();
+            else Instance.CloseChattingPanel();
+        };
+    }
+
+    /// <summary>What a line tells. The numbers travel.</summary>
+    public enum Kind
+    {
+        Normal = 0,
+        Macro = 1,
+        Event = 2,
+        Review = 3,
+        WeekReward = 4,
+        RankUp = 5,
+        TechUp = 6,
+        Looting = 7,
+        Info = 8,
+        TreasureShipDraw = 9,
+        TreasureShipTrade = 10,
+        TreasureShipListRefresh = 11,
+        ClanEventChat = 12,
+        TreasureShipSpecialList = 13,
+    }
+
+    /// <summary>One line, ready to be read.</summary>
+    public sealed class ChatData
+    {
+        public Kind kind { get; init; }
+        public string nickname { get; init; } = "";
+
+        /// <summary>Its tags count, unless somebody has typed it.</summary>
+        public string contents { get; init; } = "";
+
+        /// <summary>In Unix seconds.</summary>
+        public int time { get; init; }
+
+        /// <summary>It was said before one came.</summary>
+        public bool isRecent { get; init; }
+
+        /// <summary>What news are about.</summary>
+        public string data { get; init; } = "";
+
+        public bool IsOwn => nickname == UserData.Instance.Nickname;
+    }
+}

@@ -1,0 +1,241 @@
+using Fablemarch.Game.Net.WebSocket;
+using static Fablemarch.Lobby.ChattingPopupManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The notice board of an inn, where everybody talks. Behind it the lobby or a battle goes on.</summary>
+public sealed class ChattingPopupPanel : Screen
+{
+    const int LongestLine = 128;
+
+    /// <summary>Its tabs, by their names in the template.</summary>
+    enum Division { All, Normal, System, Clan }
+
+    /// <summary>In a battle it ends above the heroes' row.</summary>
+    const float High = 640, Low = 474;
+
+    /// <summary>How fast and how long it follows new lines, and how near the last one is at the end.</summary>
+    const float Pull = 14, Following = 0.6f, AtEnd = 24;
+
+    const float Gap = 6;
+
+    const float SheetEdge = 28, PhraseHigh = 56;
+
+    int shown = -1, noticeNumber;
+    Division nowDivision;
+    double followsUntil;
+    bool isTurned; // To another page: there the end is seen at once.
+    ChatData? reported;
+    SceneObject? info;
+
+    public required Rect Window { get; set; }
+
+    public required ToggleGroup Tabs { get; set; }
+
+    public required Rect Notice { get; set; }
+
+    public required Label NoticeContents { get; set; }
+
+    public required SceneObject NoticeNew { get; set; }
+
+    public required ScrollArea View { get; set; }
+
+    public required Column Content { get; set; }
+
+    /// <summary>Said where nobody says anything.</summary>
+    public required SceneObject Silence { get; set; }
+
+    public required Image AlramIcon { get; set; }
+
+    public required Label AlramDesc { get; set; }
+
+    public required TextInput ChattingInput { get; set; }
+
+    /// <summary>Where a sheet about a thing lies, beside the board.</summary>
+    public required SceneObject InfoPanel { get; set; }
+
+    public required SceneObject MacroList { get; set; }
+
+    public required Grid MacroChattingContent { get; set; }
+
+    static ChattingPopupManager Talk => ChattingPopupManager.Instance;
+
+    List<ChatData> Lines => nowDivision switch
+    {
+        Division.Normal => Talk.NormalChatDataList,
+        Division.System => Talk.SystemChatDataList,
+        Division.Clan => Talk.ClanChatDataList,
+        _ => Talk.AllChatDataList
+    };
+
+    /// <summary>Only one's company hears what is said here.</summary>
+    bool IsAmongOwn => nowDivision == Division.Clan;
+
+    static bool HasCompany => ClanData.Instance.state == ClanData.State.Join;
+
+    bool IsConnected => IsAmongOwn ? Nets.IsOpenClanChatting : Nets.IsOpenGameChatting;
+
+    bool IsAtEnd => View.Offset.Y >= View.Reach.Y - AtEnd;
+
+    void OnClickDivision(Division tab)
+    {
+        nowDivision = tab;
+        ShowLines(fromStart: true);
+    }
+
+    /// <summary>What was typed stays until it has gone out.</summary>
+    public void OnClickSend()
+    {
+        string text = ChattingInput.Text;
+        if (text.Trim() == "") return;
+        if (text.Length > LongestLine) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
+        else if (!Interface.CanWrite(text)) PopupMessage.MSG_WARNING(null, Lang.MSG("CHAT_NO_SIGN"), true, null);
+        else if (CanSpeak())
+        {
+            if (IsAmongOwn) ClanChat.REQ(text);
+            else NormalChat.REQ(text);
+            ChattingInput.Text = "";
+        }
+    }
+
+    public void OnClickMacroButton()
+    {
+        var phrases = MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public);
+        var sheet = MacroList.Get<Rect>()!;
+        sheet.Size = sheet.Size with { Y = SheetEdge + (phrases.Count + 1) / 2 * PhraseHigh }; // Two in a row.
+        MacroChattingContent.Show(phrases, (button, phrase) =>
+        {
+            button.Part<Label>("Label").Text = phrase.name;
+            button.Get<Button>()!.Tapped = () => Say(phrase);
+        });
+        MacroList.Active = true;
+    }
+
+    /// <summary>A line that is cut is tried again at once.</summary>
+    bool CanSpeak()
+    {
+        if (IsAmongOwn) Nets.CLAN_CHATTING.Retry();
+        else Talk.CheckSocket();
+        return IsConnected;
+    }
+
+    void Say(MacroScript phrase)
+    {
+        if (!CanSpeak()) return;
+        if (IsAmongOwn) ClanMacroChat.REQ(phrase.id);
+        else NormalMacroChat.REQ(phrase.id);
+        ExitMacroList();
+    }
+
+    public void ExitMacroList() => MacroList.Active = false;
+
+    public void OnClickNotice()
+    {
+        if (noticeNumber == 0) return;
+        OnClickClose();
+        if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW) ChattingPopupManager.OpenNotice(noticeNumber);
+        else NoticeView.Read(noticeNumber, static () => { });
+    }
+
+    public void OnClickAlram() => Talk.OnClickAlram();
+
+    public void OnClickClose()
+    {
+        if (Object.Active) Start(Leave());
+    }
+
+    /// <summary>What somebody has found or shows around, on the same sheet as in the cupboard.</summary>
+    public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet => sheet.SetData(itemId));
+
+    /// <inheritdoc cref="ShowItemInfo"/>
+    public void ShowModInfo(int modId) => ShowInfo<ModDetail>("mod_detail", sheet => sheet.SetData(modId));
+
+    public void OnClickCloseInfo()
+    {
+        InfoPanel.Active = false;
+        if (info != null) info.Destroy();
+    }
+
+    void ShowInfo<T>(string template, Action<T> fill) where T : EquipmentDetail
+    {
+        OnClickCloseInfo();
+        info = Resources.Load<SceneObject>($"lobby/shelf/{template}")!.Copy(InfoPanel);
+        info.Get<Rect>()!.AnchorTo(Anchor.TopLeft, Vector2.Zero, info.Get<Rect>()!.Size);
+        var sheet = info.Get<T>()!;
+        fill(sheet);
+        sheet.ChattingInfoButton.Active = false;
+        InfoPanel.Active = true;
+    }
+
+    internal void OfferReport(ChatData? line)
+    {
+        reported = line == reported ? null : line;
+        shown = -1;
+    }
+
+    protected override void OnCreate()
+    {
+        ChattingInput.Text = Talk.Draft;
+        ChattingInput.Changed = text => Talk.Draft = text;
+        ChattingInput.Entered = OnClickSend;
+        Tabs.Changed = tab => OnClickDivision(Enum.Parse<Division>(tab.Object.Name));
+    }
+
+    protected override void OnShow()
+    {
+        Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? High : Low };
+        ExitMacroList();
+        OnClickCloseInfo();
+        setNoticeData();
+        ShowLines(fromStart: true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (shown != Talk.Version) ShowLines(fromStart: false);
+        if (Interface.Pointer.Held && View.Rect.ScreenBox().Contains(Interface.Pointer.At)) followsUntil = 0;
+        if (Clock.RealNow < followsUntil) Follow();
+
+        AlramIcon.Grey = !Talk.AlramOn;
+        AlramDesc.Text = Lang.MSG(!IsConnected && (!IsAmongOwn || HasCompany) ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+    }
+
+    void Follow()
+    {
+        if (isTurned) Interface.LayOutNow(); // Else the end would be where it was in the last picture.
+        View.Offset += (View.Reach - View.Offset) * (isTurned ? 1 : 1 - MathF.Exp(-Pull * Clock.RealDelta));
+    }
+
+    /// <summary>The newest one is pinned above the talk, which has its place otherwise.</summary>
+    void setNoticeData()
+    {
+        var newest = RecordManager.Instance.GetNoticeDataList().FirstOrDefault();
+        noticeNumber = newest?.number ?? 0;
+        if (Notice.Object.Active != (newest != null))
+        {
+            float room = Notice.Size.Y + Gap;
+            Notice.Object.Active = newest != null;
+            View.Rect.Extra += new Vector2(0, newest != null ? -room : room);
+            View.Rect.Offset += new Vector2(0, newest != null ? -room : room);
+        }
+        if (newest == null) return;
+        (NoticeContents.Text, NoticeNew.Active) = (newest.title, !newest.read);
+    }
+
+    void ShowLines(bool fromStart)
+    {
+        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + Following, fromStart);
+        shown = Talk.Version;
+        Silence.Active = Lines.Count == 0;
+        Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasCompany ? "CHAT_NO_CLAN" : "CHAT_EMPTY");
+        Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        var player = Window.Object.Get<TweenPlayer>()!;
+        player.Play("off");
+        yield return Wait.Until(() => player.Ended);
+        Object.Active = false;
+    }
+}

@@ -1,0 +1,116 @@
+using System.Globalization;
+using Fablemarch.Game.Net.WebSocket;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Puts into words what comes from one's company, for its page of the board.</summary>
+static class ClanChatting
+{
+    /// <summary>As the server numbers what happens: the board tells of a new errand by itself, and who is no longer a mate is told in a box.</summary>
+    const int NewErrand = 15, Dismissed = 18;
+
+    const string Reminder = "reminder";
+
+    static ChattingPopupManager Talk => ChattingPopupManager.Instance;
+
+    static int Now => (int)TimeUtil.GetUnixTimestamp();
+
+    /// <summary>What the board of the company says; nothing where there is nothing to read.</summary>
+    public static string GetClanHistoryContent(int kind, string v1, string v2)
+    {
+        if (kind is < 1 or > 17) return "";
+        string text = $"CLAN_HISTORY_{kind}";
+        switch (kind)
+        {
+            case 5: return Lang.FORMAT(text, Lang.ESCAPED(v1), UserData.SYNC_WITH_COLOR(SyncLevels.StepOf(Number(v2))));
+            case 6: return Lang.FORMAT(text, Lang.ESCAPED(v1), Number(v2));
+            case 9: return Lang.FORMAT(text, Lang.ESCAPED(v1), StageUnitScript.GET(Number(v2))?.name);
+            case 12 when ClanResearchScript.GET(Number(v1)) is { } research:
+                return $"{Lang.FORMAT(text, research.Name)}\n{Lang.FORMAT(research.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", research.GetDesc())}";
+            case 12 or 13 or 14: return Lang.FORMAT(text, ClanResearchScript.GET(Number(v1))?.Name);
+            case 15 or 16: return Lang.FORMAT(text, ClanMissionScript.GET(Number(v1))?.name);
+            default: return Lang.FORMAT(text, Lang.ESCAPED(v1), Lang.ESCAPED(v2));
+        }
+    }
+
+    /// <summary>A great find goes to the others, too. Without a company nobody hears of it later.</summary>
+    internal static void Tell(LootingData find)
+    {
+        if (ClanData.Instance.state == ClanData.State.Join) ClanData.Instance.Start(Send(MessageJson.Write(find)));
+    }
+
+    static IEnumerator<Wait> Send(string find)
+    {
+        yield return Wait.Until(() => Nets.IsOpenClanChatting || ClanData.Instance.state != ClanData.State.Join);
+        if (ClanData.Instance.state == ClanData.State.Join) ClanEventChat.REQ(find);
+    }
+
+    static void Hear(ClanEventChat news)
+    {
+        Add(Read(news.nickname, news.data, Now), Talk.OnAddAllChat);
+        if (Event(ChatNewsText.Decode(news.data)) is not { } about) return;
+        ClanData.Instance.RefreshDatas();
+        if (about.kind == Dismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
+    }
+
+    /// <summary>What was said before takes the place of what is known, but for what the player should not forget.</summary>
+    static void TakeHistory(Connect said)
+    {
+        if (said.nickname != "") return;
+        var reminders = Talk.ClanChatDataList.FindAll(line => line.data == Reminder);
+        Talk.RemoveClanChats();
+        foreach (var entry in said.c_h)
+            Add(entry.kind switch
+            {
+                0 => Typed(entry.nickname, entry.msg, (int)entry.time),
+                1 => Phrase(entry.nickname, entry.msg, (int)entry.time),
+                _ => Read(entry.nickname, entry.data, (int)entry.time),
+            }, Talk.OnRecentClanChat);
+        reminders.ForEach(Talk.OnAddAllChat);
+    }
+
+    static void Add(ChattingPopupManager.ChatData? line, Action<ChattingPopupManager.ChatData?> add)
+    {
+        if (line is { data: not "" }) Talk.OnAddClanFind(line);
+        else add(line);
+    }
+
+    static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
+        Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time);
+
+    static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
+        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
+
+    /// <summary>The payload of what the company has done.</summary>
+    sealed record ClanEventChatData(int kind, string value1, string value2);
+
+    /// <summary>A find, or something that the company has done; none for what nobody can read.</summary>
+    static ChattingPopupManager.ChatData? Read(string nickname, string data, int time)
+    {
+        if (ChatNewsText.Decode(data) is not { } about) return null;
+        if (Event(about) is { } done)
+            return done.kind == NewErrand ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
+        return ChatNewsText.Tell(ChattingPopupManager.Kind.Looting, about) is { } found ? Line(nickname, UIColor.OnDark(found), time, about) : null;
+    }
+
+    static ClanEventChatData? Event(string? about) => about != null && ChatNewsText.Read<ClanEventChatData>(about) is { kind: > 0 } known ? known : null;
+
+    static ChattingPopupManager.ChatData? Line(string nickname, string contents, int time, string data = "") =>
+        contents == "" ? null : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data };
+
+    [RunsAtStart]
+    static void Attach()
+    {
+        Connect.Received += TakeHistory;
+        ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));
+        ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, Now));
+        ClanEventChat.Received += Hear;
+        Singleton<ClanData>.Made += clan =>
+        {
+            clan.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
+            clan.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
+        };
+    }
+
+    static int Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;
+}

@@ -1,0 +1,39 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The basket for a study: a row for each thing that it lacks and the player has.</summary>
+public sealed class ClanDonationPopup : Screen
+{
+    Action done = delegate { };
+    List<ClanResearchIngredient> pieces = [];
+    int study;
+
+    public required Column DonationItems { get; set; }
+
+    IEnumerable<(ClanResearchIngredient Piece, int Count)> Chosen =>
+        pieces.Select((piece, i) => (piece, DonationItems.Object.Children[i].Get<ClanDonationItem>()!.CurCount)).Where(one => one.CurCount > 0);
+
+    internal void SetData(int research, IEnumerable<ClanResearchIngredient> needs, Action completed)
+    {
+        (study, done, pieces) = (research, completed, [.. needs.Where(one => one.Offer > 0)]);
+        DonationItems.Show(pieces, (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
+        Object.Active = true;
+    }
+
+    public void OnClickDonationButton()
+    {
+        var (mods, items) = (Chosen.Where(one => one.Piece.IsMod).ToArray(), Chosen.Where(one => !one.Piece.IsMod).ToArray());
+        if (mods.Length + items.Length == 0) return;
+        ClanResearchDonation.Request(study, Ids(mods), Counts(mods), Ids(items), Counts(items), _ =>
+        {
+            Object.Active = false;
+            done();
+        });
+
+        static int[] Ids((ClanResearchIngredient Piece, int Count)[] things) => [.. things.Select(one => one.Piece.ID)];
+        static int[] Counts((ClanResearchIngredient Piece, int Count)[] things) => [.. things.Select(one => one.Count)];
+    }
+
+    public void OnClickClose() => Object.Active = false;
+}

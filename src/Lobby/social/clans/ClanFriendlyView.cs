@@ -1,0 +1,106 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.Net.Http.ClanFriendlyBattleHistoryList;
+using Member = Fablemarch.Game.Net.Http.ClanInfo.ClanUserName;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The garden behind the kitchen: whoever is touched steps out with his five, for a match that costs nothing.</summary>
+public sealed class ClanFriendlyView : Screen
+{
+    Member[] members = [];
+    string selected = "";
+
+    public required Label ClanName { get; set; }
+    public required SceneObject Left { get; set; }
+    public required Grid Content { get; set; }
+    public required Column Records { get; set; }
+    public required SceneObject Silence { get; set; }
+    public required Portrait Guest { get; set; }
+    public required SceneObject Host { get; set; }
+    public required SceneObject Basket { get; set; }
+    public required HeroLineupController HeroLineupController { get; set; }
+    public required SceneObject HeroLineupControllerClose { get; set; }
+    public required SceneObject Tabs { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    public void CloseHeroLineupController()
+    {
+        selected = "";
+        Draw();
+    }
+
+    protected override void OnCreate() => HeroLineupController.SetData(LineupManager.KIND.FRIENDLY);
+
+    protected override void OnShow()
+    {
+        Company.OnChangeClanMember += Draw;
+        Company.ChangeBuffEvent += ShowFlags;
+        Company.Changed += Reload;
+        ClanName.ShowVerbatim(Company.clan_name);
+        Guest.Figure = FaceOf(LineupManager.Instance.GetLineup(LineupManager.KIND.FRIENDLY, 0)?.ID ?? 0, 0);
+        ShowFlags();
+        Draw();
+        Reload();
+    }
+
+    protected override void OnHide()
+    {
+        Company.OnChangeClanMember -= Draw;
+        Company.ChangeBuffEvent -= ShowFlags;
+        Company.Changed -= Reload;
+    }
+
+    void ShowFlags() => ClanResearchFlags.ShowOwn(Left);
+
+    void Reload() => ClanInfo.Request(reply =>
+    {
+        if (!reply.IsSucceed() || !Object.ActiveInScene) return;
+        members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
+        Draw();
+        ClanFriendlyBattleHistoryList.Request(board =>
+        {
+            if (!board.IsSucceed()) return;
+            Silence.Active = board.list.Length == 0;
+            Records.Show([.. board.list.OrderByDescending(one => one.t, StringComparer.Ordinal)], ShowRecord);
+        });
+    });
+
+    /// <summary>With nobody chosen the doors to the other rooms stand where one would set out.</summary>
+    void Draw()
+    {
+        OnlineStatusIcon.Show(Content, members, (mug, member) =>
+        {
+            OnlineStatusIcon.ShowMember(mug, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true, isChosen: member.nickname == selected);
+            mug.Part("Buttons").Active = false;
+            mug.Get<Button>()!.Tapped = () => onClickMember(member);
+        });
+        bool isAsked = members.Any(one => one.nickname == selected);
+        HeroLineupController.Object.Active = HeroLineupControllerClose.Active = Host.Active = isAsked;
+        Tabs.Active = Basket.Active = !isAsked;
+    }
+
+    /// <summary>One's own mug asks nobody.</summary>
+    void onClickMember(Member member)
+    {
+        selected = member.nickname == UserData.Instance.Nickname ? "" : member.nickname;
+        Draw();
+        if (selected == "") return;
+        GameMaster.Instance.SelectedBattle.Opponent = new(selected);
+        int[] lineup = UIDefine.CONVERT_STRING_TO_INT_ARR(member.l_friendly);
+        HeroLineupController.SetEnemyClanFriendly(lineup, member.s_friendly);
+        Host.Get<Portrait>()!.Figure = FaceOf(lineup[0], member.s_friendly.FirstOrDefault());
+    }
+
+    static string FaceOf(int hero, int skin) => StageUnitScript.GET(hero)?.template is { } figure ? skin > 0 ? $"{figure}_{skin}" : figure : "";
+
+    /// <summary>Whoever has played reads it from his own side, others from that of who has asked for the match.</summary>
+    static void ShowRecord(SceneObject slip, ClanFriendlyHistory match)
+    {
+        bool isHost = match.d_n == UserData.Instance.Nickname, isWon = match.r == "W" != isHost;
+        var (one, other) = isHost ? (match.d_n, match.a_n) : (match.a_n, match.d_n);
+        string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
+        slip.Part<Label>("Content").Text = Lang.FORMAT("CLAN_FRIENDLY_RECORD", Lang.ESCAPED(one), Lang.ESCAPED(other), result);
+        slip.Part<Label>("Date").Text = ClanMainView.When(match.t);
+    }
+}

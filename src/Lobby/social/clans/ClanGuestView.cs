@@ -1,0 +1,168 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.ClanData;
+using Card = Fablemarch.Game.Net.Http.ClanList.ClanData;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A lane of doors: one reads what hangs beside them and knocks, or founds a company of one's own.</summary>
+public sealed class ClanGuestView : Screen
+{
+    /// <summary>The server tells as many at a time.</summary>
+    const int Page = 10;
+
+    readonly List<Card> doors = [];
+    Card? mine, chosen;
+    bool isAsked, isWhole;
+
+    public required ScrollArea View { get; set; }
+    public required Grid Content { get; set; }
+    public required Label NoMyClan { get; set; }
+    public required TextInput inputClanName { get; set; }
+    public required Toggle VisibleToggle { get; set; }
+    public required Button ClanCreateButton { get; set; }
+    public required Label Price { get; set; }
+    public required SceneObject GreetingMsg { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    TextInput Greeting => GreetingMsg.Part<TextInput>("Box/Input");
+
+    public void ClickClanCreate()
+    {
+        string name = inputClanName.Text;
+        if (name == "") Warn(Lang.MSG("SelectClanName"));
+        else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG("38"));
+        else if (name.Length > CLAN_NAME_MAX) Warn(Lang.MSG("ClanCreateFail2"));
+        else if (UserData.Instance.Gold < CLAN_CREATE_PRICE) Warn(Lang.MSG("ClanCreateFail1"));
+        else ClanCreate.Request(name, visible: !VisibleToggle.On, reply =>
+        {
+            if (!reply.IsSucceed()) return;
+            inputClanName.Text = "";
+            Company.setClanData(name, UserData.Instance.Nickname ?? "", false);
+            PopupMessage.MSG(null, "", Lang.MSG("ClanCreateSuccess"), modal: true, GoHome);
+        });
+    }
+
+    public void ClickChangeGreeting() => ClanChangeMsg.Request(Greeting.Text, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        mine?.msg = reply.msg;
+        ClickCloseChangeGreeting();
+        Draw();
+    });
+
+    public void ClickCloseChangeGreeting() => GreetingMsg.Active = false;
+
+    protected override void OnShow()
+    {
+        Price.Show(CLAN_CREATE_PRICE, "#,##0");
+        Reload();
+    }
+
+    protected override void OnHide() => GreetingMsg.Active = false;
+
+    protected override void OnFrame()
+    {
+        if (!isAsked && !isWhole && View.Offset.Y > View.Reach.Y - 10) Ask();
+        if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
+    }
+
+    void Reload()
+    {
+        doors.Clear();
+        mine = null;
+        chosen = null;
+        isWhole = false;
+        View.Offset = default;
+        Draw();
+        Ask();
+    }
+
+    void Ask()
+    {
+        isAsked = true;
+        ClanList.Request(doors.Count == 0 ? 0 : doors[^1].seq, reply =>
+        {
+            (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < Page);
+            if (!reply.IsSucceed()) return;
+            mine = reply.my_clan;
+            doors.AddRange(reply.list);
+            Draw();
+        });
+    }
+
+    /// <summary>The player's own door is the first one.</summary>
+    void Draw()
+    {
+        ClanCreateButton.Usable = Company.state == State.None;
+        NoMyClan.Text = Company.state switch
+        {
+            State.None => Lang.MSG("CLAN_NONE"),
+            State.Join => Lang.FORMAT("CLAN_MARCHES_WITH", Lang.ESCAPED(Company.clan_name)),
+            _ => Lang.FORMAT("CLAN_WAITS_FOR", Lang.ESCAPED(Company.clan_name))
+        };
+        Content.Show([.. mine == null ? [] : new[] { mine }, .. doors.Where(one => one.seq != mine?.seq)], Fill);
+    }
+
+    void Fill(SceneObject door, Card card)
+    {
+        bool isMine = card == mine;
+        door.Name = card.name;
+        door.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
+        door.Part<Label>("Sign/ClanName").ShowVerbatim(card.name);
+        door.Part<Label>("ShowGreeting/Greeting")
+            .ShowVerbatim(card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
+        door.Part<Label>("Owner").ShowVerbatim(card.master_nickname);
+        door.Part<Label>("PersonCount").Text = $"{card.user_count}";
+        bool joins = card == chosen && Company.state == State.None, waits = isMine && Company.state == State.JoinWait;
+        door.Part<Label>("Condition").Text = joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE");
+        ClanResearchFlags.ShowSome(door.Part("Buffs"), card.p_b_l, card.a_b_l);
+        door.Part("Select").Active = card == chosen;
+        door.Part("Join").Active = joins;
+        door.Part("Cancel").Active = waits;
+        door.Get<Button>()!.Tapped = () => Choose(card);
+        door.Part<Button>("Info").Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
+        door.Part<Button>("ShowGreeting").Tapped = () => Read(card);
+        door.Part<Button>("Join").Tapped = () =>
+            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
+        door.Part<Button>("Cancel").Tapped = () =>
+            PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, () => ClanJoinCancel.Request(_ => Reload()), null);
+    }
+
+    /// <summary>Its greeting takes most of a door: the first touch there chooses, like one anywhere else.</summary>
+    void Read(Card card)
+    {
+        if (card == chosen || card == mine) OpenGreeting(card);
+        else Choose(card);
+    }
+
+    void Choose(Card card)
+    {
+        chosen = card;
+        Draw();
+    }
+
+    void Knock(Card card) => ClanJoin.Request(card.seq, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        Company.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
+        PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
+            reply.visible ? GoHome : Reload);
+    });
+
+    void GoHome() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
+
+    void OpenGreeting(Card card)
+    {
+        bool mayWrite = card == mine && Company.IsClanStaff;
+        string nothing = Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2");
+        (Greeting.ReadOnly, Greeting.Text) = (!mayWrite, card.msg == "" && !mayWrite ? nothing : card.msg);
+        GreetingMsg.Part<Label>("Box/Ribbon/Label").ShowVerbatim(card.name);
+        GreetingMsg.Part<Label>("Box/Input/Hint").Text = nothing;
+        GreetingMsg.Part<Label>("Box/Count").Text = "";
+        GreetingMsg.Part("Box/Buttons/Change").Active = mayWrite;
+        GreetingMsg.Active = true;
+    }
+
+    static void Warn(string text) => PopupMessage.MSG_WARNING(null, text, modal: true, null);
+}

@@ -1,0 +1,174 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.ClanData;
+using MemberData = Fablemarch.Game.Net.Http.ClanIntroduce.MemberData;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Everybody of one company: a mug each, and beside them whoever is chosen, with his banner and his fives.</summary>
+public sealed class ClanInfoView : Screen
+{
+    ClanIntroduce.ClanInfo clan = new();
+    MemberData[] members = [], guests = [];
+    string clanName = "", selectedMemberName = "";
+    bool hasButtons;
+
+    public required Label ClanName { get; set; }
+    public required Grid Content { get; set; }
+    public required Button JoinConditionButton { get; set; }
+    public required SceneObject JoinConditionCheckmark { get; set; }
+    public required SceneObject JoinButton { get; set; }
+    public required SceneObject Left { get; set; }
+    public required SceneObject Right { get; set; }
+    public required UserBanner UserBannerPanel { get; set; }
+    public required Label SyncText { get; set; }
+    public required Label JoinDateText { get; set; }
+    public required Label LastLoginText { get; set; }
+    public required SceneObject RepresentHero { get; set; }
+    public required Label RepresentHeroText { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    /// <summary>It shows the people of another company.</summary>
+    internal bool IsOtherClan => Object.Active && !IsOwn;
+
+    bool IsOwn => clanName == Company.clan_name;
+
+    public void InitClanInfo(string name)
+    {
+        clanName = name;
+        selectedMemberName = "";
+        members = [];
+        guests = [];
+        ClanName.ShowVerbatim(name);
+        JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
+        ShowFlags();
+        Draw();
+        Reload();
+    }
+
+    public void OnClickJoin() => ClanJoin.Request(clan.seq, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        Company.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
+        PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
+            () => InitClanInfo(reply.name));
+    });
+
+    public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        JoinConditionCheckmark.Active = !(clan.visible = reply.visible);
+    });
+
+    /// <summary>Asks anew, as after each deed: others may have done something, too.</summary>
+    void Reload()
+    {
+        if (IsOwn) ClanIntroduce.Request(clanName, null); // Those are told to everybody.
+        else ClanIntroduce.Request(clanName, Take);
+    }
+
+    void Take(ClanIntroduce reply)
+    {
+        if (!reply.IsSucceed() || reply.clan.name != clanName || !Object.ActiveInScene) return;
+        var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
+        clan = reply.clan;
+        ShowFlags();
+        members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
+        guests = reply.wait_user_list;
+        JoinButton.Active = Company.state == State.None;
+        JoinConditionButton.Object.Active = IsOwn && Company.IsClanMaster;
+        JoinConditionCheckmark.Active = !clan.visible;
+        if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
+        hasButtons &= selectedMemberName == before && Chosen?.clan_grade == grade; // Whatever others do, what one is about to do stays.
+        Draw();
+        Show(Chosen);
+    }
+
+    protected override void OnShow()
+    {
+        Company.Changed += Reload;
+        Company.ChangeBuffEvent += ShowFlags;
+        Company.ChangeMemberEvent += Take;
+        Company.OnChangeClanMember += Draw;
+    }
+
+    protected override void OnHide()
+    {
+        Company.Changed -= Reload;
+        Company.ChangeBuffEvent -= ShowFlags;
+        Company.ChangeMemberEvent -= Take;
+        Company.OnChangeClanMember -= Draw;
+    }
+
+    void ShowFlags()
+    {
+        if (IsOwn) ClanResearchFlags.ShowOwn(Left);
+        else ClanResearchFlags.Show(Left, clan.p_b_l, clan.a_b_l);
+    }
+
+    MemberData? Chosen => members.Concat(guests).FirstOrDefault(one => one.nickname == selectedMemberName);
+
+    void Draw() => OnlineStatusIcon.Show(Content, [.. members, .. guests], Fill);
+
+    void Fill(SceneObject mug, MemberData member)
+    {
+        bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
+        OnlineStatusIcon.ShowMember(mug, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
+        mug.Get<Button>()!.Tapped = () => OnClickMember(member);
+        var deeds = isChosen && (hasButtons || isGuest) && IsOwn ? ClanMemberActions.Of(member, Reload) : [];
+        mug.Part("Buttons").Active = deeds.Length > 0;
+        for (int i = 0; i < 2; i++)
+        {
+            var button = mug.Part<Button>($"Buttons/Button{i + 1}");
+            button.Object.Active = i < deeds.Length;
+            if (i >= deeds.Length) continue;
+            button.Object.Part<Label>($"ButtonText{i + 1}").Text = Lang.MSG(deeds[i].Label);
+            button.Tapped = deeds[i].Do;
+        }
+    }
+
+    /// <summary>The first touch shows him, the second one what may be done with him.</summary>
+    void OnClickMember(MemberData member)
+    {
+        hasButtons = selectedMemberName == member.nickname;
+        selectedMemberName = member.nickname;
+        Draw();
+        if (!hasButtons) Show(member);
+    }
+
+    void Show(MemberData? member)
+    {
+        Right.Active = member != null;
+        if (member == null) return;
+        SyncText.Text = UserData.SYNC_WITH_COLOR(Rules.SyncLevels.StepOf(member.exp));
+        UserBannerPanel.SetDataByNickName(member.nickname);
+        (JoinDateText.Text, LastLoginText.Text) = (Local(member.join_date), Local(member.last_login));
+        var hero = StageUnitScript.GET(member.hero_info.id)!;
+        var portrait = RepresentHero.Get<Portrait>()!;
+        portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.From(own) : null;
+        if (portrait.Outfit == null) portrait.Figure = hero.template;
+        RepresentHeroText.Text = $"{hero.name} {member.hero_info.rank}·{member.hero_info.tech}";
+        ShowFaces("World", member.l_world, member.s_world);
+        ShowFaces("League", member.l_league, member.s_league);
+        ShowFaces("Defence", member.l_defence, member.s_defence);
+        ShowFaces("Summon", member.l_summon, member.s_summon);
+        ShowFaces("Conquest", member.l_conquest, member.s_conquest);
+        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // While none is held, nobody has a five for it.
+        ShowFaces("Competition", member.l_competition, member.s_competition);
+    }
+
+    void ShowFaces(string kind, ClanIntroduce.LineupData lineup, int[] skins)
+    {
+        int[] five = [.. lineup.line_up.Split(',').Select(one => int.TryParse(one, out int id) ? id : 0)];
+        Right.Part<Row>($"Lineups/{kind}LineUpFace/Faces").Show(five.Index().ToArray(), (face, hero) =>
+        {
+            int skin = skins.ElementAtOrDefault(hero.Index);
+            string template = StageUnitScript.GET(hero.Item)?.template ?? "";
+            face.Get<Image>()!.Sprite = HeroFace.GET_FACE_SPRITE(skin > 0 ? $"{template}_{skin}" : template);
+        });
+    }
+
+    static string Local(string time) =>
+        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("d", Lang.Notation) : "";
+}

@@ -1,0 +1,198 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The kitchen of one's own company after dark: the board, and the bell for the roll-call.</summary>
+public sealed class ClanMainView : Screen
+{
+    /// <summary>Of the bar, when it is full.</summary>
+    const float Longest = 274, LongestErrand = 302;
+
+    static readonly IReadOnlyList<string> bringers = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
+
+    ClanInfo.ClanInfoData clan = new();
+    string clanNotice = "";
+    bool requesting;
+
+    public required Label ClanName { get; set; }
+    public required Label NoticeContent { get; set; }
+    public required SceneObject NoticeChangeButton { get; set; }
+    public required Column Content { get; set; }
+    public required Button SituationAttendanceIcon { get; set; }
+    public required TweenPlayer Bell { get; set; }
+    public required Label SituationAttendanceText1 { get; set; }
+    public required Rect Fill { get; set; }
+    public required Button Answer { get; set; }
+    public required SceneObject NoticeMsg { get; set; }
+    public required SceneObject Middle { get; set; }
+    public required SceneObject SituationCompetition { get; set; }
+    public required SceneObject MissionMaster { get; set; }
+    public required SceneObject Bubble { get; set; }
+    public required Label MissionDesc { get; set; }
+    public required SceneObject ClanMission { get; set; }
+    public required Label SituationClanMissionText1 { get; set; }
+    public required Label SituationClanMissionText2 { get; set; }
+    public required Rect MissionFill { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    TextInput Notice => NoticeMsg.Part<TextInput>("Box/Input");
+
+    /// <summary>Answers once a day, and fetches what a full page pays.</summary>
+    public void OnclickSituationAttendance()
+    {
+        if (requesting || clan.a_c_r) return;
+        if (!clan.u_a_c)
+        {
+            requesting = true;
+            ClanAttendance.Request(reply =>
+            {
+                requesting = false;
+                if (reply.IsSucceed()) Reload();
+            });
+        }
+        else if (clan.a_c < ClanLimits.AttendancePage) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
+        else
+        {
+            requesting = true;
+            ClanAttendanceReward.Request(reply =>
+            {
+                requesting = false;
+                if (reply.IsSucceed())
+                    PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold,
+                        reply.r_gold, 1, Reload, null);
+            });
+        }
+    }
+
+    /// <summary>Fetches what a finished errand pays.</summary>
+    public void OnClickSituationClanMission()
+    {
+        if (requesting) return;
+        requesting = true;
+        ClanMissionReward.Request(reply =>
+        {
+            requesting = false;
+            if (reply.IsSucceed())
+                PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super,
+                    reply.r_ball_super, 1, Reload, null);
+        });
+    }
+
+    /// <summary>What the drum on the table is for.</summary>
+    public void OnclickSituationCompetition() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+
+    public void onClickShowNotice()
+    {
+        Notice.Text = clanNotice;
+        NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.FORMAT("CLAN_DEFAULT_NOTICE", Company.clan_name);
+        NoticeMsg.Active = true;
+    }
+
+    public void ClickChangeNotice() => ClanChangeNotice.Request(Notice.Text, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        SetNotice(reply.notice);
+        ClickCloseChangeNotice();
+    });
+
+    public void ClickCloseChangeNotice() => NoticeMsg.Active = false;
+
+    protected override void OnShow()
+    {
+        Company.ChangeBuffEvent += ShowFlags;
+        Company.Changed += Reload;
+        ShowFlags();
+        requesting = false;
+        SituationCompetition.Active = GuideHelp.Explain != null;
+        ClanName.ShowVerbatim(Company.clan_name);
+        NoticeChangeButton.Active = NoticeMsg.Active = false;
+        SetNotice("");
+        Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
+        ShowRollCall();
+        ShowErrand();
+        Reload();
+    }
+
+    protected override void OnHide()
+    {
+        Company.ChangeBuffEvent -= ShowFlags;
+        Company.Changed -= Reload;
+    }
+
+    protected override void OnFrame()
+    {
+        if (NoticeMsg.Active) NoticeMsg.Part<Label>("Box/Count").Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
+    }
+
+    void ShowFlags() => ClanResearchFlags.ShowOwn(Middle);
+
+    void Reload() => ClanInfo.Request(reply =>
+    {
+        if (!reply.IsSucceed() || reply.my_clan == null || !Object.ActiveInScene) return;
+        clan = reply.my_clan;
+        NoticeChangeButton.Active = Company.IsClanMaster;
+        ShowRollCall();
+        ShowErrand();
+        ClanHistoryList.Request(board =>
+        {
+            if (!board.IsSucceed() || !Object.ActiveInScene) return;
+            SetNotice(board.notice);
+            Content.Show([.. Enumerable.Reverse(board.list)], ShowNews);
+        });
+    });
+
+    void SetNotice(string notice)
+    {
+        clanNotice = notice;
+        NoticeContent.ShowVerbatim(notice != "" ? notice : Lang.FORMAT("CLAN_DEFAULT_NOTICE", Company.clan_name));
+    }
+
+    void ShowRollCall()
+    {
+        bool isFull = clan.a_c >= ClanLimits.AttendancePage, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
+        SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, ClanLimits.AttendancePage)}/{ClanLimits.AttendancePage}";
+        Fill.Size = new(Longest * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage, Fill.Size.Y);
+        Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
+        Ring(canAnswer || canFetch);
+        Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+    }
+
+    /// <summary>It calls until it was answered.</summary>
+    void Ring(bool calls)
+    {
+        SituationAttendanceIcon.Object.Get<Image>()!.Grey = !calls;
+        if (!calls) Bell.Reset();
+        else if (Bell.Ended) Bell.Play(Bell.First);
+    }
+
+    /// <summary>Whoever brings it has something to say about it.</summary>
+    void ShowErrand()
+    {
+        var mission = ClanMissionScript.GET(clan.mission_id);
+        MissionMaster.Active = Bubble.Active = ClanMission.Active = mission != null;
+        if (mission == null) return;
+        int goal = mission.GetClanMissionCount(), done = Math.Min(clan.mission_count, goal);
+        MissionMaster.Get<Portrait>()!.Figure = bringers[(mission.id - 1) % bringers.Count];
+        SituationClanMissionText1.Text = mission.name;
+        SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
+        MissionFill.Size = new(LongestErrand * done / goal, MissionFill.Size.Y);
+        MissionDesc.Text = clan.m_r
+            ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")
+            : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}", Company.clan_name);
+        ClanMission.Get<Button>()!.Usable = done == goal && !clan.m_r;
+    }
+
+    static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
+    {
+        slip.Part<Label>("Title").Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
+        // What a study does is told by its flag.
+        slip.Part<Label>("Content").Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0];
+        slip.Part<Label>("Date").Text = When(news.t);
+    }
+
+    /// <summary>The hour of what happened today, else the day.</summary>
+    internal static string When(string time) => DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
+        ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "M", Lang.Notation) : "";
+}

@@ -1,0 +1,56 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.ClanData;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What the player may do with somebody of his company. The server judges again.</summary>
+static class ClanMemberActions
+{
+    /// <param name="done">The list is no longer true.</param>
+    public static (string Label, Action Do)[] Of(ClanIntroduce.MemberData member, Action done)
+    {
+        string name = member.nickname;
+        var clan = ClanData.Instance;
+        if (name == UserData.Instance.Nickname)
+        {
+            if (clan.state == State.JoinWait) return [("JOIN_CANCEL", () => Ask(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(Leave)))];
+            (string, Action) leave = ("Seceesion", () => Ask(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(Leave)));
+            return clan.IsClanMaster
+                ? [leave, ("ClanDestroy", () => Ask(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(Leave)))]
+                : [leave];
+        }
+        return (CLAN_GRADE)member.clan_grade switch
+        {
+            CLAN_GRADE.NONE when clan.IsClanStaff =>
+                [("Reject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
+            CLAN_GRADE.MEMBER when clan.IsClanMaster =>
+            [
+                ("BANISH", () => Ask(Lang.FORMAT("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
+                ("DELEGATE", () => Ask(Question("CLAN_DELEGATE_QUESTION"), () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")))),
+            ],
+            CLAN_GRADE.MANAGER when clan.IsClanMaster =>
+            [
+                ("DISMISSAL", () => Ask(Question("CLAN_DISMISSAL_QUESTION"), () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")))),
+                ("ASSIGNMENT", () => Ask(Question("CLAN_TRANSFER_QUESTION"), () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")))),
+            ],
+            _ => [],
+        };
+
+        string Question(string text) => Lang.FORMAT(text, Coloured(name), Lang.Instance.ToHangleConsonant3(name));
+
+        Action<T> Tell<T>(string text) where T : HttpHandler => reply =>
+        {
+            if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.FORMAT(text, Lang.ESCAPED(name)), modal: true, null);
+            done();
+        };
+    }
+
+    static void Leave(HttpHandler reply)
+    {
+        if (reply.IsSucceed()) ClanData.Instance.setClanData("", "", false);
+    }
+
+    static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.ESCAPED(name));
+
+    static void Ask(string question, Action yes) => PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);
+}

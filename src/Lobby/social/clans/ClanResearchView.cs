@@ -1,0 +1,179 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>An embroidered cloth with all that a company can study: what was done is sewn on in colour. A
+/// sheet beside it tells what a patch brings and what it lacks.</summary>
+public sealed class ClanResearchView : Screen
+{
+    const float ShowTime = 2.2f;
+
+    ClanResearchScript? selectedResearchScript;
+    int[]? given;
+    long told;
+
+    public enum RESEARCH_STATE { NONE, OPENED, NOT_APPLY, APPLY }
+
+    public required SceneObject Cloth { get; set; }
+    public required SceneObject NoResearchText { get; set; }
+    public required SceneObject Detail { get; set; }
+    public required Image DetailImage { get; set; }
+    public required Label DetailTitle { get; set; }
+    public required Label DetailDesc { get; set; }
+    public required SceneObject TraceButton { get; set; }
+    public required SceneObject ResearchButton { get; set; }
+    public required SceneObject CompleteButton { get; set; }
+    public required SceneObject Shine { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    public static RESEARCH_STATE GetResearchState(ClanResearchScript research) =>
+        Company.passiveBuffs.Contains(research.ID) || Company.ActiveBuff(research.ID) != null ? RESEARCH_STATE.APPLY
+        : Company.clearBuffs.Contains(research.ID) ? RESEARCH_STATE.NOT_APPLY
+        : research.Research.IsOpen(Company.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
+
+    /// <summary>Brings what one has; else it tells where the first thing is found that is missing.</summary>
+    public void OnClickTraceButton()
+    {
+        var missing = ClanResearchIngredient.Of(selectedResearchScript!, given!).FindAll(one => one.Missing > 0);
+        if (missing.Exists(one => one.Owned > 0))
+            UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
+        else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
+    }
+
+    /// <summary>Begins the study, if the desk has room or something may give way.</summary>
+    public void OnClickResearchButton()
+    {
+        if (!Company.IsClanStaff)
+        {
+            Refuse(Lang.MSG("CLAN_RESEARCH_ERROR_0"));
+            return;
+        }
+        var research = selectedResearchScript!;
+        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now)
+            .Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
+        var desk = ClanResearchSlots.Judge([.. working.Select(one =>
+            new ClanResearchSlots.RunningResearch(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Research.Lasts))],
+            research.ID, research.Grade, ServerTime.Now);
+        string text = $"CLAN_RESEARCH_ERROR_{(int)desk.Result}", wait = UIDefine.TIME_STRING(desk.Wait.TotalSeconds, onlyDay: false);
+        string grade = research.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(desk.About?.Id ?? 0)?.Name ?? "";
+        switch (desk.Result)
+        {
+            case ClanResearchSlots.StartResult.GradeRests: Refuse(Lang.FORMAT(text, about, grade, wait)); break;
+            case ClanResearchSlots.StartResult.AllRest: Refuse(Lang.FORMAT(text, working[0].Study.Name, working[1].Study.Name, working[2].Study.Name,
+            wait)); break;
+            case ClanResearchSlots.StartResult.Rests: Refuse(Lang.FORMAT(text, wait)); break;
+            case ClanResearchSlots.StartResult.BeginsAnew: Ask(Lang.MSG(text)); break;
+            case ClanResearchSlots.StartResult.ReplacesGrade: Ask(Lang.FORMAT(text, grade, about)); break;
+            case ClanResearchSlots.StartResult.ReplacesOldest: Ask(Lang.FORMAT(text, working[0].Study.Name, working[1].Study.Name, working[2].Study.Name)); break;
+            default: ReqClanResearchReward(); break;
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        foreach (var research in ClanResearchScript.GET_LIST()) Patch(research).Get<Button>()!.Tapped = () => OnClickResearchIcon(research);
+    }
+
+    protected override void OnShow()
+    {
+        Company.ChangeBuffEvent += InitResearchItems;
+        Company.Changed += Reload;
+        Shine.Active = false;
+        InitResearchItems();
+        ShowDetail();
+        Reload();
+    }
+
+    protected override void OnHide()
+    {
+        Company.ChangeBuffEvent -= InitResearchItems;
+        Company.Changed -= Reload;
+    }
+
+    /// <summary>What is left of its time runs on.</summary>
+    protected override void OnFrame()
+    {
+        if (selectedResearchScript is { } research && Company.ActiveBuff(research.ID) != null && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond)
+            ShowDetail();
+    }
+
+    void InitResearchItems()
+    {
+        foreach (var research in ClanResearchScript.GET_LIST())
+        {
+            var (patch, state) = (Patch(research), GetResearchState(research));
+            patch.Part("Select").Active = research == selectedResearchScript;
+            patch.Part("Sewn").Active = state >= RESEARCH_STATE.NOT_APPLY;
+            patch.Part("CompleteEffect").Active = state == RESEARCH_STATE.APPLY;
+            patch.Part("Lock").Active = patch.Part<Image>("Icon").Grey = state == RESEARCH_STATE.NONE;
+            foreach (var thread in Cloth.Children)
+                if (thread.Name.StartsWith($"Line{research.ID}", StringComparison.Ordinal)) thread.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
+        }
+    }
+
+    SceneObject Patch(ClanResearchScript research) => Cloth.Part($"{research.ID}");
+
+    void OnClickResearchIcon(ClanResearchScript research)
+    {
+        (selectedResearchScript, given) = (research, null);
+        InitResearchItems();
+        ShowDetail();
+        AskWhatIsGiven();
+    }
+
+    /// <summary>Others may have brought something, or begun a study.</summary>
+    void Reload()
+    {
+        ClanInfo.Request(null);
+        AskWhatIsGiven();
+    }
+
+    void AskWhatIsGiven()
+    {
+        if (selectedResearchScript == null) return;
+        ClanResearchInfo.Request(selectedResearchScript.ID, reply =>
+        {
+            if (!reply.IsSucceed() || reply.id != selectedResearchScript.ID) return;
+            given = reply.Given;
+            ShowDetail();
+        });
+    }
+
+    void ShowDetail()
+    {
+        (Detail.Active, NoResearchText.Active) = (selectedResearchScript != null, selectedResearchScript == null);
+        if (selectedResearchScript is not { } research) return;
+        told = ServerTime.Now.Ticks / TimeSpan.TicksPerSecond;
+        DetailImage.Sprite = research.GetSprite();
+        DetailTitle.Text = research.Name;
+        var lines = new List<string> { research.GetDesc() };
+        if (Company.ActiveBuff(research.ID) is { } working)
+            lines.Add(
+                $"<color=greenD>{Lang.FORMAT("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
+        bool isOpen = research.Research.IsOpen(Company.clearBuffs), isOver = research.IsPassive() && GetResearchState(research) == RESEARCH_STATE.APPLY;
+        var pieces = isOpen && !isOver && given != null ? ClanResearchIngredient.Of(research, given) : [];
+        if (!isOpen)
+            lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"),
+                .. research.Research.Before.Select(id => Lang.FORMAT("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
+        else if (pieces.Count > 0)
+            lines.AddRange(["", .. pieces.Select(one => $"{one.Name}  <color={(one.Missing > 0 ? "redD" : "greenD")}>{one.Given}</color>/{one.Count}")]);
+        DetailDesc.Text = string.Join('\n', lines);
+        bool isWhole = pieces.Count > 0 && pieces.TrueForAll(one => one.Missing == 0);
+        (TraceButton.Active, ResearchButton.Active, CompleteButton.Active) = (pieces.Count > 0 && !isWhole, isWhole, isOver);
+    }
+
+    void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        IgnoreClicks.ON(ShowTime);
+        Shine.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        After(ShowTime, () => Shine.Active = false);
+        Reload();
+    });
+
+    void Ask(string question) => PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
+
+    static void Refuse(string text) => PopupMessage.MSG(null, "", text, modal: true, null);
+}

@@ -1,0 +1,147 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The letters on their counter, the newest first. More come when the player pulls past the end, or when few are left.</summary>
+public sealed class MailList : Component
+{
+    const int Page = 20, InSight = 6;
+    const float Hop = 0.3f, Pull = 10;
+
+    /// <summary>The server takes no two in a shorter time.</summary>
+    const float Rest = 0.65f;
+
+    /// <summary>It has run out, or another device has taken it.</summary>
+    const string Gone = "53";
+
+    readonly List<MessageData> letters = [];
+    readonly HashSet<long> taken = [];
+    bool isResting, isPulled, isWhole, isAsking;
+    int opened;
+
+    public required ScrollList View { get; set; }
+    public required SceneObject NoMessage { get; set; }
+    public required SceneObject Bobbin { get; set; }
+    public required SceneObject Waving { get; set; }
+    public required Button ReceiveAll { get; set; }
+
+    /// <summary>How many it knows; more may lie behind them.</summary>
+    internal int Count => letters.Count;
+
+    /// <summary>From the start. What is known stays until the answer comes.</summary>
+    public void Load()
+    {
+        opened++;
+        (isPulled, isAsking, isResting) = (false, false, false); // Whoever leaves at once comes back rested.
+        Ask(0);
+    }
+
+    protected override void OnCreate()
+    {
+        View.Area.Moved = ListChangeHandler;
+        ReceiveAll.Tapped = ClickGetAll;
+        View.Show(letters, Fill);
+    }
+
+    /// <summary>One page for each pull: the next only after the list has come to rest.</summary>
+    void ListChangeHandler()
+    {
+        float end = View.Area.Reach.Y, at = View.Area.Offset.Y;
+        if (at < end + 1) isPulled = false;
+        if (isPulled || letters.Count <= InSight || at <= end + Pull) return;
+        isPulled = true;
+        AskMore();
+    }
+
+    void AskMore()
+    {
+        if (!isWhole && !isAsking && letters.Count > 0) Ask(letters[^1].seq);
+    }
+
+    void Ask(long last)
+    {
+        int asked = opened;
+        isAsking = true;
+        MessageList.Request(last, reply =>
+        {
+            if (asked != opened) return;
+            isAsking = false;
+            if (reply.IsSucceed()) Take(reply.message_list ?? [], isFirst: last == 0);
+        });
+    }
+
+    void Take(MessageData[] page, bool isFirst)
+    {
+        if (isFirst)
+        {
+            letters.Clear();
+            taken.Clear();
+        }
+        letters.AddRange(page);
+        isWhole = page.Length < Page;
+        if (isWhole) UIDataManager.Instance.messageCount = letters.Count - taken.Count;
+        View.Show(letters, Fill, keepPlace: !isFirst);
+        ShowEmpty();
+    }
+
+    void Fill(SceneObject row, MessageData letter) =>
+        row.Get<Message>()!.SetData(letter, isResting || taken.Contains(letter.seq), taken.Contains(letter.seq), () => Take(letter));
+
+    void Take(MessageData letter)
+    {
+        if (isResting) return;
+        isResting = true;
+        View.Refresh();
+        After(Rest, () =>
+        {
+            isResting = false;
+            View.Refresh();
+        });
+        MessageRecv.Request(letter, reply =>
+        {
+            if (reply.E == Gone)
+            {
+                UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
+                Remove(letter.seq);
+            }
+            if (!reply.IsSucceed()) return;
+            taken.Add(letter.seq);
+            View.Refresh();
+            SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
+            After(Hop, () => Remove(letter.seq));
+        });
+    }
+
+    void Remove(long seq)
+    {
+        letters.RemoveAll(letter => letter.seq == seq);
+        taken.Remove(seq);
+        View.Refresh();
+        ShowEmpty();
+        if (letters.Count <= InSight) AskMore();
+    }
+
+    void ClickGetAll()
+    {
+        if (letters.Count == 0) return;
+        ReceiveAll.Usable = false;
+        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], reply =>
+        {
+            ReceiveAll.Usable = true;
+            if (!reply.IsSucceed()) return;
+            SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
+            var effect = ReceiveAll.Object.Part("Effect");
+            effect.Active = true;
+            After(Hop, () => effect.Active = false);
+            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("22"), true, null); // They wait until there is room.
+            Load();
+        });
+    }
+
+    void ShowEmpty()
+    {
+        bool isEmpty = letters.Count == 0 && isWhole;
+        (NoMessage.Active, Waving.Active, Bobbin.Active) = (isEmpty, isEmpty, !isEmpty);
+        ReceiveAll.Object.Active = !isEmpty;
+    }
+}

@@ -1,0 +1,84 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The post: the wall of notices, the letters, and all that has come so far.</summary>
+public sealed class MessageView : Screen
+{
+    public enum View { None = -1, Notice, Message, Record }
+
+    View selectedView = View.None;
+
+    public required NoticeView Notices { get; set; }
+    public required MailList Letters { get; set; }
+    public required SceneObject Received { get; set; }
+    public required SceneObject Tabs { get; set; }
+
+    SceneObject[] Pages => [Notices.Object, Letters.Object, Received];
+
+    public void ChangeView(View view, string notice = "")
+    {
+        if (view == selectedView && notice == "") return;
+        selectedView = view;
+        for (int i = 0; i < Pages.Length; i++)
+        {
+            Pages[i].Active = i == (int)view;
+            Tab((View)i).Part("Select").Active = i == (int)view;
+        }
+        if (view == View.Notice) Notices.Open(notice, ShowMarks);
+        if (view == View.Message) Letters.Load();
+        ShowMarks();
+    }
+
+    protected override void OnCreate()
+    {
+        var shown = Object.Get<UIView>()!;
+        (shown.InitAction, shown.ReturnAction) = (Open, static () => { });
+        for (var view = View.Notice; view <= View.Record; view++)
+        {
+            var chosen = view;
+            Tab(view).Get<Button>()!.Tapped = () => ChangeView(chosen);
+        }
+    }
+
+    protected override void OnShow()
+    {
+        UIDataManager.MessageCountChangeEvent += ShowMarks;
+        ShowMarks();
+    }
+
+    protected override void OnHide() => UIDataManager.MessageCountChangeEvent -= ShowMarks;
+
+    static bool IsNoticeNew => RecordManager.Instance.GetNoticeDataList().Exists(notice => !notice.read);
+
+    SceneObject Tab(View view) => Tabs.Part($"Row/{view}");
+
+    /// <param name="data">A page, and for the wall a notice after a comma. Without any it opens where something waits.</param>
+    void Open(string? data)
+    {
+        selectedView = View.None;
+        string[] words = (data ?? "").Split(',');
+        switch (words[0])
+        {
+            case "": ChangeView(IsNoticeNew ? View.Notice : UIDataManager.Instance.messageCount > 0 ? View.Message : View.Record); break;
+            case "notice": ChangeView(View.Notice, words.ElementAtOrDefault(1) ?? ""); break;
+            case "message": ChangeView(View.Message); break;
+            case "record": ChangeView(View.Record); break;
+        }
+    }
+
+    void ShowMarks()
+    {
+        Tab(View.Notice).Part("New").Active = IsNoticeNew;
+        Tab(View.Message).Part("New").Active = UIDataManager.Instance.messageCount > 0;
+    }
+
+    [RunsAtStart]
+    static void Attach()
+    {
+        MainViews.Shown += () => NoticeList.Request(_ => NotificationBadges.Refresh("Notice"));
+        ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Lobby.View.message, FormattableString.Invariant($"notice,{number}"));
+        LobbyHooks.ViewParameters["message"] = (page, _) => page;
+        NotificationBadges.Register("Notice", () => IsNoticeNew);
+    }
+}

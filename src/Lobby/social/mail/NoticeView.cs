@@ -1,0 +1,60 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The wall of notices. What the device knows hangs there at once.</summary>
+public sealed class NoticeView : Component
+{
+    Action read = delegate { };
+
+    public required ScrollArea View { get; set; }
+    public required Grid Content { get; set; }
+    public required SceneObject NoNotice { get; set; }
+
+    /// <param name="notice">The number of one to open at once, or nothing.</param>
+    /// <param name="refresh">Told when one has been read.</param>
+    public void Open(string notice, Action refresh)
+    {
+        read = refresh;
+        View.RelativeOffset = Vector2.Zero; // The newest hang on top.
+        SetNoticeList();
+        NoticeList.Request(_ =>
+        {
+            Refresh();
+            if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number)
+                && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number))
+                Read(number, Refresh);
+        });
+    }
+
+    void SetNoticeList()
+    {
+        var notices = RecordManager.Instance.GetNoticeDataList();
+        NoNotice.Active = notices.Count == 0;
+        Content.Show(notices, (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number, Refresh)));
+    }
+
+    void Refresh()
+    {
+        SetNoticeList();
+        read();
+    }
+
+    /// <summary>Opens it over whatever is shown, a battle as well.</summary>
+    internal static void Read(int number, Action known) => NoticeContent.Request(number, reply =>
+    {
+        if (reply.IsSucceed())
+        {
+            PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), TimeUtil.ConverterUTCToTime(reply.content), true, null, true);
+            RecordManager.Instance.SetNoticeRead(number);
+        }
+        else if (reply.E == NoticeContent.NOT_FOUND)
+        {
+            PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), Lang.MSG("NOTICE_IS_REMOVE"), true, null, true);
+            RecordManager.Instance.RemoveNoticeData(number);
+        }
+        else return;
+        known();
+    });
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A scene that fights a battle to its end.</summary>
+public abstract class AutoBattleExhibit : Exhibit
+{
+    public override bool IsGame => true;
+
+    /// <summary>Results tell of each skill whom it has reached, which costs memory in every fight.</summary>
+    public static bool TellsSkills { get; set; }
+
+    /// <summary>Null until the battle is over.</summary>
+    public BattleResult? Result { get; protected set; }
+
+    /// <summary>The last round held, or the share of a colossal's core that is gone.</summary>
+    public float Reached { get; protected set; }
+}

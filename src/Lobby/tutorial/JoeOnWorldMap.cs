@@ -1,0 +1,32 @@
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Captain Saffron waits beside the road until somebody has greeted him. Then he goes back on board.</summary>
+public sealed class JoeOnWorldMap : Screen
+{
+    const float BurstTime = 0.4f;
+
+    public required SceneObject JoeButton { get; set; }
+    public required SceneObject JoeEffect { get; set; }
+
+    public void OnClickJoeButton() => LobbyHooks.RequestTutorial(SORT.FIRST_JOE);
+
+    public void PlayJoeButtonOff()
+    {
+        if (JoeButton.Active) Start(Leave());
+    }
+
+    protected override void OnShow()
+    {
+        JoeButton.Active = !GameHooks.IsTutorialComplete(SORT.FIRST_JOE);
+        JoeEffect.Active = false;
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        JoeEffect.Active = true;
+        yield return Wait.Seconds(BurstTime);
+        JoeButton.Active = JoeEffect.Active = false;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A hero who offers himself on his page of the open book. Its parts are called like the page: LeftHero has a LeftHeroImage.</summary>
+public sealed class StarterHeroPage : Screen
+{
+    const float Dim = 0.7f;
+
+    Coroutine fade;
+
+    public required SceneObject Speech { get; set; }
+    public required Image Race { get; set; }
+    public required Label HeroName { get; set; }
+    public required Label SelectDesc { get; set; }
+
+    /// <summary>Up to five.</summary>
+    public required SceneObject KeyWords { get; set; }
+
+    /// <summary>Whom it shows.</summary>
+    public StageUnitScript Unit { get; private set; } = null!;
+
+    /// <summary>He is still stepping out of the page.</summary>
+    public bool IsFading => !fade.Ended;
+
+    public bool IsChosen => Effect.Active;
+
+    public Button Touch => Part<Button>(Object.Name + "Image");
+
+    Portrait Picture => Part<Portrait>(Object.Name + "Image");
+
+    SceneObject Effect => Object.Find(Object.Name + "SelectEffect")!;
+
+    public void Offer(StageUnitScript unit, string about, string[] words)
+    {
+        Unit = unit;
+        fade.Stop();
+        Picture.Figure = unit.template;
+        Race.Sprite = Resources.Load<Sprite>($"race/race_{(int)unit.race}");
+        (HeroName.Text, SelectDesc.Text) = (unit.name, about);
+        Speech.Part<Label>("Words").Text = Lang.MSG($"unit_hero_speech3_{unit.id}");
+        for (int i = 0; i < KeyWords.Children.Count; i++)
+        {
+            KeyWords.Children[i].Active = i < words.Length;
+            if (i < words.Length) KeyWords.Children[i].Part<Label>("Label").Text = words[i];
+        }
+        Rest(isPencil: false);
+    }
+
+    /// <summary>He steps out of the page and speaks.</summary>
+    public void StepOut()
+    {
+        Rest(isPencil: false);
+        (Effect.Active, Speech.Active) = (true, true);
+        fade = Start(Brighten());
+    }
+
+    /// <param name="isPencil">Another was chosen: he is only a drawing again.</param>
+    public void Rest(bool isPencil)
+    {
+        fade.Stop();
+        (Effect.Active, Speech.Active) = (false, false);
+        Picture.Object.GetOrAdd<PencilSketch>().Enabled = isPencil;
+        Picture.Transform.LocalScale = Vector3.One;
+    }
+
+    IEnumerator<Wait> Brighten()
+    {
+        for (float t = Dim; t < 1; t += Clock.Delta)
+        {
+            float grown = 1 + 0.13f * (t - Dim) / (1 - Dim);
+            Picture.Transform.LocalScale = new(grown, grown, 1);
+            yield return Wait.Frame;
+        }
+    }
+}

@@ -1,0 +1,271 @@
+using Fablemarch.Rules;
+using static Fablemarch.Game.TutorialScript;
+using static Fablemarch.Game.UIPopupManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>All that lessons ask for, by the number that stands in their rows. Whoever builds another screen enters what can be asked for there.</summary>
+public static class TutorialActions
+{
+    static Dictionary<SELECT, TutorialAction> all = [];
+
+    public static IReadOnlyDictionary<SELECT, TutorialAction> All => all;
+
+    /// <summary>It ends the scene that is shown, if nobody refuses.</summary>
+    public static bool LeadsAway(SELECT select) => select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
+        or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
+
+    public static void Enter(SELECT select, TutorialAction deed) => all[select] = deed;
+
+    /// <summary>Finds what is to be lit; null where a touch anywhere will do.</summary>
+    public static Func<SceneObject?>? ControlOf(TutorialScript row) => all.GetValueOrDefault(row.select)?.Control;
+
+    /// <summary>A target that is not there is no reason to stay: the player has listened.</summary>
+    public static void Do(TutorialScript row)
+    {
+        try
+        {
+            if (all.TryGetValue(row.select, out var deed) && !deed.Do())
+                Loop.Current.Log.Warn($"Row {row.tutorial_Id} asks for {row.select}, and nothing of it is shown.");
+        }
+        catch (Exception fault)
+        {
+            Loop.Current.Log.Fault(fault, TutorialManager.Instance);
+        }
+    }
+
+    static SceneObject? ScreenOf(View view) =>
+        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view ? UIViewManager.Instance.GetUIView(view)?.Object : null;
+
+    static SceneObject? On(View view, string name)
+    {
+        var screen = ScreenOf(view);
+        return screen == null ? null : Shown(screen, name);
+    }
+
+    static T? On<T>(View view) where T : Component
+    {
+        var screen = ScreenOf(view);
+        return screen == null ? null : screen.GetBelow<T>();
+    }
+
+    static SceneObject? Bar(string name) => TopPanel.IsThere ? Shown(TopPanel.Instance.Object, name) : null;
+
+    static SceneObject? In(POP_UP_KIND kind, string name) =>
+        GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? Shown(popup, name) : null;
+
+    static SceneObject? Result(Func<ResultUIManager, Button> button) =>
+        BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true } result ? button(result).Object : null;
+
+    static SceneObject? Shown(SceneObject from, string name)
+    {
+        foreach (var child in from.Children)
+        {
+            if (!child.Active) continue;
+            if (child.Name == name) return child;
+            if (Shown(child, name) is { } found) return found;
+        }
+        return null;
+    }
+
+    static void Push(View view, string? data = null) => UIViewManager.Instance.PushView(view, data);
+
+    static void Close(POP_UP_KIND kind) => GET_POPUP(kind)?.Get<Popup>()?.Close();
+
+    /// <summary>The five who set out, with a word about them; null takes them away.</summary>
+    static void ShowFive(string? words)
+    {
+        var lineup = GET_POPUP(POP_UP_KIND.TUTORIAL_HERO_IMAGE)!;
+        if (words != null) lineup.FindBelow("Text")!.Get<Label>()!.Text = words;
+        lineup.Active = words != null;
+        TopPanel.SetHidden(words != null);
+    }
+
+    /// <summary>The old stones rise beside the road.</summary>
+    static void ShowStones(WorldView map)
+    {
+        const float BurstTime = 0.4f;
+        var tombstone = map.Object.FindBelow("Tombstone")!;
+        var burst = tombstone.Part("TombstoneAppearEffect");
+        tombstone.Active = burst.Active = true;
+        map.After(BurstTime, () => burst.Active = false);
+    }
+
+    /// <summary>His screen shows what can be done for him, wherever it was left.</summary>
+    static void OpenHero()
+    {
+        var known = UIViewManager.Instance.Views.GetBelow<HeroBookView>(hiddenToo: true);
+        if (known != null) known.InitForTutorial();
+        On(View.main, "Heroes")!.Get<Button>()!.Tap();
+    }
+
+    /// <summary>The board opens, and the player moves somebody on it.</summary>
+    static void AskForMove()
+    {
+        var camp = On<LineupView>(View.lineup)!;
+        var board = camp.FormationPanel;
+        if (!board.Object.Active) camp.OnClickFormation();
+        board.AskForMove();
+        TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
+    }
+
+    /// <summary>The bookmarks open, and the player pins one, if he has any.</summary>
+    static void AskForBookmark()
+    {
+        On(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
+        if (UserData.Instance.GetAllMods().Values.Sum() == 0) return;
+        int worn = Worn();
+        TutorialManager.Instance.WaitForPlayer(() => Worn() > worn, static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
+
+        static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
+    }
+
+    /// <summary>What he could carry lies on his shelf, and the player gives it to him.</summary>
+    static void AskForWeapon()
+    {
+        On(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
+        if (EquipmentAdvice.FindBadlyArmed() == null) return;
+        int[] before = Carried();
+        TutorialManager.Instance.WaitForPlayer(() => !Carried().SequenceEqual(before), static () => TutorialScreens.IsReached() && ScreenOf(View.item) == null);
+
+        static int[] Carried() => [.. HeroData.HEROES_LIST.Select(static hero => hero.Item?.ID ?? 0)];
+    }
+
+    /// <summary>The night cloth opens. The player makes his first buttons on it; how four become one he is only shown.</summary>
+    static void AskForButtons()
+    {
+        if (On<ItemView>(View.item) is { } weapons) weapons.OnClickToChips();
+        else On<ModView>(View.mod)!.OnClickToChips();
+        var cloth = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
+        if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) cloth.Get<ToChipMixPopup>()!.OnClickCombine();
+        else if (ToChipManager.HasAny) LetUnravel(cloth);
+    }
+
+    static void LetUnravel(SceneObject cloth)
+    {
+        int had = UserData.Instance.Chip;
+        TutorialManager.Instance.WaitForPlayer(() => UserData.Instance.Chip > had, () => !cloth.ActiveInScene);
+    }
+
+    /// <summary>The dyes open, and the player tries one on: that costs nothing.</summary>
+    static void AskForColour()
+    {
+        var heroes = On<HeroBookView>(View.hero)!;
+        heroes.OnClickMenuSpray();
+        TutorialManager.Instance.WaitForPlayer(
+            () => heroes.LastUpdateHeroData is { previewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
+            () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
+    }
+
+    static TutorialAction ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
+
+    [RunsAtStart]
+    static void Attach()
+    {
+        // The square.
+        Enter(SELECT.HERO, new(() => On(View.main, "Heroes"), OpenHero));
+        Enter(SELECT.BOOK, ToView("Book", View.book));
+        Enter(SELECT.MOD, ToView("Mods", View.mod));
+        Enter(SELECT.MISSION, ToView("Missions", View.mission));
+        Enter(SELECT.ITEM, ToView("Items", View.item));
+        Enter(SELECT.LEAGUE, ToView("League", View.league));
+        Enter(SELECT.WORLD, new(() => On(View.main, "World")));
+        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(nameof(View.clan), "", -1)));
+        Enter(SELECT.WARISLAND, ToView("WarislandButton", View.WarIsland));
+        Enter(SELECT.RELAY_STATION, new(() => On(View.main, "Station")));
+        Enter(SELECT.RESEARCH, ToView("Research", View.research));
+        Enter(SELECT.GOALS, ToView("School", View.click_school));
+        Enter(SELECT.CLICK_SCHOOL_MAIN, all[SELECT.GOALS]);
+
+        // The bar, and boxes.
+        Enter(SELECT.SMART_GOGGLE, new(() => Bar("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
+        Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
+        Enter(SELECT.BACK, new(() => Bar("BackButton")));
+        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), AskForButtons));
+        Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
+        Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
+        Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
+        Enter(SELECT.TUTORIAL_SKIP_POPUP,
+            new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
+        Enter(SELECT.HERO_IMAGE_OPEN, new(null, () => ShowFive(TutorialScript.GET(TutorialManager.Instance.tutorialScript?.next_Id ?? 0)?.description)));
+        Enter(SELECT.HERO_IMAGE_CLOSE, new(null, () => ShowFive(null)));
+        Enter(SELECT.STAMP_SUPERPASS_EFFECT, new(null, () => TutorialManager.Instance.tutorialCanvas!.ShowPass()));
+        Enter(SELECT.SUPERPASS_POPUP_CLOSE, new(null, () => TutorialManager.Instance.tutorialCanvas!.PopupSupassDesc.Done()));
+        Enter(SELECT.VR_CLASS, new(() => LanternScene.Lamp, LanternScene.Light));
+
+        // Tales.
+        Enter(SELECT.WORLD_MAIN_STAGE, new(() => On<WorldView>(View.world)?.WorldStages.Children[0]));
+        Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => On(View.world, "BattleButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP, new(() => On(View.world, "LineupButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => On(View.world, "DropItemButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton"), static () => { })); // Whether a tale grows darker is up to the player.
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => On(View.world, "DowngradeButton")));
+        Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
+        Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));
+        Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
+        Enter(SELECT.WORLD_TOMBSTONE, new(() => On(View.world, "TombstoneButton01") ?? On(View.world, "TombstoneButton02")));
+        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(On<WorldView>(View.world)!)));
+        Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
+        Enter(SELECT.WORLD_JOE_HIDE, new(null, () => On<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
+        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationStatus>(View.world)?.Object));
+        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation"), AskForMove));
+        Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
+        Enter(SELECT.LINEUP_BATTLE_START, new(() => On(View.lineup, "BattleStartButton")));
+
+        // Drumrock and the Long Green.
+        Enter(SELECT.WARISLAND_DEFENCE, new(() => On(View.WarIsland, "Defence")));
+        Enter(SELECT.WARISLAND_SUMMON, new(() => On(View.WarIsland, "Summon")));
+        Enter(SELECT.WARISLAND_CONQUEST, new(() => On(View.WarIsland, "Conquest")));
+        Enter(SELECT.LEAGUE_BATTLE_START, new(() => On(View.league, "BattleButton"), () => GameMaster.Instance.SceneToLeague(isStart: true)));
+        Enter(SELECT.LEAGUE_BATTLE_START_GOLD_OK, all[SELECT.LEAGUE_BATTLE_START]);
+        Enter(SELECT.BATTLE_RESULT_EXIT, new(() => Result(result => result.exitButton)));
+        Enter(SELECT.BATTLE_RESULT_MAIN, new(() => Result(result => result.homeButton)));
+
+        // A hero.
+        Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
+        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForBookmark));
+        Enter(SELECT.HERO_WEAPON, new(() => On(View.hero, "ItemSlot"), AskForWeapon));
+        Enter(SELECT.HERO_ABILITY, new(() => On(View.hero, "AbilityButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
+        Enter(SELECT.HERO_SKILL, new(() => On(View.hero, "SkillButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
+        Enter(SELECT.HERO_WORK, new(() => On(View.hero, "ContentsButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
+        Enter(SELECT.HERO_CONTENTS_PANEL, all[SELECT.HERO_WORK]);
+        Enter(SELECT.UPGRADE_SELECT_RANK, new(() => On(View.hero, "RankUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
+        Enter(SELECT.UPGRADE_SELECT_TECH, new(() => On(View.hero, "TechUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
+        Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => On<HeroUpgradePanel>(View.hero)?.Apply.Object));
+        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray"), AskForColour));
+        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } dyes ? Shown(dyes.Object, "Cancel") : null));
+        Enter(SELECT.HERO_SEAL, new(() => On(View.hero, "Race")));
+        Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
+
+        // Yarn, research, lessons, things and the book.
+        Enter(SELECT.RELAY_STATION_DROP_POPUP, new(() => On(View.relayStation, "DropButton")));
+        Enter(SELECT.RELAY_STATION_BALL_SUPER, new(() => On(View.relayStation, "SuperBall")?.Find("Basket")));
+        Enter(SELECT.RELAY_STATION_OPEN, new(() => On(View.relayStation, "OpenButton"), () =>
+        {
+            On(View.relayStation, "OpenButton")!.Get<Button>()!.Tap();
+            if (BallSeries.IsOn) TutorialManager.Instance.Suspend();
+        }));
+        Enter(SELECT.RESEARCH_TAB, new(() => On(View.research, "Tab5")));
+        Enter(SELECT.RESEARCH_HERO, new(() => On(View.research, "Tab2")));
+        Enter(SELECT.RESEARCH_BANNER, new(() => On(View.research, "Tab4")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_1, new(() => On(View.click_school, "Sort1")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_2, new(() => On(View.click_school, "Sort2")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_3, new(() => On(View.click_school, "Sort3")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_4, new(() => On(View.click_school, "Sort4")));
+        Enter(SELECT.RESEARCH_INFO, new(() => On(View.research, "Stamp")));
+        Enter(SELECT.RESEARCH_START, new(() => On(View.research, "ResearchButton")));
+        Enter(SELECT.CLICK_SCHOOL_START, new(() => On(View.click_school, "studyButton")));
+        Enter(SELECT.CLICK_SCHOOL_END, all[SELECT.CLICK_SCHOOL_START]);
+        Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END,
+            new(() => On(View.click_school, "studyButton"),
+                () => On<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+        Enter(SELECT.ITEM_FIRST, new(() => On(View.item, "Thing")));
+        Enter(SELECT.ITEM_ROUTE, new(() => On(View.item, "PathButton")));
+        Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO, new(() => On<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => On(View.book, "CommentInfoButton")));
+    }
+
+    [Resets(nameof(all))]
+    static void Forget() => all = [];
+}

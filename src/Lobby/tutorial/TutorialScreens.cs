@@ -1,0 +1,68 @@
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Where the rows of a lesson are told. Whatever is open already stays open.</summary>
+public static class TutorialScreens
+{
+    /// <summary>Over a screen, one above the other.</summary>
+    const int MostOpen = 4;
+
+    /// <summary>Nothing moves any more, and the next place can be gone to.</summary>
+    public static bool IsReached() => !LanternScene.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
+
+    public static void Go(TutorialScript row)
+    {
+        if (!UIViewManager.IsOpen) return; // Over a battle and its result.
+        var master = GameMaster.Instance;
+        var place = row.background_Number;
+        if (place is BACKGROUND.BLACK or BACKGROUND.BLACK_VR) LanternScene.Fall();
+        else LanternScene.End();
+        if (place == BACKGROUND.HERO_SELECT) Choose(row);
+        if (place is BACKGROUND.NOW or BACKGROUND.HERO_SELECT) return;
+        TopPanel.SetEnable(true);
+        switch (place)
+        {
+            case BACKGROUND.MAIN or BACKGROUND.BLACK or BACKGROUND.BLACK_VR: UIViewManager.Instance.GoMain(); break;
+            case BACKGROUND.MISSION: To(View.mission); break;
+            case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
+            case BACKGROUND.HERO:
+                if (To(View.hero, master.ViewParameter(nameof(View.hero), "", 0)))
+                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!
+                        .InitForTutorial(row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_40 ? EquipmentAdvice.FindBadlyArmed() : null);
+                break;
+            case BACKGROUND.BOOK: To(View.book); break;
+            case BACKGROUND.WORLD: To(View.world, row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64 ? WorldView.BuildInitData(WorldView.View.weekMission, 0) : null); break;
+            case BACKGROUND.LEAGUE: To(View.league); break;
+            case BACKGROUND.WAR_ISLAND: To(View.WarIsland); break;
+            case BACKGROUND.DEFENCE_VIEW: To(View.WarIsland, "defence"); break;
+            case BACKGROUND.SUMMON_VIEW: To(View.WarIsland, "summon"); break;
+            case BACKGROUND.CONQUEST: To(View.WarIsland, "conquest"); break;
+            case BACKGROUND.CLAN_GUEST_VIEW: To(View.clan, master.ViewParameter(nameof(View.clan), "", -1)); break;
+            case BACKGROUND.RESEARCH_VIEW: To(View.research); break;
+            case BACKGROUND.ITEM: To(View.item); break;
+            case BACKGROUND.CLICK_SCHOOL or BACKGROUND.CLICK_SCHOOL_FIRST:
+                To(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, ClickSchoolScript.GET(row.sort)?.id ?? -1));
+                break;
+            case BACKGROUND.WORLD_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD)); break;
+            case BACKGROUND.LEAGUE_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.LEAGUE)); break;
+        }
+    }
+
+    static void Choose(TutorialScript row)
+    {
+        var views = UIViewManager.Instance;
+        if (views.NowView() == View.tutorialHeroSelect) views.GetUIView(View.tutorialHeroSelect)!.Object.Get<TutorialHeroSelectView>()!.initHero(row);
+        else views.GoView(View.tutorialHeroSelect, TutorialHeroSelectView.BuildInitData(row));
+    }
+
+    /// <summary>Answers whether one was elsewhere. What lies open there stays behind.</summary>
+    static bool To(View view, string? data = null)
+    {
+        var views = UIViewManager.Instance;
+        if (views.NowView() == view) return false;
+        for (int open = 0; open < MostOpen && PopupManager.Instance.ClosePopup(); open++) { }
+        views.GoView(view, data);
+        return true;
+    }
+}

@@ -1,0 +1,13 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Those who march together, side by side.</summary>
+public sealed class WorldLineupPortraits : Component
+{
+    public required SceneObject Friends { get; set; }
+
+    protected override void OnShow()
+    {
+        var lineup = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? [];
+        for (int i = 0; i < Friends.Children.Count; i++) Friends.Children[i].Get<Portrait>()!.Figure = lineup.ElementAtOrDefault(i)?.GetFace() ?? "";
+    }
+}

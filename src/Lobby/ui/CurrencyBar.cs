@@ -1,0 +1,45 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What the player owns, on every bar that shows it. A new sum is counted up to, so that one sees what has come.</summary>
+public sealed class CurrencyBar : Component
+{
+    const float Counting = 0.5f, Jump = 0.2f, Leap = 0.15f;
+
+    readonly Sum gold = new(), chips = new(), balls = new(), supers = new();
+
+    public required Label Gold { get; set; }
+    public required Label Chips { get; set; }
+    public required Label Balls { get; set; }
+    public required Label Supers { get; set; }
+
+    protected override void OnShow()
+    {
+        foreach (var sum in (ReadOnlySpan<Sum>)[gold, chips, balls, supers]) sum.Since = double.NegativeInfinity;
+    }
+
+    protected override void OnFrame()
+    {
+        var user = UserData.Instance;
+        Show(Gold, gold, user.Gold);
+        Show(Chips, chips, user.Chip);
+        Show(Balls, balls, user.Ball);
+        Show(Supers, supers, user.BallSuper);
+    }
+
+    void Show(Label label, Sum sum, int now)
+    {
+        if (sum.To != now) (sum.From, sum.To, sum.Since) = (double.IsNegativeInfinity(sum.Since) ? now : sum.Shown, now, Clock.RealNow);
+        float time = (float)Math.Min(Clock.RealNow - sum.Since, 10), left = 1 - MathF.Min(1, time / Counting);
+        sum.Shown = sum.To - (int)((sum.To - (long)sum.From) * left * left * left);
+        label.Show(sum.Shown, "#,##0");
+        if (sum.From == sum.To || label.Object.Parent!.Find("Icon") is not { } icon) return;
+        float size = 1 + Leap * MathF.Sin(MathF.PI * MathF.Min(1, time / Jump));
+        icon.Transform.LocalScale = new(size, size, 1);
+    }
+
+    sealed class Sum
+    {
+        public int From, To, Shown;
+        public double Since = double.NegativeInfinity;
+    }
+}

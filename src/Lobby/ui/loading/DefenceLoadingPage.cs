@@ -1,0 +1,60 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Between two blocks of rounds on the Candlebridge: whose visit ends the next ten, and what they bring.</summary>
+public sealed class DefenceLoadingPage : BattleLoadingPage
+{
+    const int Block = 10, LaterPier = 50;
+
+    public required ScenePreview Place { get; set; }
+    public required Label FirstLineLabel { get; set; }
+    public required Label BossTitle { get; set; }
+    public required Label BossDesc { get; set; }
+    public required SceneObject BossATKType { get; set; }
+    public required SceneObject BossResistanceType { get; set; }
+    public required SceneObject BossSkill3 { get; set; }
+    public required SceneObject BossSkill4 { get; set; }
+    public required SceneObject RewardDesc0 { get; set; }
+    public required SceneObject RewardDesc1 { get; set; }
+
+    public override void Show(BattlePreview coming)
+    {
+        int round = coming.DefenceRound, end = (round + Block - 1) / Block * Block, block = DefencePayout.BlockOf(round);
+        FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
+        BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);
+        Say(RewardDesc0, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", DefencePayout.GoldUp(block)));
+        Say(RewardDesc1, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", DefencePayout.BallsOf(block)));
+
+        var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET)
+            .FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
+        if (boss != null) Tell(boss, end);
+        Place.Preparing = place =>
+        {
+            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LaterPier, round > LaterPier);
+            if (boss != null) place.Part<Figure>("BossImage").Model = Loop.Assets.Load<Model>(boss.template);
+        };
+    }
+
+    void Tell(StageUnitScript boss, int round)
+    {
+        var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
+        BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
+        Say(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
+        Say(BossResistanceType,
+            boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : $"{Lang.MSG(boss.resistance.ToString())} {Lang.MSG("RESISTANCE")}",
+            $"resistance/resistance_{(int)boss.resistance}");
+        Tell(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
+        Tell(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));
+    }
+
+    static void Tell(SceneObject fact, HeroSkill? skill)
+    {
+        fact.Active = skill != null;
+        if (skill != null) Say(fact, skill.GetSkillNameWithBattlePoint(0));
+    }
+
+    static void Say(SceneObject fact, string text, string? picture = null)
+    {
+        fact.Part<Label>("Text").Text = text;
+        if (picture != null) fact.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(picture);
+    }
+}

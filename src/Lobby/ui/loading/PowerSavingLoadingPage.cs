@@ -1,0 +1,15 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>While power is saved: which of how many marches it is, and the five who go on in the dark.</summary>
+public sealed class PowerSavingLoadingPage : BattleLoadingPage
+{
+    public required ScenePreview Place { get; set; }
+    public required Label SavingModeDesc { get; set; }
+
+    public override void Show(BattlePreview coming)
+    {
+        int last = GameMaster.Instance.GetLastRetryCount(), left = GameMaster.Instance.GetRetryCount();
+        SavingModeDesc.Text = $"{Lang.FORMAT("REPEAT_BATTLE_COUNT", $"{last - left + 1}/{last + 1}")}\n<size=19>{Lang.MSG("LOADING_BATTLE")}</size>";
+        Place.Preparing = place => ShowLineup(place.Part("Party"), coming.Mode, "move");
+    }
+}

@@ -1,0 +1,79 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What is heard and seen of the game, and what it may call to the player while he is away.</summary>
+public sealed class SettingSoundAndDisplay : Component
+{
+    const int Percent = 100;
+
+    static readonly IReadOnlyList<string> pushes = ["advertising", "notice", "mission_complete", "customer"];
+
+    bool isLock;
+
+    public required SceneObject Sounds { get; set; }
+    public required SceneObject Drummer { get; set; }
+    public required SceneObject Push { get; set; }
+    public required SceneObject Quality { get; set; }
+    public required SceneObject Frame { get; set; }
+
+    static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
+
+    protected override void OnCreate()
+    {
+        Volume("BGM", Settings.soundBGMVolume, volume => SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume));
+        Volume("Effect", Settings.soundEffectVolume, volume => SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume));
+        for (int i = 0; i < Quality.Children.Count; i++)
+        {
+            int level = i;
+            Switch(Quality.Children[i].Get<Toggle>()!, Settings.graphic == i, on =>
+            {
+                if (!on) return;
+                Settings.graphic = level;
+                SettingManager.Instance.setGraphic(level);
+            });
+        }
+        Switch(Frame.Part<Toggle>("Switch"), Settings.frame == 1, on => Settings.frame = on ? 1 : 0);
+        (Push.Active, Drummer.Active) = (PlatformService.IsThere, !PlatformService.IsThere); // Only a phone's platform can call to somebody who does not play.
+        foreach (string kind in pushes)
+        {
+            var toggle = Push.Part<Toggle>($"{kind}/Switch");
+            Switch(toggle, SettingManager.Instance.IsPushed(kind), on => Ask(kind, toggle, on));
+        }
+    }
+
+    /// <summary>What the server refuses stands as before.</summary>
+    void Ask(string kind, Toggle toggle, bool on) => PushChange.Request(kind, on, reply =>
+    {
+        if (reply.IsSucceed()) return;
+        isLock = true;
+        toggle.On = SettingManager.Instance.IsPushed(kind);
+        isLock = false;
+    });
+
+    void Volume(string name, float now, Action<float> changed)
+    {
+        var (slider, value) = (Sounds.Part<Slider>($"{name}/Slider"), Sounds.Part<Label>($"{name}/Value"));
+        slider.Value = MathF.Round(now * Percent);
+        value.Show((int)slider.Value);
+        slider.Changed = volume =>
+        {
+            value.Show((int)volume);
+            changed(volume / Percent);
+            Mark();
+        };
+    }
+
+    void Switch(Toggle toggle, bool now, Action<bool> changed)
+    {
+        toggle.On = now;
+        toggle.Changed = on =>
+        {
+            if (isLock) return;
+            changed(on);
+            Mark();
+        };
+    }
+
+    void Mark() => Object.GetAbove<SettingOption>()!.MarkChange();
+}

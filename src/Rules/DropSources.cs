@@ -1,0 +1,61 @@
+namespace Fablemarch.Rules;
+
+/// <summary>Where a thing can be won, as seven cells of its row say it. A stage, monster or rank is one of several with ';' between them.</summary>
+public sealed class DropSources
+{
+    /// <summary>Every stage, monster or ball.</summary>
+    public const int Everywhere = 9999;
+
+    const int MostPlaces = 5;
+
+    public DropSources(int ball, string stages, int league, int defence, string summon, string conquest, int research)
+    {
+        (Ball, Stages, League, Defence, Research) = (ball, stages.Split(';'), league, defence, research);
+        (Summon, SummonRanks) = WithRanks(summon);
+        (Conquest, ConquestRanks) = WithRanks(conquest);
+    }
+
+    /// <param name="row">Of the tables "item", "mod" and "spray".</param>
+    public DropSources(TableReader row) : this(row.Int("drop_ball"), row.Text("drop_stages"), row.Int("drop_league"), row.Int("drop_defence"),
+        row.Text("drop_summon"), row.Text("drop_conquest"), row.Int("drop_research"))
+    {
+    }
+
+    public int Ball { get; }
+
+    /// <summary>"0" for none.</summary>
+    public string[] Stages { get; }
+
+    public int League { get; }
+    public int Defence { get; }
+    public int Summon { get; }
+    public string[] SummonRanks { get; }
+    public int Conquest { get; }
+    public string[] ConquestRanks { get; }
+    public int Research { get; }
+
+    public bool IsInWorld => Stages.Any(stage => stage != "0");
+
+    /// <summary>Won in any battle, not only from the hardest colossals.</summary>
+    public bool IsInBattles =>
+        IsInWorld || League > 0 || Defence is > 0 and < 50 || Summon == Everywhere || Summon > 0 && SummonRanks.Any(rank => rank is "E" or "D" or "C" or "B");
+
+    public bool IsAtStage(int id) => Stages.Any(stage => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere));
+
+    /// <summary>Why this cannot be, or null.</summary>
+    /// <param name="inTombs">Whether it is also won from tombstones.</param>
+    public string? Fault(bool inTombs, Func<int, bool> isStage, Func<int, bool> isUnit)
+    {
+        foreach (string stage in Stages)
+            if (stage != "0" && Cell.ToInt(stage) is not Everywhere and var id && !isStage(id)) return $"there is no stage {stage}";
+        if (Summon is > 0 and not Everywhere && !isUnit(Summon)) return $"there is no colossal {Summon}";
+        bool[] places = [inTombs, Ball > 0, Stages[0] != "0", League > 0, Defence > 0, Summon > 0, Research > 0];
+        return places.Count(place => place) > MostPlaces ? $"found in more than {MostPlaces} places" : null;
+    }
+
+    static (int Id, string[] Ranks) WithRanks(string cell)
+    {
+        string[] parts = cell.Split(';');
+        return (Cell.ToInt(parts[0]), parts[1..]);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Fablemarch.Rules;
+
+/// <summary>What a study uses up of all that it asks for.</summary>
+public sealed record ResearchPrice(int Gold, int Chip, IReadOnlyList<(int Id, int Count)> Sprays, IReadOnlyList<(int Id, int Count)> Mods,
+    IReadOnlyList<(int Id, int Count)> Items)
+{
+    const int Ingredients = 3;
+
+    public static ResearchPrice Of(TableReader row)
+    {
+        return new(row.Int("gold"), row.Int("chip"), Named([(row.Int("spray_id"), row.Int("spray_count"))]), Several("mod"), Several("item"));
+
+        IReadOnlyList<(int, int)> Several(string kind) =>
+            Named(Enumerable.Range(1, Ingredients).Select(i => (row.Int($"{kind}{i}"), row.Int($"{kind}_count{i}"))));
+    }
+
+    static List<(int, int)> Named(IEnumerable<(int Id, int Count)> things) => [.. things.Where(one => one.Id > 0)];
+}

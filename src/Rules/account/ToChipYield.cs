@@ -1,0 +1,20 @@
+namespace Fablemarch.Rules;
+
+/// <summary>How many chips are left of what is taken apart.</summary>
+public static class ToChipYield
+{
+    public enum Kind { Spray, Mod, Item }
+
+    /// <summary>Of one piece; 0 for what nobody takes apart.</summary>
+    public static int ChipsFor(Kind kind, int rank) => (kind, rank) switch
+    {
+        (Kind.Spray, 0) => 10,
+        (Kind.Spray, 1) => 50,
+        (Kind.Mod, 0) => 1,
+        (Kind.Mod, 1) => 4,
+        (Kind.Mod, 2) => 20,
+        (Kind.Item, 0) => 1,
+        (Kind.Item, 1) => 8,
+        _ => 0,
+    };
+}

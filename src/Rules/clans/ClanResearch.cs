@@ -1,0 +1,29 @@
+namespace Fablemarch.Rules;
+
+/// <summary>Something that a company can study together.</summary>
+/// <param name="Before">What must have been studied first.</param>
+/// <param name="Grade">0 works for good.</param>
+/// <param name="Needs">Three bookmarks, then two weapons; the number is 0 where it asks for fewer.</param>
+/// <param name="Reward">What it changes, as <see cref="ClanResearchEffects"/> numbers it, and by how much.</param>
+public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.Ingredient[] Needs, (int Kind, int Value) Reward, TimeSpan Lasts)
+{
+    public const int ModPlaces = 3, ItemPlaces = 2;
+
+    public static ClanResearch Of(TableReader row) => new(
+        row.Id, [.. row.Ints("before").Where(id => id != 0)], row.Int("grade"), [.. Several("mod", ModPlaces, row), .. Several("item", ItemPlaces, row)],
+        (row.Int("reward_kind"), row.Int("reward_value")), TimeSpan.FromSeconds(row.Int("reward_timer")));
+
+    public bool IsOpen(ICollection<int> done) => Before.All(done.Contains);
+
+    /// <param name="given">What lies in its basket, in the same order.</param>
+    public int Missing(int place, int[] given) => Needs[place].Id == 0 ? 0 : Math.Max(0, Needs[place].Count - given[place]);
+
+    public bool IsWhole(int[] given) => !Needs.Index().Any(need => Missing(need.Index, given) > 0);
+
+    public ClanResearchEffects.ActiveResearch Effect(DateTime until) => new(Reward.Kind, Reward.Value, until);
+
+    static IEnumerable<Ingredient> Several(string kind, int count, TableReader row) =>
+        Enumerable.Range(1, count).Select(i => new Ingredient(Math.Max(0, row.Int($"{kind}{i}")), row.Int($"{kind}_count{i}")));
+
+    public readonly record struct Ingredient(int Id, int Count);
+}

@@ -1,0 +1,48 @@
+namespace Fablemarch.Rules;
+
+/// <summary>Where a company's timed studies lie while they work: three at most, and one each of the second and third grade.</summary>
+public static class ClanResearchSlots
+{
+    const int Places = 3;
+
+    /// <summary>Nobody clears away what has only just begun.</summary>
+    static readonly TimeSpan rest = TimeSpan.FromHours(3);
+
+    /// <summary>The game has a text for each number.</summary>
+    public enum StartResult
+    {
+        Free = 0,
+        GradeRests = 1,
+        AllRest = 2,
+        Rests = 3,
+        BeginsAnew = 4,
+        ReplacesGrade = 5,
+        ReplacesOldest = 6,
+    }
+
+    public static StartCheck Judge(IReadOnlyCollection<RunningResearch> working, int id, int grade, DateTime now)
+    {
+        if (grade == 0) return new(StartResult.Free);
+        var oldest = working.MinBy(one => one.Begun);
+        if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade && Left(one) > TimeSpan.Zero) is { } fresh)
+            return new(StartResult.GradeRests, fresh, Left(fresh));
+        if (working.Count == Places && Left(oldest!) > TimeSpan.Zero) return new(StartResult.AllRest, oldest, Left(oldest!));
+        if (working.FirstOrDefault(one => one.Id == id) is { } itself)
+            return Left(itself) > TimeSpan.Zero ? new(StartResult.Rests, itself, Left(itself)) : new(StartResult.BeginsAnew, itself);
+        if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade) is { } like) return new(StartResult.ReplacesGrade, like);
+        return working.Count == Places ? new(StartResult.ReplacesOldest, oldest) : new(StartResult.Free);
+
+        TimeSpan Left(RunningResearch one) => one.Begun + rest - now;
+    }
+
+    static bool Unique(int grade) => grade > 1;
+
+    public sealed record RunningResearch(int Id, int Grade, DateTime Begun);
+
+    /// <param name="About">Which one rests, or has to give way.</param>
+    /// <param name="Wait">How long it rests; nothing where one may begin.</param>
+    public readonly record struct StartCheck(StartResult Result, RunningResearch? About = null, TimeSpan Wait = default)
+    {
+        public bool IsAllowed => Wait == TimeSpan.Zero;
+    }
+}

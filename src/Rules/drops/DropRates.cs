@@ -1,0 +1,151 @@
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Rules;
+
+/// <summary>
+/// What may be found where, and how likely. The game shows these lists and the server rolls them, so what a player reads is true.
+/// </summary>
+public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<DropCandidate> items, IReadOnlyList<DropCandidate> sprays)
+{
+    const int LeagueGrade = 2, GoldenBall = 2;
+
+    /// <summary>So much more often on a lucky day.</summary>
+    const double Luck = 1.2;
+
+    /// <summary>Of the battles that bring anything: how many a bookmark, a weapon, a dye.</summary>
+    static readonly (double Mod, double Item, double Spray) world = (0.5, 0.49, 0.01), league = (0.96, 0.03, 0.01), balls = (0.43, 0.52, 0.05);
+
+    /// <summary>By the rank of a colossal, from E to S.</summary>
+    static readonly double[] summon = [0.001, 0.005, 0.01, 0.02, 0.03, 0.1];
+
+    /// <summary>By the round at which one sets out.</summary>
+    static readonly int[] rounds = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96];
+    static readonly double[] defence = [0, 0.0004, 0.0008, 0.0012, 0.0016, 0.002, 0.0028, 0.004, 0.006, 0.008, 0.01];
+
+    /// <summary>By the grade of a super weapon.</summary>
+    static readonly double[] grades = [0.1, 0.57, 0.254889, 0.05, 0.02, 0.005, 0.0001, 0.00001, 0.000001];
+
+    /// <summary>The chance of each that came out with this throw, from 0 to 1; the default when it was none.</summary>
+    public static DropChance Pick(IEnumerable<DropChance> chances, double dice)
+    {
+        foreach (var dropChance in chances)
+            if ((dice -= dropChance.Chance) < 0) return dropChance;
+        return default;
+    }
+
+    /// <param name="level">0 for a tale that is told the first time.</param>
+    public IEnumerable<DropChance> World(int stage, int level)
+    {
+        var (mod, item, spray) = world;
+        bool IsHere(DropCandidate one) => one.Drop.IsAtStage(stage);
+        var dyes = Each(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
+        return level == 0
+            ? [.. dyes, .. Shared(DropKind.Mod, mod * 0.01, mods.Where(one => one.Rank == Rare && IsHere(one))),
+                .. Shared(DropKind.Item, item * 0.2, items.Where(one => one.Rank == Rare && IsHere(one)))]
+            : [.. dyes, .. Each(DropKind.Mod, mod * 0.0005 * level, mods.Where(one => one.Rank == Super && IsHere(one))),
+                .. Each(DropKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
+    }
+
+    /// <summary>What a tale brings beside that, and no list shows: plain things, a legendary bookmark
+    /// of its own, and all that it had when it was told first.</summary>
+    public IEnumerable<DropChance> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
+    {
+        static bool IsPlain(DropCandidate one) => one is { Rank: 0, Drop.Ball: > 0 };
+        return
+        [
+            .. Shared(DropKind.Mod, mod, mods.Where(IsPlain)),
+            .. Shared(DropKind.Item, item, items.Where(IsPlain)),
+            .. Shared(DropKind.Mod, legendaryMod, mods.Where(one => one.Rank == Legendary && one.Drop.IsAtStage(stage))),
+            .. level > 0 ? World(stage, 0).Where(dropChance => dropChance.Kind != DropKind.Spray) : [],
+        ];
+    }
+
+    public IEnumerable<DropChance> League()
+    {
+        static bool IsThere(DropCandidate one) => one.Drop.League == 1;
+        return
+        [
+            .. Shared(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
+            .. Shared(DropKind.Mod, league.Mod * 0.003, mods.Where(one => one.Rank == Super && IsThere(one))),
+            .. Shared(DropKind.Item, league.Item * 0.1,
+                items.Where(one => one.Rank >= Legendary && one.Grade == LeagueGrade && IsThere(one)).OrderByDescending(one => one.Rank).ThenBy(one => one.Id)),
+        ];
+    }
+
+    /// <summary>What is in all other boxes, and no list shows.</summary>
+    public IEnumerable<DropChance> UnlistedLeague() =>
+    [
+        .. Shared(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
+        .. Shared(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
+    ];
+
+    /// <summary>What one colossal may leave; a chance of 0 is one that another rank of it has.</summary>
+    /// <param name="rank">From 1 for E; 0 before the first.</param>
+    public IEnumerable<DropChance> Summon(int superMonster, int rank, bool isLucky)
+    {
+        bool IsNow(DropCandidate mod) => rank > 0 && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{LeagueGrades.Letters[rank - 1]}"));
+        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Summon is var from && (from == DropSources.Everywhere || from != 0 && from == superMonster))
+            .OrderByDescending(mod => mod.Drop.Summon == DropSources.Everywhere)
+                .ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
+        return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
+    }
+
+    /// <summary>What the bridge may bring; a chance of 0 is one that waits further on.</summary>
+    /// <param name="record">The last round that the player has won.</param>
+    public IEnumerable<DropChance> Defence(int record, bool isLucky)
+    {
+        int start = DefenceRounds.StartAfter(record);
+        bool IsNow(DropCandidate mod) => mod.Drop.Defence is DropSources.Everywhere || mod.Drop.Defence <= start;
+        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0).OrderByDescending(mod => mod.Drop.Defence == DropSources.Everywhere)
+            .ThenBy(mod => mod.Drop.Defence);
+        return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
+    }
+
+    /// <summary>All that a golden ball may hold beside its gold and buttons: together they are certain.</summary>
+    public IEnumerable<DropChance> BallSuper()
+    {
+        static bool IsIn(DropCandidate one) => one.Drop.Ball is GoldenBall or DropSources.Everywhere;
+        DropChance[] named =
+        [
+            new(DropKind.Hero, 0, 0.02),
+            new(DropKind.Skin, 0, 0.03 * 0.95),
+            new(DropKind.LegendarySkin, 0, 0.03 * 0.05),
+            .. Shared(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
+            .. Shared(DropKind.Mod, balls.Mod * 0.04, mods.Where(one => one.Rank == Super && IsIn(one))),
+            .. grades.Select((share, i) => new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share))),
+            new(DropKind.LegendaryMod, 0, balls.Mod * 0.96),
+        ];
+        return [.. named, new(DropKind.LegendaryItem, 0, 1 - named.Sum(dropChance => dropChance.Chance))];
+    }
+
+    /// <summary>What can be read on the stones of five heroes: the bookmarks that they wore.</summary>
+    /// <param name="grade">0 to 9, of the stone.</param>
+    /// <param name="level">0 to 2, how well one reads.</param>
+    public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)
+    {
+        const double Found = 0.5;
+        double better = grade > 0 ? 0.05 + 0.03 * grade : 0, best = 0.001 * grade, learnt = 0.0005 * level;
+        double rare = Of(Rare, 1 - better - best - learnt), legendary = Of(Legendary, better), super = Of(Super, best + learnt);
+        bool isMore = isLucky && grade > 0 && super > 0;
+        double more = isMore ? super * (Luck - 1) : 0;
+        return from mod in worn
+               let chance = mod.Rank switch { Rare => rare - more, Legendary => legendary, Super => super + more, _ => 0 }
+               where chance > 0
+               group chance by mod into same // Several may have worn it.
+               select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * Found, isMore && same.Key.Rank == Super);
+
+        double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
+    }
+
+    static IEnumerable<DropChance> Each(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
+        all.Select(one => new DropChance(kind, one.Id, chance));
+
+    static IEnumerable<DropChance> Shared(DropKind kind, double chance, IEnumerable<DropCandidate> all) => Each(kind, chance / all.Count(), all);
+
+    static IEnumerable<DropChance> Open(IEnumerable<DropCandidate> listed, Func<DropCandidate, bool> isNow, double chance, bool isLucky)
+    {
+        int count = listed.Count(isNow);
+        return listed.Select(mod =>
+            isNow(mod) ? new DropChance(DropKind.Mod, mod.Id, chance / count * (isLucky ? Luck : 1), isLucky) : new DropChance(DropKind.Mod, mod.Id, 0));
+    }
+}

@@ -1,4 +1,0 @@
-namespace Fablemarch.Rules;
-
-/// <summary>A row of a table that may be found somewhere.</summary>
-public sealed record Findable(int Id, int Rank, int Grade, DropCells Drop);

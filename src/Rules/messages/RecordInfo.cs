@@ -1,0 +1,100 @@
+using System.Text.Json.Serialization;
+
+namespace Fablemarch.Rules;
+
+/// <summary>What somebody has fought, ever and today. Read by words, it travels and is kept by letters.</summary>
+public sealed record RecordInfo
+{
+    [JsonPropertyName("t_w")] public int TotalWorld { get; set; }
+    [JsonPropertyName("t_w_w")] public int TotalWorldWin { get; set; }
+    [JsonPropertyName("t_w_k")] public int TotalWorldKill { get; set; }
+    [JsonPropertyName("t_w_d")] public int TotalWorldDeath { get; set; }
+    [JsonPropertyName("t_w_c")] public int TotalWorldChallenge { get; set; }
+    [JsonPropertyName("t_w_c_w")] public int TotalWorldChallengeWin { get; set; }
+    [JsonPropertyName("t_w_c_k")] public int TotalWorldChallengeKill { get; set; }
+    [JsonPropertyName("t_w_c_d")] public int TotalWorldChallengeDeath { get; set; }
+    [JsonPropertyName("t_l")] public int TotalLeague { get; set; }
+    [JsonPropertyName("t_l_w")] public int TotalLeagueWin { get; set; }
+    [JsonPropertyName("t_l_k")] public int TotalLeagueKill { get; set; }
+    [JsonPropertyName("t_l_d")] public int TotalLeagueDeath { get; set; }
+    [JsonPropertyName("t_l_r")] public int TotalLeagueRank { get; set; }
+    [JsonPropertyName("t_d")] public int TotalDefence { get; set; }
+    [JsonPropertyName("t_d_r")] public int TotalDefenceRound { get; set; }
+    [JsonPropertyName("t_d_k")] public int TotalDefenceKill { get; set; }
+    [JsonPropertyName("t_d_d")] public int TotalDefenceDeath { get; set; }
+    [JsonPropertyName("t_s")] public int TotalSummon { get; set; }
+    [JsonPropertyName("t_s_w")] public int TotalSummonWin { get; set; }
+    [JsonPropertyName("t_s_k")] public int TotalSummonKill { get; set; }
+    [JsonPropertyName("t_s_d")] public int TotalSummonDeath { get; set; }
+    [JsonPropertyName("t_q")] public int TotalConquest { get; set; }
+    [JsonPropertyName("t_q_w")] public int TotalConquestWin { get; set; }
+    [JsonPropertyName("t_q_k")] public int TotalConquestKill { get; set; }
+    [JsonPropertyName("t_q_d")] public int TotalConquestDeath { get; set; }
+    [JsonPropertyName("t_q_r")] public int TotalConquestRank { get; set; }
+    [JsonPropertyName("t_q_m")] public int TotalConquestMission { get; set; }
+    [JsonPropertyName("t_q_h")] public int TotalConquestHidden { get; set; }
+    [JsonPropertyName("t_p")] public int TotalCompetition { get; set; }
+    [JsonPropertyName("t_p_w")] public int TotalCompetitionWin { get; set; }
+    [JsonPropertyName("t_p_k")] public int TotalCompetitionKill { get; set; }
+    [JsonPropertyName("t_p_d")] public int TotalCompetitionDeath { get; set; }
+
+    [JsonPropertyName("d_w")] public int DailyWorld { get; set; }
+    [JsonPropertyName("d_w_w")] public int DailyWorldWin { get; set; }
+    [JsonPropertyName("d_l")] public int DailyLeague { get; set; }
+    [JsonPropertyName("d_l_w")] public int DailyLeagueWin { get; set; }
+    [JsonPropertyName("d_d")] public int DailyDefence { get; set; }
+    [JsonPropertyName("d_s")] public int DailySummon { get; set; }
+    [JsonPropertyName("d_s_w")] public int DailySummonWin { get; set; }
+
+    /// <summary>Runs that were begun; <see cref="DailyDefence"/> are rounds that were held.</summary>
+    [JsonPropertyName("d_d_p")] public int DailyDefencePlay { get; set; }
+    [JsonPropertyName("d_d_p_c")] public int DailyDefencePlayCharge { get; set; }
+    [JsonPropertyName("d_d_u")] public bool DefenceSuperUP { get; set; }
+    [JsonPropertyName("d_s_p_c")] public int DailySummonPlayCharge { get; set; }
+    [JsonPropertyName("s_d_u")] public bool SummonSuperUP { get; set; }
+
+    // The colossal that is awake.
+    [JsonPropertyName("s_id")] public int SummonID { get; set; }
+    [JsonPropertyName("s_try")] public int SummonTry { get; set; }
+    [JsonPropertyName("s_rank")] public int SummonRank { get; set; }
+    [JsonPropertyName("s_hp")] public string SummonHP { get; set; } = "";
+
+    [JsonPropertyName("s_f_e")] public int FellowshipSummonExp { get; set; }
+    [JsonPropertyName("s_f_l")] public int FellowshipSummonLv { get; set; }
+    [JsonPropertyName("d_f_e")] public int FellowshipDefenceExp { get; set; }
+    [JsonPropertyName("d_f_l")] public int FellowshipDefenceLv { get; set; }
+    [JsonPropertyName("q_p_f_e")] public int FellowshipConquestCompetitionExp { get; set; }
+    [JsonPropertyName("q_p_f_l")] public int FellowshipConquestCompetitionLv { get; set; }
+
+    [JsonPropertyName("t_s_r_9400")] public int SummonRank9400 { get; set; }
+    [JsonPropertyName("t_s_r_9410")] public int SummonRank9410 { get; set; }
+    [JsonPropertyName("t_s_r_9420")] public int SummonRank9420 { get; set; }
+    [JsonPropertyName("t_s_r_9430")] public int SummonRank9430 { get; set; }
+    [JsonPropertyName("t_s_r_9440")] public int SummonRank9440 { get; set; }
+
+    /// <summary>So many more a day than everybody has, on the bridge, against colossals and at the stones.</summary>
+    [JsonPropertyName("a_c_c")] public int ExtraTries { get; set; }
+
+    /// <param name="day">How far he is on that day: new ones on one that begins.</param>
+    public void BeginDay(RecordInfo day)
+    {
+        (DailyWorld, DailyWorldWin, DailyLeague, DailyLeagueWin) = (day.DailyWorld, day.DailyWorldWin, day.DailyLeague, day.DailyLeagueWin);
+        (DailySummon, DailySummonWin, SummonTry, DailySummonPlayCharge) = (day.DailySummon, day.DailySummonWin, day.SummonTry, day.DailySummonPlayCharge);
+        (DailyDefence, DailyDefencePlay, DailyDefencePlayCharge) = (day.DailyDefence, day.DailyDefencePlay, day.DailyDefencePlayCharge);
+        (DefenceSuperUP, SummonSuperUP) = (day.DefenceSuperUP, day.SummonSuperUP);
+    }
+
+    /// <summary>The best at which a colossal was calmed; 0 before the first time.</summary>
+    public int RankOf(int superMonster) =>
+        superMonster switch { 9400 => SummonRank9400, 9410 => SummonRank9410, 9420 => SummonRank9420, 9430 => SummonRank9430, 9440 => SummonRank9440, _ => 0 };
+
+    public void SetRankOf(int superMonster, int rank) => _ = superMonster switch
+    {
+        9400 => SummonRank9400 = rank,
+        9410 => SummonRank9410 = rank,
+        9420 => SummonRank9420 = rank,
+        9430 => SummonRank9430 = rank,
+        9440 => SummonRank9440 = rank,
+        _ => 0,
+    };
+}

@@ -1,0 +1,39 @@
+using System.Text;
+using ICSharpCode.SharpZipLib.BZip2;
+
+namespace Fablemarch.Rules;
+
+/// <summary>Long texts as they travel: made small, then written in letters.</summary>
+public static class CompressedText
+{
+    /// <summary>Both sides set aside 12 bytes for each letter of a block, whether it is filled or not.</summary>
+    const int Block = 100_000, MostBlocks = 9;
+
+    public static string Pack(string text) =>
+        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / Block + 1, MostBlocks)) { IsStreamOwner = false });
+
+    /// <param name="longest">What is longer is no text of ours, but wants to fill the memory.</param>
+    /// <exception cref="FormatException">It is longer.</exception>
+    public static string Unpack(string base64, int longest = int.MaxValue) => Unpack(base64, stream => new BZip2InputStream(stream), longest);
+
+    /// <param name="press">Wraps the stream that takes the result, and leaves it open.</param>
+    public static string Pack(string text, Func<Stream, Stream> press)
+    {
+        using var small = new MemoryStream();
+        using (var stream = press(small)) stream.Write(Encoding.UTF8.GetBytes(text));
+        return Convert.ToBase64String(small.GetBuffer(), 0, (int)small.Length);
+    }
+
+    public static string Unpack(string base64, Func<Stream, Stream> open, int longest = int.MaxValue)
+    {
+        using var reader = new StreamReader(open(new MemoryStream(Convert.FromBase64String(base64))), Encoding.UTF8);
+        var text = new StringBuilder();
+        var part = new char[8192];
+        for (int read; (read = reader.Read(part)) > 0;)
+        {
+            text.Append(part, 0, read);
+            if (text.Length > longest) throw new FormatException("the text is too long");
+        }
+        return text.ToString();
+    }
+}

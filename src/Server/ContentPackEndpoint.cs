@@ -1,0 +1,32 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+using Microsoft.AspNetCore.Http;
+
+namespace Fablemarch.Server;
+
+/// <summary>New pages of content for those who play here: what "tools/Content pack" has written into a folder. Without one there are none.</summary>
+/// <param name="address">Where this server is: the game goes on there.</param>
+sealed class ContentPackEndpoint(string? folder, Func<Uri> address)
+{
+    public const string Root = "/game/Japan/Android";
+
+    const string Shelf = "packs/", List = "AssetBundles", Sizes = "filesize.json";
+
+    public async Task Answer(HttpContext context)
+    {
+        string path = context.Request.Path.Value![Root.Length..].TrimStart('/');
+        if (path == "version.json")
+        {
+            await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = Shelf.TrimEnd('/'), asset_version = Edition(), apk_version = "0",
+                server_url = address().AbsoluteUri }));
+            return;
+        }
+        string name = path.StartsWith(Shelf, StringComparison.Ordinal) ? path[Shelf.Length..] : "";
+        if (folder != null && PackNames.IsName(name) && Path.Combine(folder, name) is var file && File.Exists(file)) await context.Response.SendFileAsync(file);
+        else if (name == Sizes) await context.Response.WriteAsync("""{"TotalSize":0,"fileSizeList":[]}""");
+        else if (name != List) context.Response.StatusCode = StatusCodes.Status404NotFound;
+    }
+
+    /// <summary>The day on which the list was written.</summary>
+    string Edition() => folder != null && Path.Combine(folder, List) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
+}

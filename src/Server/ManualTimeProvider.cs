@@ -1,0 +1,87 @@
+namespace Fablemarch.Server;
+
+/// <summary>Time that passes only as it is told: a test moves it, and in a run faster than life it follows the game's clock.</summary>
+public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
+{
+    readonly Lock turn = new();
+    readonly List<ManualTimer> timers = [];
+    DateTimeOffset now = new(utc, TimeSpan.Zero);
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    /// <summary>How far the clock on the wall is off. Time itself, and every alarm, takes no notice.</summary>
+    public TimeSpan Off { get; set; }
+
+    public override long GetTimestamp()
+    {
+        lock (turn) return now.Ticks;
+    }
+
+    public override DateTimeOffset GetUtcNow()
+    {
+        lock (turn) return now + Off;
+    }
+
+    /// <summary>Until the clock shows that, every alarm rings at its own time. Time never runs back.</summary>
+    public void Reach(DateTime utc)
+    {
+        var end = new DateTimeOffset(utc, TimeSpan.Zero) - Off;
+        while (Next(end) is { } timer) timer.Ring();
+    }
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+    {
+        var timer = new ManualTimer(this, () => callback(state));
+        timer.Change(dueTime, period);
+        return timer;
+    }
+
+    ManualTimer? Next(DateTimeOffset end)
+    {
+        lock (turn)
+        {
+            ManualTimer? next = null;
+            foreach (var timer in timers)
+                if (timer.Due <= end && !(next?.Due <= timer.Due)) next = timer;
+            if ((next?.Due ?? end) is var then && then > now) now = then;
+            if (next != null && !next.Repeat()) timers.Remove(next);
+            return next;
+        }
+    }
+
+    sealed class ManualTimer(ManualTimeProvider time, Action ring) : ITimer
+    {
+        TimeSpan period;
+
+        public DateTimeOffset Due { get; private set; }
+
+        public void Ring() => ring();
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            lock (time.turn)
+            {
+                time.timers.Remove(this);
+                if (dueTime == Timeout.InfiniteTimeSpan) return true;
+                (Due, this.period) = (time.now + dueTime, period);
+                time.timers.Add(this);
+                return true;
+            }
+        }
+
+        /// <returns>Whether it rings again.</returns>
+        public bool Repeat()
+        {
+            Due += period;
+            return period > TimeSpan.Zero;
+        }
+
+        public void Dispose() => Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+
+        public ValueTask DisposeAsync()
+        {
+            Dispose();
+            return ValueTask.CompletedTask;
+        }
+    }
+}

@@ -1,0 +1,156 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// How accounts of older days become such as <see cref="Account"/> reads them today: whoever renames or reshapes what is kept adds a step.
+/// A new member with a beginning of its own needs none.
+/// </summary>
+static class AccountMigrations
+{
+    /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
+        KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions];
+
+    public static void Upgrade(SqliteConnection file)
+    {
+        long version = (long)file.Ask("PRAGMA user_version")!;
+        if (version > steps.Length) throw new InvalidDataException("A newer Fablemarch has kept these accounts: this one would lose some of it.");
+        if (version == steps.Length) return;
+        using var all = file.BeginTransaction();
+        foreach (var step in steps.AsSpan((int)version)) step(file);
+        // Twice: a disk that changes one is found out.
+        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}"));
+        all.Commit();
+    }
+
+    /// <summary>All that the tables can hold.</summary>
+    public static HashSet<string> Columns(SqliteConnection file)
+    {
+        using var command = file.Command("SELECT part.name || '.' || column.name FROM sqlite_master AS part, pragma_table_info(part.name) AS column");
+        using var rows = command.ExecuteReader();
+        var all = new HashSet<string>();
+        while (rows.Read()) all.Add(rows.GetString(0));
+        return all;
+    }
+
+    /// <summary>The first games did not count versions yet.</summary>
+    static void Begin(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS account (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            nickname TEXT NOT NULL UNIQUE COLLATE NOCASE,
+            guest TEXT NOT NULL UNIQUE,
+            machine TEXT NOT NULL,
+            state TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS account_machine ON account (machine);
+        """);
+
+    /// <summary>What waited for room had no letter, so nobody knows where it came from: it finds room.</summary>
+    static void KeepLetters(SqliteConnection file) => Change(file, account =>
+    {
+        foreach (var parcel in account["Mail"]!.AsArray())
+        {
+            var shelf = account[(string)parcel!["Kind"]! switch { "mod" => "Mods", "item" => "Items", _ => "Sprays" }]!;
+            string id = parcel["Value"]!.ToString();
+            shelf[id] = 1 + ((int?)shelf[id] ?? 0);
+        }
+        account["Mail"] = new JsonArray();
+    });
+
+    /// <summary>There were only battles of the world.</summary>
+    static void OpenAnyBattle(SqliteConnection file) => Change(file, account =>
+    {
+        if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
+    });
+
+    static void KeepTalk(SqliteConnection file) =>
+        file.Run(
+            "CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
+
+    /// <summary>In the lineup against colossals somebody stood where one's own colossal stands.</summary>
+    static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
+    {
+        var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
+        for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
+    });
+
+    static void KeepCompanies(SqliteConnection file) =>
+        file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
+
+    /// <summary>The numbers before belong to the invented players.</summary>
+    static void KeepNotes(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS note_about ON note (about);
+        CREATE INDEX IF NOT EXISTS note_account ON note (account);
+        CREATE TABLE IF NOT EXISTS vote (seq INTEGER NOT NULL, account INTEGER NOT NULL, time INTEGER NOT NULL, vote INTEGER NOT NULL, PRIMARY KEY (seq, account));
+        INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000 WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
+        """);
+
+    static void KeepParties(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
+
+    /// <summary>Notes were only about single heroes.</summary>
+    static void KeepFives(SqliteConnection file)
+    {
+        if (Columns(file).Contains("note.formation")) return;
+        file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
+    }
+
+    /// <summary>Each row gets its own with the next change, see <see cref="RowChecksums"/>.</summary>
+    static void KeepMarks(SqliteConnection file)
+    {
+        foreach (string table in (string[])["account", "company", "party"])
+            if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
+    }
+
+    /// <summary>Steps were dearer: each hero is now where the same gold and buttons would have brought him.</summary>
+    static void RaiseHeroes(SqliteConnection file)
+    {
+        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)"); // Those of spoilt ones still tell that they are.
+        Change(file, account =>
+        {
+            foreach (var hero in account["Heroes"] as JsonArray ?? [])
+            {
+                Raise(hero, "r",
+                    [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)]);
+                Raise(hero, "t", [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)]);
+            }
+        });
+    }
+
+    static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
+    {
+        if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.Highest) return;
+        int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
+        var (from, to) = (marks[next - 1], marks[next]);
+        hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
+    }
+
+    /// <summary>What nobody can read any more is left for whoever mends it.</summary>
+    static void CreateLineupTable(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS march (
+            day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,
+            chain TEXT NOT NULL, battles INTEGER NOT NULL, wins INTEGER NOT NULL,
+            PRIMARY KEY (day, mode, place, step, heroes));
+        """);
+
+    static void KeepSessions(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS session (
+            account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
+        """);
+
+    static void Change(SqliteConnection file, Action<JsonObject> change)
+    {
+        var all = new Dictionary<long, JsonObject>();
+        using (var command = file.Command("SELECT id, state FROM account WHERE json_valid(state)"))
+        using (var rows = command.ExecuteReader())
+            while (rows.Read()) all.Add(rows.GetInt64(0), JsonNode.Parse(rows.GetString(1))!.AsObject());
+        foreach (var (id, account) in all)
+        {
+            change(account);
+            file.Run("UPDATE account SET state = $state WHERE id = $id", ("id", id), ("state", account.ToJsonString()));
+        }
+    }
+}

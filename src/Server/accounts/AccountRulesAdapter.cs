@@ -1,0 +1,42 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Server;
+
+/// <summary>What the rules ask of an account: <c>lesson.Needs.AreMet(call.RulesAdapter, call.RulesAdapter)</c></summary>
+sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayerInventory, IPlayerRecords
+{
+    public int Gold => account.Gold;
+    public int Chip => account.Chip;
+    public int BallSuper => account.BallSuper;
+    public int Exp => account.Exp;
+
+    public RecordInfo Records => account.Records;
+    public SchoolInfo School => account.School;
+
+    public bool HasHero(int id) => account.Heroes.Exists(hero => hero.id == id);
+
+    public bool HasHeroForSkin(int skin) => HasHero(content.Skins[skin].Hero);
+
+    public bool HasCleared(int tale) => account.Stages.Find(stage => stage.id == tale) is { } stage && content.Stages[tale].IsCleared(stage.stage_now);
+
+    public bool HasClearedChallenge(int level) => account.Stages.Count(stage => stage.s_f.ElementAtOrDefault(level - 1) == 1) >= IPlayerInventory.StagesForLevel;
+
+    public int CountMod(int id) => account.Mods.GetValueOrDefault(id);
+
+    public int CountItem(int id) => account.Items.GetValueOrDefault(id);
+
+    public int CountSpray(int id) => account.Sprays.GetValueOrDefault(id);
+
+    public int GetModRankCount(int rank) => account.Mods.Keys.Count(id => content.ModRanks[id] == rank);
+
+    public int GetSprayRankCount(int rank) => account.Sprays.Keys.Count(id => content.SprayRanks[id] == rank);
+
+    public int GetSkinRankCount(int rank) => account.Skins.Count(id => content.Skins[id].Rank == rank);
+
+    public int GetItemRankGradeCount(int rank, int grade) =>
+        account.Items.Keys.Count(id => content.Items[id] is var item && item.Rank == rank && (rank < Legendary || grade == 0 || item.Grade == grade));
+
+    public bool IsAllClickSchoolSortClear(int sort) =>
+        content.ClickSchool.Where(lesson => lesson.Value.Sort == sort).All(lesson => account.ClickSchool.Contains(lesson.Key));
+}

@@ -1,0 +1,85 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What one day brings a player. It ends at midnight, universal time.</summary>
+sealed class DailyProgress
+{
+    const string Written = "yyyy-MM-dd HH:mm:ss";
+
+    public DateOnly Date { get; set; }
+
+    /// <summary>The daily missions, one a slot.</summary>
+    public int[] Missions { get; set; } = [];
+
+    /// <summary>1 for each that has been paid.</summary>
+    public int[] MissionsPaid { get; set; } = [];
+
+    /// <summary>Those of the week: they stay until Monday.</summary>
+    public WorldMission[] WorldMissions { get; set; } = [];
+
+    /// <summary>Who has won a battle this week.</summary>
+    public HashSet<int> HeroesOfWeek { get; set; } = [];
+
+    /// <summary>Who can be had for golden yarn today.</summary>
+    public int Hero { get; set; }
+
+    public int TreasurePoints { get; set; }
+
+    /// <summary>Whose talk he has complained of: he is not told of it again today.</summary>
+    public HashSet<string> Unheard { get; set; } = [];
+
+    /// <summary>He was led away from it and is back.</summary>
+    public bool IsAgain { get; set; }
+
+    /// <summary>Its footprint is paid.</summary>
+    public bool IsStamped { get; set; }
+
+    public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
+
+    /// <summary>A moment as the game reads it, in universal time.</summary>
+    public static string Text(DateTime time) => time.ToString(Written, CultureInfo.InvariantCulture);
+
+    /// <summary>The same as a number.</summary>
+    public static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
+
+    public static DateTime Read(string text) =>
+        DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+
+    /// <param name="known">The one that he has left last comes last.</param>
+    public static DailyProgress After(DailyProgress[] known, DateOnly date, Account account, GameContent content)
+    {
+        var again = Array.FindLast(known, one => one.Date == date);
+        var (daily, sameWeek) = (again ?? Begin(date, account, content), Array.FindLast(known, one => Week(one.Date) == Week(date)));
+        (daily.WorldMissions, daily.HeroesOfWeek) = sameWeek == null
+            ? (NewWeek(content, new Random(HashCode(account.Id, date.DayNumber))), [])
+            : (sameWeek.WorldMissions, sameWeek.HeroesOfWeek);
+        (daily.IsAgain, daily.TreasurePoints) = (again != null, known[^1].TreasurePoints);
+        return daily;
+    }
+
+    static DailyProgress Begin(DateOnly date, Account account, GameContent content)
+    {
+        var dice = new Random(HashCode(account.Id, date.DayNumber)); // Who asks twice gets the same.
+        int reached = account.Stages.Count(stage => stage.stage_now > 1);
+        var missions = content.Goals.missions.Where(one => one.from_stage <= Math.Max(1, reached)).GroupBy(one => one.slot).OrderBy(slot => slot.Key)
+            .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
+        return new DailyProgress
+        {
+            Date = date,
+            Missions = missions,
+            MissionsPaid = new int[missions.Length],
+            Hero = content.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id),
+                content.Economy.today_hero.order[date.DayNumber % content.Economy.today_hero.order.Length]),
+        };
+    }
+
+    static WorldMission[] NewWeek(GameContent content, Random dice) =>
+        [.. content.Goals.world_missions.GroupBy(one => one.npc).OrderBy(npc => npc.Key)
+            .Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
+
+    static int Week(DateOnly date) => ISOWeek.GetYear(date.ToDateTime(default)) * 100 + ISOWeek.GetWeekOfYear(date.ToDateTime(default));
+
+    static int HashCode(long account, int day) => unchecked((int)account * 397 ^ day);
+}

@@ -1,0 +1,33 @@
+namespace Fablemarch.Server;
+
+/// <summary>How many there are of each thing, by id.</summary>
+sealed class ItemCounts : Dictionary<int, int>
+{
+    const int Most = 99;
+
+    public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= Most;
+
+    /// <returns>False when there is no room for all of them.</returns>
+    public bool Put(int id, int pieces = 1)
+    {
+        if (!HasRoom(id, pieces)) return false;
+        this[id] = this.GetValueOrDefault(id) + pieces;
+        return true;
+    }
+
+    /// <returns>How many of them found no room.</returns>
+    public int Fill(int id, int pieces)
+    {
+        int fitting = Math.Clamp(Most - this.GetValueOrDefault(id), 0, pieces);
+        if (fitting > 0) Put(id, fitting);
+        return pieces - fitting;
+    }
+
+    /// <exception cref="RequestRefusedException">There are not so many, for the reason given.</exception>
+    public void Take(int id, ErrorCode missing, int pieces = 1)
+    {
+        if (!TryGetValue(id, out int count) || count < pieces) throw new RequestRefusedException(missing);
+        if (count > pieces) this[id] = count - pieces;
+        else Remove(id);
+    }
+}

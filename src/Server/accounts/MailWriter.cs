@@ -1,0 +1,50 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What is put into an account's letter box.</summary>
+static class MailWriter
+{
+    const int Days = 30;
+
+    /// <summary>A letter whose gifts are set on it: <c>account.Write(from, call.Now).gold = 500</c></summary>
+    public static MessageData Write(this Account account, RewardSource from, DateTime now)
+    {
+        var letter = new MessageData
+        {
+            seq = ++account.LastLetter,
+            kind = (int)from.From,
+            subject = from.First,
+            contents = from.Second,
+            send_date = DailyProgress.Text(now),
+            delete_date = DailyProgress.Text(now.Date.AddDays(Days + 1)),
+        };
+        account.Mail.Add(letter);
+        return letter;
+    }
+
+    /// <summary>A letter of the Wardens. Its words are found when it is read, in the language that the player speaks by then.</summary>
+    public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
+    {
+        var (letter, gifts) = (account.Write(new(RewardSource.Place.MessageAdmin, name), now), content.Events.letters[name]);
+        (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
+    }
+
+    /// <summary>Things lie in it by their rank.</summary>
+    public static void Attach(this MessageData letter, string kind, int rank, int id, int count = 1)
+    {
+        switch (kind, rank)
+        {
+            case ("mod", 0): (letter.normal_mod_id, letter.normal_mod_count) = (id, count); break;
+            case ("mod", 1): (letter.rare_mod_id, letter.rare_mod_count) = (id, count); break;
+            case ("mod", 2): (letter.legendary_mod_id, letter.legendary_mod_count) = (id, count); break;
+            case ("mod", 3): (letter.super_mod_id, letter.super_mod_count) = (id, count); break;
+            case ("item", 0): (letter.normal_item_id, letter.normal_item_count) = (id, count); break;
+            case ("item", 1): (letter.rare_item_id, letter.rare_item_count) = (id, count); break;
+            case ("item", 2): (letter.legendary_item_id, letter.legendary_item_count) = (id, count); break;
+            case ("item", 3): (letter.super_item_id, letter.super_item_count) = (id, count); break;
+            case ("spray", _): (letter.spray_id, letter.spray_count) = (id, count); break;
+            default: throw new ArgumentException($"no letter holds a {kind} of rank {rank}", nameof(kind));
+        }
+    }
+}

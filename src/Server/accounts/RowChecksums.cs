@@ -1,0 +1,72 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>Each row that tells of a player, a company or a party knows its own checksum: a bit that a
+/// failing disk has changed is found before it refuses anybody.</summary>
+static class RowChecksums
+{
+    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Clan>),
+        new("party", "id, state", Reads<ConquestParty>)];
+
+    /// <summary>Lets SQL write <c>mark(id, state)</c>, over the cells of a row in their order.</summary>
+    public static void Teach(SqliteConnection file)
+    {
+        file.CreateFunction("mark", static (object?[] cells) => TextHash.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
+            isDeterministic: true);
+        foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
+    }
+
+    /// <returns>Which rows of which tables are not as they were written. One without a mark is good when it can be read.</returns>
+    public static Dictionary<string, List<long>> Spoilt(SqliteConnection file)
+    {
+        var spoilt = new Dictionary<string, List<long>>();
+        foreach (var table in all)
+        {
+            using var command = file.Command($"SELECT id FROM {table.Name} WHERE NOT {table.IsWhole}");
+            using var rows = command.ExecuteReader();
+            while (rows.Read()) (spoilt.TryGetValue(table.Name, out var known) ? known : spoilt[table.Name] = []).Add(rows.GetInt64(0));
+        }
+        return spoilt;
+    }
+
+    /// <summary>Marks what has none.</summary>
+    public static void Set(SqliteConnection file)
+    {
+        foreach (var table in all) file.Run($"UPDATE {table.Name} SET mark = mark({table.Cells}) WHERE mark = ''");
+    }
+
+    /// <summary>Takes spoilt rows out of a table, and what another file knows of them in.</summary>
+    /// <param name="from">The name under which that file is attached; none when there is none.</param>
+    /// <returns>Whether each has come back.</returns>
+    public static bool Replace(SqliteConnection file, string table, List<long> rows, string? from)
+    {
+        var one = Array.Find(all, other => other.Name == table)!;
+        foreach (long row in rows) file.Run($"DELETE FROM main.{table} WHERE id = $row", ("row", row));
+        if (from == null) return false;
+        long before = Count();
+        file.Run($"INSERT OR IGNORE INTO main.{table} ({one.Cells}, mark) SELECT {one.Cells}, mark FROM {from}.{table} WHERE {one.IsWhole}");
+        return Count() - before >= rows.Count;
+
+        long Count() => (long)file.Ask($"SELECT count(*) FROM main.{table}")!;
+    }
+
+    static bool Reads<T>(string state)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<T>(state) != null;
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+
+    sealed record Table(string Name, string Cells, Func<string, bool> Reads)
+    {
+        public string IsWhole => $"CASE mark WHEN '' THEN reads_{Name}(state) ELSE mark = mark({Cells}) END";
+    }
+}

@@ -1,0 +1,47 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using Fablemarch.Rules;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who plays which account, so that nobody has to sign in anew because the server was away. Only the
+/// game itself can open its row: here nobody reads what it is called by, nor its key.</summary>
+sealed class SavedSessions(SqliteConnection file)
+{
+    /// <summary>In the place of whoever played that account before: he is kept below 0, so that he still hears that it goes on elsewhere.</summary>
+    public void Keep(Session session) => file.Run("""
+        UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
+        INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed)
+        """, ("account", session.Account), ("mark", TextHash.Of(session.Id)),
+        ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key}", session.Id)));
+
+    /// <summary>The last order alone: a game that has had no answer gives no other before it has asked again.</summary>
+    public void Remember(Session session, string order, string reply) => file.Run("UPDATE session SET asked = $order, reply = $reply WHERE mark = $mark",
+        ("order", order), ("reply", reply), ("mark", TextHash.Of(session.Id)));
+
+    /// <param name="isLast">Whether nobody has gone on with his account elsewhere.</param>
+    /// <returns>None when nobody plays by that name, or his row is spoilt: he signs in anew.</returns>
+    public Session? Find(string id, out bool isLast)
+    {
+        isLast = false;
+        using var command = file.Command("SELECT account, sealed, asked, reply FROM session WHERE mark = $mark", ("mark", TextHash.Of(id)));
+        using var rows = command.ExecuteReader();
+        if (!rows.Read()) return null;
+        try
+        {
+            long account = rows.GetInt64(0);
+            isLast = account > 0;
+            string[] known = FieldCipher.Decipher(rows.GetString(1), id).Split(' ');
+            var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = Math.Abs(account) };
+            session.Remember(rows.GetString(2), rows.GetString(3));
+            return session;
+        }
+        catch (Exception fault) when (fault is FormatException or CryptographicException or IndexOutOfRangeException)
+        {
+            return null;
+        }
+    }
+
+    public void Forget(long account) => file.Run("DELETE FROM session WHERE abs(account) = $account", ("account", account));
+}

@@ -1,0 +1,52 @@
+using System.Text.Json;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>One line of SQL is one line of code.</summary>
+static class SqliteExtensions
+{
+    const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
+
+    /// <summary>The disk is full, or nothing may be written there.</summary>
+    public static bool IsUnwritable(Exception fault) =>
+        fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
+
+    public static void Run(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        using var command = file.Command(sql, values);
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>The first value that it finds.</summary>
+    public static object? Ask(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        using var command = file.Command(sql, values);
+        return command.ExecuteScalar();
+    }
+
+    /// <summary>All rows that it finds, without those that a failing disk has spoilt: the others are worth reading.</summary>
+    public static List<T> Rows<T>(this SqliteCommand command, Func<SqliteDataReader, T> read)
+    {
+        using var rows = command.ExecuteReader();
+        var all = new List<T>();
+        while (rows.Read())
+            try
+            {
+                all.Add(read(rows));
+            }
+            catch (Exception spoilt) when (spoilt is JsonException or ArgumentException or OverflowException or InvalidCastException)
+            {
+                continue;
+            }
+        return all;
+    }
+
+    public static SqliteCommand Command(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        var command = file.CreateCommand();
+        command.CommandText = sql;
+        foreach (var (name, value) in values) command.Parameters.AddWithValue("$" + name, value);
+        return command;
+    }
+}

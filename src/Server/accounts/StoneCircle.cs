@@ -1,4 +1,0 @@
-namespace Fablemarch.Server;
-
-/// <summary>Which marches a player was shown last: he meets one of them, or nobody.</summary>
-sealed record StoneCircle(DateOnly Day, int Grade, int Level);

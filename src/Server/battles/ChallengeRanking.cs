@@ -1,0 +1,32 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The best marches through a tale that is told again: those of players, and of the invented ones who are that far.</summary>
+static class ChallengeRanking
+{
+    /// <summary>How far luck and a liking for a tale change what somebody scores there.</summary>
+    const double Spread = 0.12;
+
+    /// <summary>The best first.</summary>
+    public static IEnumerable<TopRanking> Of(RequestContext context, int stage) => Others(context, stage)
+        .Concat(context.Account.Points.TryGetValue(stage, out int own) ? [new() { nickname = context.Account.Nickname, s = own }] : [])
+        .OrderByDescending(one => one.s);
+
+    /// <summary>Everybody but who asks.</summary>
+    public static IReadOnlyCollection<TopRanking> Others(RequestContext context, int stage) =>
+    [
+        .. context.Accounts.Ranking(stage).Where(one => one.Id != context.Account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
+        .. context.Content.Bots.All.Select(bot => new TopRanking { nickname = bot.nickname, s = Points(context.Content.Bots, bot, stage) })
+            .Where(one => one.s > 0),
+    ];
+
+    public static IEnumerable<int> Points(Bots bots, int stage) => bots.All.Select(bot => Points(bots, bot, stage));
+
+    /// <summary>The same whenever it is asked for.</summary>
+    static int Points(Bots bots, Bots.Bot bot, int stage)
+    {
+        var tier = bots.TierOf(bot);
+        return tier.challenge == 0 || stage > tier.stage ? 0 : (int)(tier.points * (1 + Spread * (2 * new Random(bot.id * 31 + stage).NextDouble() - 1)));
+    }
+}

@@ -1,0 +1,105 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>A week on the Long Green. The first request after its end begins the next one, and pays.</summary>
+static class LeagueSeason
+{
+    /// <summary>From so many points on, each full hundred is a box.</summary>
+    const int Rewarded = 300, ABox = 100;
+
+    /// <summary>What a victory over an equal brings, and what a defeat takes.</summary>
+    const int Won = 10, Lost = 8;
+
+    /// <summary>So many points more make a rival worth one more, within limits.</summary>
+    const int Better = 20, Least = 5, Most = 20;
+
+    /// <summary>So many seasons back whatever was left is cleared away.</summary>
+    const int Longest = 60;
+
+    /// <summary>Other players come to play while one is away. Only what was won at home counts.</summary>
+    const int VisitsADay = 5, HomeWin = 3;
+
+    public static LeagueProgress GetProgress(RequestContext context)
+    {
+        var (league, season) = (context.Account.League, LeagueRanking.SeasonAt(context.Now));
+        if (league.Season != season) Begin(context, season);
+        Receive(context);
+        return league;
+    }
+
+    public static int Points(Account account) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(account.League.Season));
+
+    /// <summary>A match moves its player in the table. The opponent was not there.</summary>
+    public static void Count(RequestContext context, FinishedBattle one)
+    {
+        if (one.Kind != CurrentBattle.Kind.League) return;
+        var (account, league) = (context.Account, GetProgress(context));
+        int points = Change(Points(account), one.Place, one.IsWon);
+        Add(account, points);
+        account.Records.TotalLeagueRank = Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
+        league.Note(new(account.Nickname, one.Rival, points, 0));
+        WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
+    }
+
+    /// <param name="own">What one had before.</param>
+    /// <param name="rival">What the other has.</param>
+    internal static int Change(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
+
+    [ExtendsReply("Login")]
+    static object Standing(RequestContext context)
+    {
+        GetProgress(context);
+        return new { league_point = Points(context.Account) };
+    }
+
+    static void Add(Account account, int points) => account.Points[LeagueRanking.TableOf(account.League.Season)] = Points(account) + points;
+
+    /// <summary>Who comes back to a season that he has begun goes on with it: the clock was wrong. What he brings into a new one is half of
+    /// what he had in the last, and half of that for each week between.</summary>
+    static void Begin(RequestContext context, int season)
+    {
+        var (account, league) = (context.Account, context.Account.League);
+        bool isNext = league.Season == season - 1, isKnown = account.Points.ContainsKey(LeagueRanking.TableOf(season));
+        league.Stays[league.Season] = league.StayIn(league.Season) with { Visited = league.Visited };
+        End(context, season - 1);
+
+        int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season).DefaultIfEmpty(0).Max();
+        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account); // A clock that had run ahead costs nobody anything.
+        (league.Season, league.Visited) = (season, league.StayIn(season).Visited);
+        if (left > 0 && (isNext || !isKnown)) account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
+        if (!isNext) return; // Nothing old goes on the word of one start.
+        foreach (int old in account.Points.Keys.Where(table => IsTable(table) && season + table is > 1 and < Longest).ToList()) account.Points.Remove(old);
+        foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < Longest).ToList()) league.Stays.Remove(old);
+
+        int PointsIn(int one) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(one));
+    }
+
+    /// <summary>Of a season that was counted too soon, by a clock ahead, its end brings the rest.</summary>
+    static void End(RequestContext context, int season)
+    {
+        var (account, league) = (context.Account, context.Account.League);
+        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)), boxes = points >= Rewarded ? points / ABox : 0;
+        league.Last = points == 0 ? null : new(points, boxes, LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), account.Nickname, points),
+            account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
+        var visit = league.StayIn(season);
+        if (boxes <= visit.Boxes) return;
+        league.Boxes += boxes - visit.Boxes;
+        league.Stays[season] = visit with { Boxes = boxes };
+    }
+
+    static bool IsTable(int table) => table is < 0 and > RankingPeriod.Tables;
+
+    static void Receive(RequestContext context)
+    {
+        var (account, league, pause) = (context.Account, context.Account.League, TimeSpan.FromDays(1) / VisitsADay);
+        if (account.Records.TotalLeague == 0 || league.Visited > context.Now) league.Visited = context.Now; // Before his first match nobody knows him there.
+        if (league.Visited < LeagueRanking.BeginOf(league.Season)) league.Visited = LeagueRanking.BeginOf(league.Season);
+        for (; league.Visited + pause <= context.Now; league.Visited += pause)
+        {
+            if (context.Dice.Next(2) == 0) continue;
+            league.Note(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, HomeWin));
+            Add(account, HomeWin);
+        }
+    }
+}

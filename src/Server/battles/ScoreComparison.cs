@@ -1,0 +1,20 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What a battle was worth beside one's best, and beside everybody else's.</summary>
+static class ScoreComparison
+{
+    const int Shown = 5;
+
+    /// <param name="others">Everybody but who has fought.</param>
+    public static RankingInfo Of(Account account, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
+    {
+        int best = account.Points[table] = Math.Max(points, account.Points.GetValueOrDefault(table));
+        return new()
+        {
+            u_s = points, u_r = 1 + others.Count(one => one.s > points), u_t_s = best, u_t_r = 1 + others.Count(one => one.s > best),
+            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(one => one.s).Take(Shown)],
+        };
+    }
+}

@@ -1,0 +1,36 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who fights best on Drumrock. The invented players are as good as their tier, a little more or less from week to week.</summary>
+static class WarIslandRanking
+{
+    const int Rows = 30, ARound = 9_000, ATier = 60_000;
+
+    /// <summary>The best of everybody.</summary>
+    public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
+
+    public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
+        ScoreComparison.Of(context.Account, table, points, [.. All(context, table).Where(one => one.nickname != context.Account.Nickname)], round);
+
+    static IEnumerable<TopRanking> All(RequestContext context, int table)
+    {
+        int week = System.Globalization.ISOWeek.GetWeekOfYear(context.Now);
+        bool isBridge = table == DefenceRequests.Table;
+        var invented = context.Content.Bots.All.Select(one =>
+            new TopRanking
+            {
+                nickname = one.nickname, s = (int)((isBridge ? one.defence_round * ARound : one.tier * ATier) * Mood(one.id, table, week)),
+                d_r = isBridge ? one.defence_round : 0
+            });
+        var players = context.Accounts.Ranking(table)
+            .Select(one => new TopRanking
+            {
+                nickname = one.Nickname, s = one.Points, d_r = isBridge ? context.Accounts.Get(one.Id).Records.TotalDefenceRound : 0
+            });
+        return invented.Concat(players).Where(one => one.s > 0).OrderByDescending(one => one.s);
+    }
+
+    /// <summary>From 0.9 to 1.1.</summary>
+    static double Mood(int bot, int table, int week) => 0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
+}

@@ -1,0 +1,36 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What a battle on the world map brings; 0 is nothing.</summary>
+sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int Item, int Spray)
+{
+    /// <param name="isFirst">The tale is told for the first time, or for the first time at this level.</param>
+    /// <param name="lineup">Who has fought.</param>
+    public static WorldBattleReward Of(GameContent content, StageRow stage, int level, bool isWon, bool isFirst, IEnumerable<HeroInfo> lineup, Random dice)
+    {
+        var pay = content.Economy.world;
+        int at = Math.Min(stage.Id, pay.gold_win.Length) - 1;
+        double gold = pay.gold_win[at] * pay.challenge_gold[level];
+        if (!isWon) return new((int)(gold * pay.gold_loss_share), 0, 0, 0, 0, 0);
+
+        var chance = DropRates.Pick([.. content.DropRates.World(stage.Id, level),
+            .. content.DropRates.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)],
+            dice.NextDouble());
+        int balls = level == 0 ? pay.first_clear.last_sub_stage.ball_super : pay.first_clear.challenge.ball_super * level;
+        bool isEnd = isFirst && level == 0;
+        int weapon = isEnd ? Weapon(content, pay.first_clear.last_sub_stage.weapon[at], lineup) : 0;
+        return new((int)gold, pay.balls_win[at] + pay.challenge_balls[level], isFirst ? balls : 0, Found(DropKind.Mod),
+            weapon > 0 ? weapon : Found(DropKind.Item), isEnd ? stage.Spray : Found(DropKind.Spray));
+
+        int Found(DropKind kind) => chance.Kind == kind ? chance.Id : 0;
+    }
+
+    /// <summary>A legendary one for the first who has none: the next tales are told with weapons, and not everybody draws his own.</summary>
+    static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup) =>
+        (from hero in lineup
+         where content.Items.GetValueOrDefault(hero.i) is { Rank: < Rarity.Legendary }
+         from item in content.Items
+         where (item.Value.Rank, item.Value.Grade) == (Rarity.Legendary, grade) && content.ItemKinds[item.Value.Kind].Contains(hero.id)
+         select item.Key).FirstOrDefault();
+}

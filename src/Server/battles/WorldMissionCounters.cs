@@ -1,0 +1,59 @@
+using System.Globalization;
+using Fablemarch.Rules;
+using static Fablemarch.Rules.WorldMissionKind;
+
+namespace Fablemarch.Server;
+
+/// <summary>Counts what the guides ask for each week.</summary>
+static class WorldMissionCounters
+{
+    public static void Count(RequestContext context, FinishedBattle one)
+    {
+        var (today, heroes) = (context.Account.Today, one.IsWon ? one.Heroes : []);
+        int newcomers = heroes.Count(today.HeroesOfWeek.Add);
+        Count(context, (type, value) => type switch
+        {
+            UnitKill => one.Beaten.Count(id => value.Split(';').Contains(Text(id))),
+            BattleConcept => Enum.Parse<WorldMissionCounter>(value) switch
+            {
+                WorldMissionCounter.LEAGUE_WIN => one is { IsWon: true, Kind: CurrentBattle.Kind.League } ? 1 : 0,
+                WorldMissionCounter.DEFENCE_ROUND => one.Rounds,
+                WorldMissionCounter.SUMMON_PART => one.Parts,
+                WorldMissionCounter.CHALLENGE_WIN => one is { IsWon: true, Level: > 0 } ? 1 : 0,
+                WorldMissionCounter.HEROES_PLAYED => newcomers,
+                WorldMissionCounter.EXPLORATION_END => 0,
+            },
+            _ => heroes.Any(id => Text(Value(context.Content.Heroes[id], type)) == value) ? 1 : 0,
+        });
+    }
+
+    /// <summary>Something else than a battle.</summary>
+    public static void Count(RequestContext context, WorldMissionCounter done) => Count(context, (type, value) => type == BattleConcept && value == $"{done}" ? 1 : 0);
+
+    /// <summary>These tell of all six, changed or not.</summary>
+    [ExtendsReply("TimeUpdate")]
+    [ExtendsReply("StageEnd")]
+    [ExtendsReply("StageReward")]
+    static object All(RequestContext context)
+    {
+        var all = context.Account.Today.WorldMissions;
+        return new { w_w_m_1 = all[0], w_w_m_2 = all[1], w_w_m_3 = all[2], w_w_m_4 = all[3], w_w_m_5 = all[4], w_w_m_6 = all[5] };
+    }
+
+    static void Count(RequestContext context, Func<int, string, int> times)
+    {
+        foreach (var kept in context.Account.Today.WorldMissions)
+            if (context.Content.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { } mission)
+                kept.c = Math.Min(mission.count, kept.c + times(mission.type, mission.type_value));
+    }
+
+    static int Value(HeroRow hero, int type) => type switch
+    {
+        HeroLineupFeature => hero.Feature,
+        HeroLineupSex => hero.Sex,
+        HeroLineupRace => hero.Race,
+        _ => hero.Pattern,
+    };
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,90 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// What the invented players of one language say. It follows from people and date alone: whoever comes later, or after the server was
+/// away, hears the same.
+/// </summary>
+sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
+{
+    const int MostKnown = 40;
+
+    readonly Dictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
+
+    /// <summary>The first after one moment up to another.</summary>
+    public IEnumerable<ChatEntry> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
+    {
+        var first = DateOnly.FromDateTime(after.AddDays(-2)); // A night belongs to the day before, also where that is another date.
+        return Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays)
+            .SelectMany(day => All(day, language, zone)).Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
+    }
+
+    /// <summary>Each day is made once: it is asked for with every line.</summary>
+    List<ChatEntry> All(DateOnly day, string language, TimeZoneInfo zone)
+    {
+        if (days.TryGetValue((day, language, zone), out var known)) return known;
+        if (days.Count > MostKnown) days.Clear();
+        return days[(day, language, zone)] = [.. On(day, language, zone), .. BotDropNews.On(day, content, zone), .. WeeklyRewardNews.On(day, content, zone)];
+    }
+
+    /// <summary>From early in the morning until late in the night. Nothing is said twice within an hour.</summary>
+    public List<ChatEntry> On(DateOnly date, string language, TimeZoneInfo zone)
+    {
+        var people = content.Bots.All.Where(one => one.lang == language).ToList();
+        if (people.Count == 0) return [];
+        var dice = new Random(HashCode(date.DayNumber, people[0].id));
+        var said = talkFile.talks.SelectMany(talk => Played(talk, people, dice, language)).ToList();
+        foreach (var (hour, who) in Spread(people, dice)) said.Add((hour, who, Fresh(who.voice, hour)));
+        var midnight = StartOfDay(date, zone);
+        return [.. said.OrderBy(one => one.Hour)
+            .Select(one => new ChatEntry(midnight.AddHours(one.Hour), one.Who.nickname, ChatEntry.ChatEntryKind.Words, one.Text))];
+
+        string Fresh(string voice, double hour)
+        {
+            string[] texts = [.. talkFile.lines[voice].Select(line => line[language])];
+            dice.Shuffle(texts);
+            return texts.FirstOrDefault(text => !said.Exists(one => one.Text == text && Math.Abs(one.Hour - hour) <= 1), texts[0]);
+        }
+    }
+
+    /// <summary>Local hours count from here, also on a day when clocks are changed.</summary>
+    public static DateTime StartOfDay(DateOnly date, TimeZoneInfo zone)
+    {
+        var noon = date.ToDateTime(new TimeOnly(12, 0));
+        return DateTime.SpecifyKind(noon - zone.GetUtcOffset(noon) - TimeSpan.FromHours(12), DateTimeKind.Utc);
+    }
+
+    public static int HashCode(int one, int other) => unchecked(one * 397 ^ other * 7919);
+
+    /// <summary>Everybody speaks as often as he does, evenly over his hours, and nobody lets an hour pass in silence while anybody is awake.</summary>
+    static List<(double Hour, Bots.Bot Who)> Spread(List<Bots.Bot> people, Random dice)
+    {
+        var awake = people.SelectMany(one => Enumerable.Range(one.hours[0], one.Length)).ToHashSet();
+        while (true)
+        {
+            var all = new List<(double Hour, Bots.Bot Who)>();
+            foreach (var one in people)
+                for (double i = dice.NextDouble(); i < one.lines_a_day; i++)
+                    all.Add((one.hours[0] + Math.Floor(i * one.Length / one.lines_a_day) + dice.NextDouble(), one));
+            if (awake.IsSubsetOf(all.Select(one => (int)one.Hour))) return all;
+        }
+    }
+
+    /// <summary>A talk among people with these voices, at an hour when all of them are awake.</summary>
+    static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk, List<Bots.Bot> people, Random dice,
+        string language)
+    {
+        var cast = talk.Select(line => line["voice"]).Distinct()
+            .ToDictionary(voice => voice, voice => people.Where(one => one.voice == voice).MinBy(_ => dice.Next())!);
+        int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(one => one.hours[0] <= hour && hour < one.hours[0] + one.Length))];
+        if (hours.Length == 0) yield break;
+        double at = hours[dice.Next(hours.Length)] + dice.NextDouble() * 0.9;
+        foreach (var line in talk)
+        {
+            yield return (at, cast[line["voice"]], line[language]);
+            at += dice.Next(5, 21) / 3600.0;
+        }
+    }
+
+    /// <summary>The file content/world/talk.json: lines by voice, and short talks, in all languages.</summary>
+    public sealed record TalkFile(Dictionary<string, Dictionary<string, string>[]> lines, Dictionary<string, string>[][] talks);
+}

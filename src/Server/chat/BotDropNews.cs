@@ -1,0 +1,39 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What the invented players find. All languages hear of it.</summary>
+static class BotDropNews
+{
+    const int AnHour = 6, Ball = 4;
+
+    public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
+    {
+        var midnight = BotChat.StartOfDay(date, zone);
+        var things = Worthy(content);
+        for (int hour = 0; hour < 24; hour++)
+        {
+            var awake = content.Bots.All.Where(one => one.Plays(hour)).ToArray();
+            var dice = new Random(BotChat.HashCode(date.DayNumber, hour + 1000));
+            for (int i = 0; i < AnHour && awake.Length > 0; i++)
+            {
+                var who = awake[dice.Next(awake.Length)];
+                var find = things[dice.Next(things.Length)];
+                if (find.hero_id == 0 || !who.lineup.Contains(find.hero_id))
+                    yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / AnHour), who.nickname, ChatEntry.ChatEntryKind.Find,
+                        MessageJson.Write(find));
+            }
+        }
+    }
+
+    /// <summary>What the game itself makes news of.</summary>
+    public static bool IsWorthy(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
+
+    static LootingData[] Worthy(GameContent content) =>
+    [
+        .. content.Items.Where(one => IsWorthy(one.Value)).Select(one => new LootingData { place = Ball, item_id = one.Key }),
+        .. content.ModRanks.Where(one => one.Value == 3).Select(one => new LootingData { place = Ball, mod_id = one.Key }),
+        .. content.Skins.Where(one => one.Value.Rank == 2).Select(one => new LootingData { place = Ball, skin_id = one.Key }),
+        .. content.Heroes.Select(one => new LootingData { place = Ball, hero_id = one.Key }),
+    ];
+}

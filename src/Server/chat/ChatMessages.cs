@@ -1,0 +1,144 @@
+using System.Text;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What everybody on this server says to everybody, among them the invented players.</summary>
+[MessageHandlers(ChannelKind.Talk, first: nameof(NormalConnect))]
+static class ChatMessages
+{
+    /// <summary>A phrase of which kind is for all.</summary>
+    internal const int ForEverybody = 1;
+
+    const int LongestLine = 128, MostTold = 200, Hello = 1;
+
+    /// <summary>Whoever has said nothing for so long is greeted.</summary>
+    internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
+
+    public static object NormalConnect(RequestContext context)
+    {
+        Follow(context, context.Connection!, context.Account.Id, context.Now);
+        var heard = Invented(context, context.Account, context.Now - ChatEntry.Lasts, context.Now)
+            .Concat(context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => Hears(context.Account, one)))
+            .OrderBy(one => one.Time).TakeLast(MostTold).ToList();
+        return new
+        {
+            t_h = heard.Select(Entry),
+            n_h = heard.Where(one => !one.IsNews).Select(Entry),
+            s_h = heard.Where(one => one.IsNews).Select(Entry),
+        };
+    }
+
+    public static object? NormalChat(RequestContext context) => Speak(context, ChatEntry.ChatEntryKind.Words, Words(context));
+
+    public static object? NormalMacroChat(RequestContext context) =>
+        context.Content.Phrases.GetValueOrDefault(context.Int("msg")) == ForEverybody
+            ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
+            : throw new RequestRefusedException(ErrorCode.Unclear);
+
+    /// <summary>Only what is true becomes news.</summary>
+    public static object? SystemChat(RequestContext context)
+    {
+        var kind = (ChatEntry.ChatEntryKind)context.Int("kind");
+        string body = ShareValidator.Check(context, kind, Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
+        // Nobody has typed the others: ten finds at once are no chatter.
+        if (!context.Connection!.TryCountMessage(context.Now))
+            return kind == ChatEntry.ChatEntryKind.Thing ? throw new RequestRefusedException(ErrorCode.TooFast) : null;
+        Tell(context, new(context.Now, context.Account.Nickname, kind, body));
+        return null;
+    }
+
+    public static object NormalChatReport(RequestContext context)
+    {
+        context.Account.Today.Unheard.Add(context.Text("nickname"));
+        return new { };
+    }
+
+    /// <summary>Tells everybody, now and for the next two hours. Others make news by it:
+    /// <c>ChatMessages.Tell(call, new(call.Now, nickname, ChatEntry.Of.ShipTrade, "31"))</c></summary>
+    internal static void Tell(RequestContext context, ChatEntry entry)
+    {
+        context.Accounts.Keep(entry);
+        Send(context, entry, context.Lines.Listeners(ChannelKind.Talk).Where(id => Hears(context.Accounts.Get(id), entry)));
+    }
+
+    /// <summary>What somebody has typed.</summary>
+    internal static string Words(RequestContext context)
+    {
+        string words = new([.. InvisibleCharacters.Remove(context.Text("msg")).Where(sign => !char.IsControl(sign))]);
+        return words.Trim() == "" || words.Length > LongestLine ? throw new RequestRefusedException(ErrorCode.Unclear) : words;
+    }
+
+    static object? Speak(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
+    {
+        if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
+        var me = context.Account;
+        if (!context.Accounts.ChatSince(context.Now - Greeted).Exists(one => one.Nickname == me.Nickname && !one.IsNews))
+            Greet(context, context.Content.Bots.All.Where(one => one.lang == me.Language), Tell);
+        Tell(context, new(context.Now, me.Nickname, kind, body));
+        return null;
+    }
+
+    /// <summary>Somebody who is awake says hello, and leaves it at that.</summary>
+    internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell)
+    {
+        int hour = context.Time.GetLocalNow().Hour;
+        var awake = people.Where(one => one.Plays(hour)).ToArray();
+        if (awake.Length == 0) return;
+        var dice = new Random(context.Now.GetHashCode());
+        string nickname = awake[dice.Next(awake.Length)].nickname;
+        context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later => tell(later, new(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{Hello}")));
+    }
+
+    /// <summary>Lets somebody hear the invented players for as long as his line is open.</summary>
+    static void Follow(RequestContext context, ClientConnection connection, long id, DateTime heard)
+    {
+        var listener = context.Accounts.Get(id);
+        var next = Invented(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
+        context.Schedule(next - context.Now, later =>
+        {
+            if (connection.Socket.IsClosed) return;
+            foreach (var entry in Invented(later, later.Accounts.Get(id), heard, later.Now)) Send(later, entry, [id]);
+            Follow(later, connection, id, later.Now);
+        });
+    }
+
+    static IEnumerable<ChatEntry> Invented(RequestContext context, Account listener, DateTime after, DateTime until) =>
+        context.Content.BotChat.Between(after, until, listener.Language, context.Time.LocalTimeZone)
+        .Where(one => Hears(listener, one) && WeeklyRewardNews.IsTrue(context, one));
+
+    static bool Hears(Account listener, ChatEntry entry) => !listener.Today.Unheard.Contains(entry.Nickname);
+
+    static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
+    {
+        switch (one.Kind)
+        {
+            case ChatEntry.ChatEntryKind.Words:
+                context.Lines.Send(ChannelKind.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
+                break;
+            case ChatEntry.ChatEntryKind.Phrase: context.Lines.Send(ChannelKind.Talk, nameof(NormalMacroChat), new { nickname = one.Nickname, msg = one.Body },
+            to); break;
+            default:
+                context.Lines.Send(ChannelKind.Talk, nameof(SystemChat),
+                    new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to);
+                break;
+        }
+    }
+
+    static object Entry(ChatEntry one) =>
+        new { nickname = one.Nickname, kind = (int)one.Kind, msg = one.IsNews ? "" : one.Body, data = one.IsNews ? Encoded(one.Body) : "", time = one.Seconds };
+
+    static string Encoded(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
+
+    internal static string Decoded(string data)
+    {
+        try
+        {
+            return Encoding.UTF8.GetString(Convert.FromBase64String(data));
+        }
+        catch (FormatException)
+        {
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        }
+    }
+}

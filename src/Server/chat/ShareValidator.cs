@@ -1,0 +1,41 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Whoever shows a thing or boasts of it must own it.</summary>
+static class ShareValidator
+{
+    const int LongestDetail = 32;
+
+    /// <returns>What others are told, written anew, or none if it is not true.</returns>
+    public static string? Check(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
+    {
+        var me = context.Account;
+        switch (kind)
+        {
+            case ChatEntry.ChatEntryKind.Review:
+                int[] ids = [.. body.Split(',')
+                    .Select(id =>
+                        int.TryParse(id, NumberStyles.None, CultureInfo.InvariantCulture, out int hero) && context.Content.Heroes.ContainsKey(hero) ? hero : 0)];
+                return ids.Length is 1 or 5 && !ids.Contains(0) ? string.Join(',', ids) : null;
+            case ChatEntry.ChatEntryKind.RankUp or ChatEntry.ChatEntryKind.TechUp when MessageJson.Read<UpgradeData>(body) is { } raised:
+                return me.Heroes.Exists(hero => hero.id == raised.hero_id && raised.value <= (kind == ChatEntry.ChatEntryKind.RankUp ? hero.r : hero.t))
+                    ? MessageJson.Write(raised)
+                    : null;
+            case ChatEntry.ChatEntryKind.Find when MessageJson.Read<LootingData>(body) is { data.Length: <= LongestDetail } find:
+                return Owns(me, find.item_id, find.mod_id) || me.Skins.Contains(find.skin_id) || me.Heroes.Exists(hero => hero.id == find.hero_id)
+                    ? MessageJson.Write(find)
+                    : null;
+            case ChatEntry.ChatEntryKind.Thing when MessageJson.Read<InfoData>(body) is { } thing:
+                return Owns(me, thing.item_id, thing.mod_id) ? MessageJson.Write(thing) : null;
+            default: return null;
+        }
+    }
+
+    /// <summary>On the shelf or in somebody's hands.</summary>
+    static bool Owns(Account me, int item, int mod) =>
+        me.Items.ContainsKey(item)
+            || me.Mods.ContainsKey(mod)
+            || me.Heroes.Exists(hero => item != 0 && hero.i == item || mod != 0 && new int[] { hero.m0, hero.m1, hero.m2, hero.m3, hero.m4 }.Contains(mod));
+}

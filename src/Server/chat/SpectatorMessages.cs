@@ -1,0 +1,32 @@
+namespace Fablemarch.Server;
+
+/// <summary>Battles that others watch. Nothing of them is kept, and only who asks for one hears of it.</summary>
+[MessageHandlers(ChannelKind.Talk, first: nameof(ChatMessages.NormalConnect))]
+static class SpectatorMessages
+{
+    /// <summary>In letters. Nobody sees the end of a longer battle.</summary>
+    const int Longest = 1 << 19;
+
+    public static object? BattleLog(RequestContext context) => context.HasField("host") ? Follow(context) : Show(context);
+
+    static object? Follow(RequestContext context)
+    {
+        var host = context.Find(context.Text("host")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+        context.Connection!.Follows = host.Id;
+        var (from, battle) = (context.Int("known"), context.Lines.In(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
+        return battle?.Length > from ? new { nickname = host.Nickname, from, battle_log = battle.ToString(from, battle.Length - from) } : null;
+    }
+
+    static object? Show(RequestContext context)
+    {
+        var battle = context.Connection!.Battle;
+        string battle_log = context.Text("battle_log", 1_000_000);
+        if (context.Flag("begins")) battle.Clear();
+        int from = battle.Length;
+        if (from > Longest) return null;
+        battle.Append(battle_log);
+        context.Lines.Send(ChannelKind.Talk, nameof(BattleLog), new { nickname = context.Account.Nickname, from, battle_log },
+            context.Lines.In(ChannelKind.Talk).Where(connection => connection.Follows == context.Account.Id).Select(connection => connection.Account));
+        return null;
+    }
+}

@@ -1,0 +1,29 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What of a battle the others read on the board of the company.</summary>
+readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round, int Calmed)
+{
+    public static ClanBattleNews Of(Account account) =>
+        new(Rules.SyncLevels.StepOf(account.Exp), account.Stages.Max(stage => account.Points.GetValueOrDefault(stage.id)),
+        account.Records.TotalLeagueRank, account.Records.TotalDefenceRound, account.Records.TotalSummonWin);
+
+    /// <param name="before">How far he was when it began.</param>
+    /// <param name="reply">What he was told of it, also of his place among others.</param>
+    public static void Tell(RequestContext context, ClanBattleNews before, JsonObject reply)
+    {
+        var now = Of(context.Account);
+        bool leads = reply["c_s_r"] is JsonObject rank && (int?)rank["u_t_r"] == 1 && (int)rank["u_s"]! == (int)rank["u_t_s"]!;
+        if (now == before && !leads || Clans.FindByMember(context, context.Account.Id) is not { } clan) return;
+        string name = context.Account.Nickname;
+        if (now.Sync > before.Sync) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Sync, name, $"{context.Account.Exp}");
+        if (now.Points > before.Points) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Points, name, $"{now.Points}");
+        if (now.Grade > before.Grade && now.Grade == LeagueGrades.Letters.Length - 1) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.League, name);
+        if (now.Round > before.Round && now.Round == DefenceRounds.Last) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Defence, name);
+        if (now.Calmed > before.Calmed) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Summon, name);
+        if (leads && !clan.News.Exists(one => one.Kind == ClanNews.ClanNewsKind.Leads && one.First == name))
+            clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Leads, name);
+    }
+}

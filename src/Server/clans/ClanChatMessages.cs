@@ -1,0 +1,97 @@
+using System.Text;
+
+namespace Fablemarch.Server;
+
+/// <summary>What members say to each other, and what they have found.</summary>
+[MessageHandlers(ChannelKind.Clan, first: nameof(ClanChannel.Connect))]
+static class ClanChatMessages
+{
+    const int ForCompanies = 2;
+
+    public static object? ClanChat(RequestContext context) => Speak(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
+
+    public static object? ClanMacroChat(RequestContext context) =>
+        context.Content.Phrases.GetValueOrDefault(context.Int("msg")) is ChatMessages.ForEverybody or ForCompanies
+            ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
+            : throw new RequestRefusedException(ErrorCode.Unclear);
+
+    /// <summary>A find, if it is true. Everything else the server tells by itself.</summary>
+    public static object? ClanEventChat(RequestContext context)
+    {
+        string body = ShareValidator.Check(context, ChatEntry.ChatEntryKind.Find,
+            ChatMessages.Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
+        if (context.Connection!.TryCountMessage(context.Now))
+            Tell(context, Clans.OwnClan(context), new(context.Now, context.Account.Nickname, ChatEntry.ChatEntryKind.Find, body));
+        return null;
+    }
+
+    /// <summary>Lets a member hear the invented ones from now on.</summary>
+    /// <returns>What he has missed.</returns>
+    internal static IEnumerable<object> Open(RequestContext context, Clan clan)
+    {
+        Follow(context, context.Connection!, context.Now);
+        var since = context.Now - ChatEntry.Lasts;
+        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(one => (one.Time, Entry: Entry(one)))
+            .Concat(clan.News.Where(one => one.Time > since)
+                .Select(one => (one.Time, Entry: Entry(new(one.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.About(one))))))
+            .OrderBy(one => one.Time).Select(one => one.Entry);
+    }
+
+    static object? Speak(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
+    {
+        if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
+        var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
+        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(one => one.Nickname == me && !one.IsNews))
+            ChatMessages.Greet(context, clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>(), (later, hello) =>
+            {
+                if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) Tell(later, still, hello);
+            });
+        Tell(context, clan, new(context.Now, me, kind, body));
+        return null;
+    }
+
+    static void Tell(RequestContext context, Clan clan, ChatEntry entry)
+    {
+        context.Accounts.Keep(entry, clan.Id);
+        Send(context, entry, ClanChannel.Listeners(context, clan));
+    }
+
+    static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
+    {
+        switch (one.Kind)
+        {
+            case ChatEntry.ChatEntryKind.Words: context.Lines.Send(ChannelKind.Clan, nameof(ClanChat), new { nickname = one.Nickname, msg = one.Body },
+            to); break;
+            case ChatEntry.ChatEntryKind.Phrase: context.Lines.Send(ChannelKind.Clan, nameof(ClanMacroChat), new { nickname = one.Nickname, msg = one.Body },
+            to); break;
+            default: ClanChannel.Send(context, one.Nickname, one.Body, to); break;
+        }
+    }
+
+    /// <summary>Tells what invented members find for as long as his line is open.</summary>
+    static void Follow(RequestContext context, ClientConnection connection, DateTime heard)
+    {
+        if (Clans.FindByMember(context, connection.Account) is not { } clan) return;
+        var next = Finds(context, clan, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
+        context.Schedule(next - context.Now, later =>
+        {
+            if (connection.Socket.IsClosed || Clans.FindByMember(later, connection.Account) is not { } now) return;
+            foreach (var find in Finds(later, now, heard, later.Now)) Send(later, find, [connection.Account]);
+            Follow(later, connection, later.Now);
+        });
+    }
+
+    /// <summary>Those that everybody hears of, too.</summary>
+    static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
+    {
+        var members = clan.Members.Select(one => context.Content.Bots.Row(one.Id)?.nickname).ToHashSet();
+        return context.Content.BotChat.Between(after, until, clan.Language, context.Time.LocalTimeZone)
+            .Where(one => one.Kind == ChatEntry.ChatEntryKind.Find && members.Contains(one.Nickname));
+    }
+
+    static object Entry(ChatEntry one) => new
+    {
+        kind = (int)one.Kind, nickname = one.Nickname, msg = one.IsNews ? "" : one.Body,
+        data = one.IsNews ? Convert.ToBase64String(Encoding.UTF8.GetBytes(one.Body)) : "", time = one.Seconds,
+    };
+}

@@ -1,0 +1,137 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who marches with a company, and what its captain and mates may do with whom.</summary>
+[RequestHandlers("Game")]
+static class ClanLeaderRequests
+{
+    public static object ClanIntroduce(RequestContext context)
+    {
+        string name = context.Text("name");
+        var clan = Clans.All(context).FirstOrDefault(one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        return new
+        {
+            clan = new { seq = clan.Id, name, master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
+                visible = clan.IsOpen, p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active },
+            user_list = clan.Members.Select(one => Entry(context, one, one.Grade)),
+            wait_user_list = clan.Waiting.Select(one => Entry(context, one, Grade.Waiting)),
+        };
+    }
+
+    public static object ClanAccept(RequestContext context)
+    {
+        var (clan, guest) = Guest(context);
+        if (!clan.HasRoom) throw new RequestRefusedException(ErrorCode.ClanFull);
+        clan.Admit(context, new() { Id = guest.Id, Since = context.Now }, context.Find(context.Text("nickname"))!.Nickname);
+        ClanChannel.NotifyChanged(context, clan);
+        return new { nickname = context.Text("nickname"), accept_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanReject(RequestContext context)
+    {
+        var (clan, guest) = Guest(context);
+        clan.Waiting.Remove(guest);
+        if (guest.Id < 0) clan.DismissedBots.Add(guest.Id);
+        ClanChannel.NotifyChanged(context, clan);
+        return new { nickname = context.Text("nickname"), reject_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanAppointment(RequestContext context)
+    {
+        var (clan, member) = Wanted(context, Grade.Member);
+        member.Grade = Grade.Mate;
+        ClanChannel.NotifyChanged(context, clan);
+        return new { nickname = context.Text("nickname"), appointment_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanDismissal(RequestContext context)
+    {
+        var (clan, mate) = Wanted(context, Grade.Mate);
+        mate.Grade = Grade.Member;
+        ClanChannel.Dismiss(context, clan, context.Find(context.Text("nickname"))!.Nickname);
+        return new { nickname = context.Text("nickname"), deconstruction_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanMandate(RequestContext context)
+    {
+        var (clan, mate) = Wanted(context, Grade.Mate);
+        (clan.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
+        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Captain, context.Account.Nickname, context.Find(context.Text("nickname"))!.Nickname);
+        ClanChannel.NotifyChanged(context, clan);
+        return new { nickname = context.Text("nickname"), accept_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanExile(RequestContext context)
+    {
+        var (clan, member) = Wanted(context, Grade.Member);
+        clan.Members.Remove(member);
+        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.SentOff, context.Find(context.Text("nickname"))!.Nickname, context.Account.Nickname);
+        if (member.Id < 0) clan.DismissedBots.Add(member.Id);
+        ClanChannel.NotifyChanged(context, clan, member.Id);
+        return new { deconstruction_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanChangeType(RequestContext context)
+    {
+        var clan = Captained(context);
+        clan.IsOpen = context.Flag("visible");
+        ClanChannel.NotifyChanged(context, clan);
+        return new { visible = clan.IsOpen };
+    }
+
+    internal static Clan Captained(RequestContext context) =>
+        Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
+
+    /// <summary>Somebody of that grade, for his captain.</summary>
+    static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
+    {
+        var clan = Captained(context);
+        return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+    }
+
+    /// <summary>Somebody at the door, for captain and mates.</summary>
+    static (Clan Company, Member Who) Guest(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        return (clan, clan.Waiting.Find(one => one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+    }
+
+    static long? Named(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
+
+    static object Entry(RequestContext context, Member member, Grade grade)
+    {
+        var account = Clans.Person(context, member.Id)!;
+        var best = account.Heroes.MaxBy(one => (one.r + one.t, -one.id))!;
+        return new
+        {
+            nickname = account.Nickname,
+            exp = account.Exp,
+            join_date = DailyProgress.Text(member.Since),
+            last_login = DailyProgress.Text(LastSeen(context, account)),
+            clan_grade = (int)grade,
+            clan_contribution = member.Contribution,
+            l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
+            l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
+            s_world = account.SkinsOf(1), s_league = account.SkinsOf(2), s_defence = account.SkinsOf(3),
+            s_summon = account.SkinsOf(4), s_conquest = account.SkinsOf(5), s_competition = account.SkinsOf(6),
+            hero_info = new { best.id, rank = best.r, tech = best.t },
+        };
+    }
+
+    /// <summary>Invented people come when their hours begin.</summary>
+    static DateTime LastSeen(RequestContext context, Account account)
+    {
+        if (context.Content.Bots.Row(account.Id) is not { } bot) return account.LastLogin;
+        var here = TimeZoneInfo.ConvertTimeFromUtc(context.Now, context.Time.LocalTimeZone);
+        var came = here.Date.AddHours(bot.hours[0]);
+        return context.Now - (here - (came <= here ? came : came.AddDays(-1)));
+    }
+
+    static object Lineup(Account account, int kind)
+    {
+        var (line_up, formation, chain_attack) = account.Lineups[kind].InUse();
+        return new { line_up, chain_attack, formation };
+    }
+}

@@ -1,0 +1,110 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The roll-call and the board of one's own company.</summary>
+[RequestHandlers("Game")]
+static class ClanMainRequests
+{
+    const int MateAfter = 10;
+
+    public static object ClanInfo(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        var roll = clan.Attendance;
+        return new
+        {
+            my_clan = new
+            {
+                seq = clan.Id, name = clan.Name, master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname,
+                user_count = clan.Members.Count, visible = clan.IsOpen,
+                u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(context.Account.Id),
+                p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active, r_c_l = clan.Research.Done,
+                mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done, m_r = clan.Mission.Paid.Contains(context.Account.Id),
+            },
+            user_list = clan.Members.Select(one => Guest(Clans.Person(context, one.Id)!, one)),
+        };
+    }
+
+    public static object ClanFriendlyBattleHistoryList(RequestContext context) =>
+        new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(one =>
+            new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = DailyProgress.Text(one.Time) }) };
+
+    /// <summary>With the five that one may play against.</summary>
+    static object Guest(Account account, Member member)
+    {
+        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].InUse();
+        return new
+        {
+            nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
+            l_friendly, l_formation, l_chain_attack, s_friendly = account.SkinsOf(LineupKind.Friendly),
+        };
+    }
+
+    /// <summary>Whoever has answered ten times in a company of invented people has become one of its mates.</summary>
+    public static object ClanAttendance(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        if (clan.Attendance.Today.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        var me = clan.Find(context.Account.Id)!;
+        clan.Attendance.Today.Add(me.Id);
+        clan.Attendance.Answer(context, clan, me, context.Now);
+        if (me.Answers >= MateAfter && me.Grade == Grade.Member && clan.Captain.Id < 0) me.Grade = Grade.Mate;
+        ClanChannel.NotifyChanged(context, clan);
+        return new { };
+    }
+
+    public static object ClanAttendanceReward(RequestContext context)
+    {
+        var roll = Clans.OwnClan(context).Attendance;
+        if (roll.Answers < ClanLimits.AttendancePage) throw new RequestRefusedException(ErrorCode.Missing);
+        if (roll.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        roll.Paid.Add(context.Account.Id);
+        int r_gold = context.Content.Economy.company.roll_call;
+        context.Account.Gold += r_gold;
+        return context.WithTotals(new { r_gold });
+    }
+
+    public static object ClanMissionReward(RequestContext context)
+    {
+        var mission = Clans.OwnClan(context).Mission;
+        if (!mission.IsDone(context.Content)) throw new RequestRefusedException(ErrorCode.Missing);
+        if (mission.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
+        mission.Paid.Add(context.Account.Id);
+        int r_ball_super = mission.Pay(context.Content);
+        context.Account.BallSuper += r_ball_super;
+        return context.WithTotals(new { r_ball_super });
+    }
+
+    public static object ClanHistoryList(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        return new { notice = clan.Notice,
+            list = clan.News.Concat(Deeds(context, clan)).OrderBy(one => one.Time).TakeLast(ClanNews.Most)
+                .Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = DailyProgress.Text(one.Time) }) };
+    }
+
+    /// <summary>One invented member a day has done something worth telling.</summary>
+    static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
+    {
+        Bots.Bot[] all = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];
+        if (all.Length == 0) yield break;
+        for (int ago = 6; ago >= 0; ago--)
+        {
+            int day = (context.Now - Bots.Opening).Days - ago;
+            if (day < 0) continue;
+            var who = all[(int)((day + clan.Id) % all.Length)];
+            var time = Bots.Opening.AddDays(day).AddHours(who.hours[0]) - context.Time.LocalTimeZone.GetUtcOffset(context.Now);
+            if (time < context.Now && time > clan.Find(-who.id)!.Since)
+                yield return new(time, day % 2 == 0 ? ClanNews.ClanNewsKind.Defence : ClanNews.ClanNewsKind.Summon, who.nickname);
+        }
+    }
+
+    public static object ClanChangeNotice(RequestContext context)
+    {
+        var clan = ClanLeaderRequests.Captained(context);
+        clan.Notice = InvisibleCharacters.Remove(context.Text("notice", ClanLimits.Notice));
+        ClanChannel.NotifyChanged(context, clan);
+        return new { notice = clan.Notice };
+    }
+}

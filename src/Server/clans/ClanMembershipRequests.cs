@@ -1,0 +1,110 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>How one finds a company, and how one gets in and out.</summary>
+[RequestHandlers("Game")]
+static class ClanMembershipRequests
+{
+    const int Page = 10;
+
+    static readonly TimeSpan pause = TimeSpan.FromDays(1);
+
+    /// <summary>Those who speak the player's language come first.</summary>
+    public static object ClanList(RequestContext context)
+    {
+        int last = context.Int("num");
+        var all = Clans.All(context).OrderByDescending(one => one.Language == context.Account.Language).ThenBy(one => one.Id).ToList();
+        int from = last == 0 ? 0 : all.FindIndex(one => one.Id == last) + 1;
+        var mine = Clans.FindByMember(context, context.Account.Id) ?? Clans.FindByApplicant(context, context.Account.Id);
+        return new
+        {
+            my_clan = mine == null ? null : Card(context, mine),
+            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(one => Card(context, one)),
+        };
+    }
+
+    public static object ClanCreate(RequestContext context)
+    {
+        CheckFree(context);
+        string name = context.Text("name");
+        Clans.CheckName(context, name);
+        context.Account.Pay(gold: ClanLimits.Price);
+        var clan = new Clan
+        {
+            Name = name, Language = context.Account.Language, IsOpen = context.Flag("visible"), Founded = context.Now,
+            Members = [new() { Id = context.Account.Id, Grade = Grade.Captain, Since = context.Now }]
+        };
+        context.Accounts.Clans.Add(clan);
+        return context.WithTotals(new { name, visible = clan.IsOpen, create_date = DailyProgress.Text(context.Now) });
+    }
+
+    public static object ClanJoin(RequestContext context)
+    {
+        CheckFree(context);
+        int wanted = context.Int("seq");
+        var clan = Clans.All(context).FirstOrDefault(one => one.Id == wanted) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        if (!clan.HasRoom) throw new RequestRefusedException(ErrorCode.ClanFull);
+        Clans.Come(context, clan, new() { Id = context.Account.Id, Since = context.Now }, context.Account.Nickname);
+        ClanChannel.NotifyChanged(context, clan);
+        return new { name = clan.Name, visible = clan.IsOpen, join_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanJoinCancel(RequestContext context)
+    {
+        var clan = Clans.FindByApplicant(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
+        clan.Waiting.RemoveAll(one => one.Id == context.Account.Id);
+        ClanChannel.NotifyChanged(context, clan);
+        return new { join_cancel_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanSecession(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        if (clan.Captain.Id == context.Account.Id) throw new RequestRefusedException(ErrorCode.CaptainStays);
+        clan.Members.RemoveAll(one => one.Id == context.Account.Id);
+        clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Left, context.Account.Nickname);
+        context.Account.LeftClan = context.Now;
+        ClanChannel.NotifyChanged(context, clan);
+        return new { };
+    }
+
+    public static object ClanDeconstruction(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        if (clan.Captain.Id != context.Account.Id) throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        context.Accounts.Clans.Remove(clan);
+        context.Account.LeftClan = context.Now;
+        ClanChannel.NotifyChanged(context, clan);
+        return new { deconstruction_time = DailyProgress.Text(context.Now) };
+    }
+
+    public static object ClanChangeMsg(RequestContext context)
+    {
+        var clan = Clans.OwnClan(context);
+        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        clan.Greeting = InvisibleCharacters.Remove(context.Text("msg", ClanLimits.Greeting));
+        ClanChannel.NotifyChanged(context, clan);
+        return new { msg = clan.Greeting };
+    }
+
+    static void CheckFree(RequestContext context)
+    {
+        if (Clans.FindByMember(context, context.Account.Id) != null || Clans.FindByApplicant(context, context.Account.Id) != null)
+            throw new RequestRefusedException(ErrorCode.HasClan);
+        if (context.Now < context.Account.LeftClan + pause) throw new RequestRefusedException(ErrorCode.JustLeft);
+    }
+
+    static object Card(RequestContext context, Clan clan) => new
+    {
+        seq = clan.Id,
+        name = clan.Name,
+        master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname,
+        msg = clan.Greeting,
+        user_count = clan.Members.Count,
+        visible = clan.IsOpen,
+        wait = clan.Waiting.Exists(one => one.Id == context.Account.Id),
+        p_b_l = clan.Research.Lasting(context.Content),
+        a_b_l = clan.Research.Active,
+    };
+}

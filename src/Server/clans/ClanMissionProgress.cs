@@ -1,0 +1,73 @@
+namespace Fablemarch.Server;
+
+/// <summary>What a company does together: so many battles of one kind. A finished one pays everybody and makes room for the next at midnight.</summary>
+sealed class ClanMissionProgress
+{
+    const int FirstLong = 5;
+
+    /// <summary>Of what invented people fight: tales, the Green, the bridge, colossals.</summary>
+    static readonly double[] shares = [0.6, 0.2, 0.08, 0.08];
+
+    public int Number { get; set; } = 1;
+
+    /// <summary>Battles. Invented people are told to have fought a part of one.</summary>
+    public double Done { get; set; }
+
+    /// <summary>Up to here their battles are counted.</summary>
+    public DateTime Until { get; set; }
+
+    /// <summary>Players who have fetched their yarn.</summary>
+    public List<long> Paid { get; set; } = [];
+
+    public int Pay(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
+
+    public bool IsDone(GameContent content) => Done >= Goal(content).Count;
+
+    public static void Count(RequestContext context, FinishedBattle one)
+    {
+        if (one.End != End.Left && Clans.FindByMember(context, context.Account.Id) is { Mission: var mission } clan
+            && (int)one.Kind == mission.Goal(context.Content).Kind)
+            mission.Add(context, clan, 1, context.Now);
+    }
+
+    public void Reach(RequestContext context, Clan clan)
+    {
+        if (Until < clan.Founded) Until = clan.Founded;
+        while (Until < context.Now)
+        {
+            var midnight = Until.Date.AddDays(1);
+            var next = midnight < context.Now ? midnight : context.Now;
+            double battles = clan.Members.Sum(one => context.Content.Bots.Row(one.Id)?.plays_a_day ?? 0) * (next - Until).TotalDays;
+            Add(context, clan, battles * shares[Goal(context.Content).Kind], next);
+            Until = next;
+            if (next == midnight && IsDone(context.Content)) Turn(context, clan);
+        }
+    }
+
+    /// <summary>The kind of battle, from 0, and how many.</summary>
+    (int Kind, int Count) Goal(GameContent content)
+    {
+        var row = content.Goals.clan_missions[Number - 1];
+        int[] counts = [row.total_world, row.total_league, row.total_defence, row.total_summon];
+        int kind = Array.FindIndex(counts, count => count > 0);
+        return (kind, counts[kind]);
+    }
+
+    void Add(RequestContext context, Clan clan, double battles, DateTime time)
+    {
+        if (IsDone(context.Content)) return;
+        Done += battles;
+        if (IsDone(context.Content)) clan.AddNews(context, time, ClanNews.ClanNewsKind.MissionDone, $"{Number}");
+    }
+
+    void Turn(RequestContext context, Clan clan)
+    {
+        foreach (var member in clan.Members)
+            if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
+                context.Accounts.Get(member.Id).Write(new(RewardSource.Place.ClanMission, $"{Number}"), context.Now).ball_super = Pay(context.Content);
+        Number = Number % context.Content.Goals.clan_missions.Length + 1;
+        Done = 0;
+        Paid.Clear();
+        clan.AddNews(context, Until, ClanNews.ClanNewsKind.NewMission, $"{Number}");
+    }
+}

@@ -1,0 +1,124 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What a company has studied, what of it works, and what lies in the baskets for the rest.</summary>
+sealed class ClanResearchProgress
+{
+    /// <summary>An invented member brings a plain piece for so many battles.</summary>
+    const int BattlesForPiece = 10;
+
+    /// <summary>What a piece counts, by its rank.</summary>
+    static readonly int[] worths = [1, 3, 10, 30];
+
+    /// <summary>All that were ever begun.</summary>
+    public List<int> Done { get; set; } = [];
+
+    /// <summary>Those with an end, as long as it is to come.</summary>
+    public List<TimedResearch> Working { get; set; } = [];
+
+    /// <summary>By study: three bookmarks, then two weapons.</summary>
+    public Dictionary<int, int[]> Baskets { get; set; } = [];
+
+    /// <summary>To which a player has given last: the invented members follow him.</summary>
+    public int Wanted { get; set; }
+
+    /// <summary>Up to here it is counted what they bring.</summary>
+    public DateTime Until { get; set; }
+
+    public IEnumerable<int> Lasting(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
+
+    /// <summary>As the game reads them.</summary>
+    public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
+        .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
+
+    public ClanResearchEffects Effects(GameContent content, DateTime now) =>
+        new([.. Lasting(content).Select(id => content.ClanResearches[id].Effect(DateTime.MaxValue)),
+            .. Working.Select(one => content.ClanResearches[one.Id].Effect(one.Ends))],
+            now);
+
+    public int[] Basket(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
+
+    /// <summary>Whatever was studied once for good needs nothing more.</summary>
+    public bool Collects(ClanResearch research) => research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
+
+    /// <summary>Puts pieces into a basket, no more than it lacks.</summary>
+    /// <returns>How many of them.</returns>
+    public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces, DateTime time)
+    {
+        int[] basket = Baskets[research.Id] = Basket(research.Id);
+        int taken = Math.Min(pieces, research.Missing(place, basket));
+        basket[place] += taken;
+        giver.Gifts += taken * Worth(context.Content, research, place);
+        if (taken > 0 && research.IsWhole(basket)) clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
+        return taken;
+    }
+
+    /// <exception cref="RequestRefusedException">Something is missing, or the desk is full of what has just begun.</exception>
+    public void Begin(RequestContext context, Clan clan, ClanResearch research, DateTime time)
+    {
+        if (!Collects(research)) throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
+        if (!research.IsWhole(Basket(research.Id))) throw new RequestRefusedException(ErrorCode.Missing);
+        var desk = Desk(context.Content, research, time);
+        if (!desk.IsAllowed) throw new RequestRefusedException(ErrorCode.TooFast);
+        Working.RemoveAll(one => one.Id == desk.About?.Id);
+        Baskets.Remove(research.Id);
+        if (research.Grade > 0) Working.Add(new(research.Id, time, time + research.Lasts));
+        if (!Done.Contains(research.Id)) Done.Add(research.Id);
+        clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchStarted, $"{research.Id}");
+    }
+
+    /// <summary>Lets time pass: gifts come, whoever may begins what is ready, and what is over ends.</summary>
+    public void Reach(RequestContext context, Clan clan)
+    {
+        while (Until < context.Now && context.Content.ClanResearches.TryGetValue(Wanted, out var research) && Collects(research))
+        {
+            var midnight = Until.Date.AddDays(1);
+            var next = midnight < context.Now ? midnight : context.Now;
+            foreach (var member in clan.Members)
+                if (context.Content.Bots.Row(member.Id) is { } bot) Bring(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
+            Until = next;
+            End(context, clan, next);
+            if (IsLed(clan) && research.IsWhole(Basket(research.Id)) && Desk(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
+                Begin(context, clan, research, next);
+        }
+        End(context, clan, context.Now);
+    }
+
+    /// <summary>Invented staff do not wait for a player.</summary>
+    static bool IsLed(Clan clan) => clan.Members.Exists(one => one.Id < 0 && one.Grade >= Grade.Mate);
+
+    void Bring(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)
+    {
+        member.Battles += battles;
+        for (int place = 0; place < research.Needs.Length; place++)
+        {
+            int price = BattlesForPiece * Worth(context.Content, research, place);
+            while (research.Missing(place, Basket(research.Id)) > 0 && member.Battles >= price)
+            {
+                member.Battles -= price;
+                Give(context, clan, member, research, place, 1, time);
+            }
+        }
+        if (research.IsWhole(Basket(research.Id))) member.Battles = 0;
+    }
+
+    void End(RequestContext context, Clan clan, DateTime now)
+    {
+        foreach (var over in Working.Where(one => one.Ends <= now).ToArray())
+        {
+            Working.Remove(over);
+            clan.AddNews(context, over.Ends, ClanNews.ClanNewsKind.ResearchOver, $"{over.Id}");
+        }
+    }
+
+    ClanResearchSlots.StartCheck Desk(GameContent content, ClanResearch research, DateTime now) =>
+        ClanResearchSlots.Judge([.. Working.Select(one => new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
+        research.Id, research.Grade, now);
+
+    static int Worth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0
+        ? 0
+        : worths[place < ClanResearch.ModPlaces ? content.ModRanks[research.Needs[place].Id] : content.Items[research.Needs[place].Id].Rank];
+
+    public sealed record TimedResearch(int Id, DateTime Begun, DateTime Ends);
+}

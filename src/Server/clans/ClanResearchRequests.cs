@@ -1,0 +1,67 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who brings what to the studies of a company, and who begins them.</summary>
+[RequestHandlers("Game")]
+static class ClanResearchRequests
+{
+    public static object ClanResearchInfo(RequestContext context)
+    {
+        int id = Wanted(context).Id;
+        int[] given = Clans.OwnClan(context).Research.Basket(id);
+        return new { id, m_c_1 = given[0], m_c_2 = given[1], m_c_3 = given[2], i_c_1 = given[3], i_c_2 = given[4] };
+    }
+
+    /// <summary>Nothing is taken that the study no longer lacks.</summary>
+    public static object ClanResearchDonation(RequestContext context)
+    {
+        var (clan, research) = (Clans.OwnClan(context), Wanted(context));
+        if (!clan.Research.Collects(research)) throw new RequestRefusedException(clan.Research.Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
+        var mods = Take("mod", context.Account.Mods, ErrorCode.TooFewMods, 0, ClanResearch.ModPlaces);
+        var items = Take("item", context.Account.Items, ErrorCode.TooFewItems, ClanResearch.ModPlaces, ClanResearch.ItemPlaces);
+        (clan.Research.Wanted, clan.Research.Until) = (research.Id, context.Now);
+        ClanChannel.NotifyChanged(context, clan);
+        return new { m_list = mods.Select(one => new { m = one.Id, c = one.Count }), i_list = items.Select(one => new { i = one.Id, c = one.Count }) };
+
+        List<ClanResearch.Ingredient> Take(string kind, ItemCounts shelf, ErrorCode missing, int first, int places)
+        {
+            var taken = new List<ClanResearch.Ingredient>();
+            foreach (var (id, count) in Pairs(context, kind))
+            {
+                int place = Array.FindIndex(research.Needs, first, places, ingredient => ingredient.Id == id);
+                if (place < 0 || count < 1) throw new RequestRefusedException(ErrorCode.Unclear);
+                int pieces = clan.Research.Give(context, clan, clan.Find(context.Account.Id)!, research, place, count, context.Now);
+                if (pieces == 0) continue;
+                shelf.Take(id, missing, pieces);
+                taken.Add(new(id, pieces));
+            }
+            return taken;
+        }
+    }
+
+    public static object ClanResearchReward(RequestContext context)
+    {
+        var (clan, research) = (Clans.OwnClan(context), Wanted(context));
+        if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        clan.Research.Begin(context, clan, research, context.Now);
+        return new { p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active };
+    }
+
+    [ExtendsReply("Login")]
+    static object Effects(RequestContext context) => new { clan_buff_info = Clans.FindByMember(context, context.Account.Id)?.Research is { } researches
+        ? new ClanBuffInfo { p_b_l = [.. researches.Lasting(context.Content)], a_b_l = researches.Active }
+        : new() };
+
+    static ClanResearch Wanted(RequestContext context) =>
+        context.Content.ClanResearches.TryGetValue(context.Int("research_id"), out var research) ? research : throw new RequestRefusedException(ErrorCode.Unclear);
+
+    /// <summary>Numbers and how many of each, both with commas between them.</summary>
+    static IEnumerable<(int Id, int Count)> Pairs(RequestContext context, string kind)
+    {
+        string ids = context.Text($"{kind}_id"), counts = context.Text($"{kind}_count");
+        if (ids == "" && counts == "") return [];
+        int places = ids.Split(',').Length;
+        return RequestContext.Numbers(ids, places).Zip(RequestContext.Numbers(counts, places));
+    }
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Finds companies as they are now: what happens by itself, such as an invented captain's answer, has happened by the time somebody looks.</summary>
+static class Clans
+{
+    static readonly TimeSpan thinking = TimeSpan.FromMinutes(15);
+
+    public static IReadOnlyList<Clan> All(RequestContext context)
+    {
+        var table = context.Accounts.Clans;
+        Begin(context, table);
+        foreach (var clan in table.All.ToArray()) Settle(context, clan);
+        return [.. table.All];
+    }
+
+    /// <summary>With whom somebody marches.</summary>
+    public static Clan? FindByMember(RequestContext context, long account) => All(context).FirstOrDefault(one => one.Find(account) != null);
+
+    /// <summary>What his company has studied for him.</summary>
+    public static ClanResearchEffects Effects(RequestContext context) =>
+        FindByMember(context, context.Account.Id)?.Research.Effects(context.Content, context.Now) ?? new([], context.Now);
+
+    /// <summary>At whose door he waits.</summary>
+    public static Clan? FindByApplicant(RequestContext context, long account) =>
+        All(context).FirstOrDefault(one => one.Waiting.Exists(guest => guest.Id == account));
+
+    public static Clan OwnClan(RequestContext context) => FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
+
+    public static Account? Person(RequestContext context, long id) =>
+        id > 0 ? context.Accounts.Find(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
+
+    /// <summary>The invented ones are always there: one whose file was spoilt begins anew.</summary>
+    static void Begin(RequestContext context, SharedTable<Clan> table)
+    {
+        foreach (var row in context.Content.Bots.Clans)
+        {
+            if (table.All.Any(one => one.Name == row.name)) continue;
+            table.Add(new()
+            {
+                Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = Bots.Opening,
+                Members = [.. context.Content.Bots.All.Where(one => one.clan == row.id)
+                    .Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Gifts = one.exp, Since = Bots.Opening })],
+            });
+        }
+    }
+
+    static void Settle(RequestContext context, Clan clan)
+    {
+        if (clan.Seen > context.Now) clan.TurnBack(context.Now);
+        clan.Members.RemoveAll(one => IsGone(context, one));
+        clan.Waiting.RemoveAll(one => IsGone(context, one));
+        if (clan.Members.Count == 0)
+        {
+            context.Accounts.Clans.Remove(clan);
+            return;
+        }
+        if (!clan.Members.Exists(one => one.Grade == Grade.Captain))
+            clan.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
+        if (context.Content.Bots.Row(clan.Captain.Id) is { } captain) Answer(context, clan, captain);
+        else if (clan.Founded != Bots.Opening) ComeBy(context, clan);
+        if (clan.Founded == Bots.Opening && clan.Research.Done.Count == 0)
+            clan.Research.Done.AddRange(context.Content.Bots.Clans.First(one => one.name == clan.Name).research);
+        var minute = context.Now.Date.AddMinutes((int)context.Now.TimeOfDay.TotalMinutes);
+        if (clan.Seen == minute) return; // Most requests ask for all companies: they need not change by each.
+        clan.Seen = minute;
+        clan.Attendance.Reach(context, clan);
+        clan.Mission.Reach(context, clan);
+        clan.Research.Reach(context, clan);
+        clan.FriendlyMatches.Reach(context, clan);
+    }
+
+    static bool IsGone(RequestContext context, Member member) => member.Id > 0 && context.Accounts.Find(member.Id) == null;
+
+    /// <summary>An invented captain says yes while he is awake, but not at once.</summary>
+    static void Answer(RequestContext context, Clan clan, Bots.Bot captain)
+    {
+        foreach (var guest in clan.Waiting.ToArray())
+        {
+            var said = guest.Since + thinking;
+            while (!captain.Plays(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
+            if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, Person(context, guest.Id)!.Nickname);
+        }
+    }
+
+    /// <summary>A player's company does not stay lonely: from its second day on somebody comes by each day.</summary>
+    static void ComeBy(RequestContext context, Clan clan)
+    {
+        for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
+        {
+            var newcomer = context.Content.Bots.All.Where(one => !clan.DismissedBots.Contains(-one.id) && !IsTaken(context, -one.id))
+                .OrderByDescending(one => one.lang == clan.Language).FirstOrDefault();
+            if (newcomer == null || !clan.HasRoom) continue;
+            Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) }, newcomer.nickname);
+        }
+    }
+
+    /// <summary>In at once, or to the door.</summary>
+    public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
+    {
+        if (clan.IsOpen) clan.Admit(context, newcomer, nickname);
+        else clan.Waiting.Add(newcomer);
+    }
+
+    static bool IsTaken(RequestContext context, long id) =>
+        context.Accounts.Clans.All.Any(one => one.Find(id) != null || one.Waiting.Exists(guest => guest.Id == id));
+
+    /// <summary>Between 2 and 12 letters; what joins the parts of a banner or begins a tag is none.</summary>
+    public static void CheckName(RequestContext context, string name)
+    {
+        int letters = new StringInfo(name).LengthInTextElements;
+        if (letters is < 2 or > ClanLimits.Name
+            || name.Length > 48
+            || !InvisibleCharacters.HasVisible(name)
+            || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
+            throw new RequestRefusedException(ErrorCode.BadClanName);
+        if (All(context).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
+    }
+
+    [ExtendsReply("Login")]
+    static object Membership(RequestContext context)
+    {
+        var (mine, awaited) = (FindByMember(context, context.Account.Id), FindByApplicant(context, context.Account.Id));
+        return new { clan_name = (mine ?? awaited)?.Name ?? "",
+            clan_master_nickname = (mine ?? awaited) is { } one ? Person(context, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
+    }
+}

@@ -1,0 +1,64 @@
+using System.Security.Cryptography;
+using System.Text;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The fights of a march. The map lies in the games: each tells of a fight right after it, and the log is judged like any other.</summary>
+[MessageHandlers(ChannelKind.Party, first: nameof(ConquestPartyMessages.ConquestLogin))]
+static class ConquestFightMessages
+{
+    /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
+    const int Leeway = 10;
+
+    /// <summary>How far a master is beaten, his core, and his parts.</summary>
+    const int MostNumbers = 8;
+
+    /// <summary>A log that comes again, since its answer got lost, changes nothing.</summary>
+    public static object ConquestFight(RequestContext context)
+    {
+        var (march, place) = (Begun(context), context.Int("place"));
+        string mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
+        if (march.Logs.Contains(mark)) return march.State;
+
+        if (context.Log is not { } log || !context.Content.ConquestRows.TryGetValue(place, out var where) || march.Feet == 0 || march.Has(place, where.Wins))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        double passed = (context.Now - march.End!.Value).TotalSeconds + ConquestRanks.Length;
+        string team = BattleLog.TeamOf(context.Account.Lineup(LineupKind.Conquest));
+        bool isWon = where.IsWon(log);
+        if (log.Team != team
+            || march.Seconds > ConquestRanks.Length
+            || march.Seconds + log.Seconds > passed + Leeway
+            || isWon && !where.IsFought(context.Content, log))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+
+        BattleLifecycle.Publish(context, FinishedBattle.Of(new() { Mode = CurrentBattle.Kind.Conquest, Place = march.Rank, Team = team }, log, isWon));
+        march.Logs.Add(mark);
+        march.Seconds += log.Seconds;
+        if (!isWon)
+        {
+            march.Feet--;
+            if (context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count) march.Hurt(place, context.Ints("left", count));
+        }
+        else if (march.Win(place, where.Wins))
+        {
+            if (where.IsHidden) context.Account.Records.TotalConquestHidden++;
+            else context.Account.Records.TotalConquestMission++;
+        }
+        PartyAutomation.Report(context, ConquestPartyMessages.Mine(context), context.Account.Id, place, isWon);
+        return march.State;
+    }
+
+    /// <summary>Whoever rests his feet in warm water walks on as if he had never lost.</summary>
+    public static object ConquestRest(RequestContext context)
+    {
+        var march = Begun(context);
+        context.Account.Pay(ConquestRanks.ActionPointPrices[march.Rank] * (ConquestRanks.MaxActionPoints - march.Feet));
+        march.Feet = ConquestRanks.MaxActionPoints;
+        return context.WithTotals(march.State);
+    }
+
+    static PaidConquest Begun(RequestContext context) =>
+        ConquestPartyMessages.Mine(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
+        : throw new RequestRefusedException(ErrorCode.Unclear);
+}

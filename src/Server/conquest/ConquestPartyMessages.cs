@@ -1,0 +1,260 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>How players find each other for a march, and what its leader may do.</summary>
+[MessageHandlers(ChannelKind.Party, first: nameof(ConquestLogin), Last = nameof(Gone))]
+static class ConquestPartyMessages
+{
+    const int ForEverybody = 1;
+
+    internal const int ComeHere = 1, Help = 2;
+
+    /// <summary>Seconds until a search ends, and what is told of it.</summary>
+    const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
+
+    const string Letter = "march";
+
+    /// <summary>Who asks no more looks no more.</summary>
+    static readonly TimeSpan search = TimeSpan.FromSeconds(4);
+
+    public static object ConquestLogin(RequestContext context)
+    {
+        if (PartyAutomation.Of(context, context.Account.Id) is { } party)
+        {
+            PartyAutomation.Watch(context, context.Connection!, party.Id);
+            PartyAutomation.Tell(context, party);
+        }
+        else if (context.Account.Conquest != null)
+        context.Lines.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account), context.Account.Id);
+        return context.Account.Conquest?.State ?? new { };
+    }
+
+    public static object ConquestCreate(RequestContext context)
+    {
+        int rank = context.Int("rank");
+        bool secret = context.Flag("secret");
+        return PartyAutomation.Of(context, context.Account.Id) is { } mine
+            ? JoinReply(context, mine)
+            : Enter(context, new() { Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id,
+            NextStep = context.Now.AddSeconds(FirstGuest) });
+    }
+
+    public static object ConquestJoin(RequestContext context)
+    {
+        int rank = context.Int("rank");
+        if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        CheckClass(context, rank);
+        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? Invented(context, rank)) : context.WithTotals(new { average_time = Usually });
+    }
+
+    public static object ConquestInviteJoin(RequestContext context)
+    {
+        if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        if (context.Find(context.Text("nickname")) is not { } host || PartyAutomation.Of(context, host.Id) is not { } party
+            || !party.Invited.Contains(context.Account.Id))
+            throw new RequestRefusedException(ErrorCode.NobodyFound);
+        CheckRoom(party);
+        CheckClass(context, party.Rank);
+        return Enter(context, party);
+    }
+
+    /// <summary>Who cannot come hears nothing of it: whoever calls is told why.</summary>
+    public static object? ConquestInvite(RequestContext context)
+    {
+        var party = Mine(context);
+        var guest = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+        CheckRoom(party);
+        if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
+        if (PartyAutomation.Of(context, guest.Id) is { } other) return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
+        if (guest.Id > 0 && !context.Lines.Listeners(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
+        if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
+        party.SentHome.Remove(guest.Id);
+        context.Lines.Send(ChannelKind.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
+            guest.Id);
+        return null;
+    }
+
+    public static object? ConquestReady(RequestContext context)
+    {
+        var party = Mine(context);
+        bool ready = context.Flag("ready");
+        if (party.Begun != null) return null; // They are on their way.
+        party.Find(context.Account.Id)!.IsReady = ready;
+        Everybody(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
+        PartyAutomation.Of(context, context.Account.Id); // It counts from now on.
+        return null;
+    }
+
+    /// <summary>Calls the others to a place on their maps.</summary>
+    public static object? ConquestSignal(RequestContext context)
+    {
+        var party = Mine(context);
+        int place = context.Int("place"), signal = context.Int("signal");
+        if (party.Begun == null || !context.Content.ConquestRows.ContainsKey(place) || signal is not (ComeHere or Help))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
+        PartyAutomation.Signal(context, party, context.Account.Id, place, signal);
+        return null;
+    }
+
+    public static object? ConquestSecret(RequestContext context)
+    {
+        var party = Led(context);
+        party.IsSecret = context.Flag("secret");
+        Everybody(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
+        return null;
+    }
+
+    public static object? ConquestMandate(RequestContext context)
+    {
+        var party = Led(context);
+        party.Leader = Other(context, party).Id;
+        Everybody(context, party, nameof(ConquestMandate), new { nickname = Clans.Person(context, party.Leader)!.Nickname });
+        return null;
+    }
+
+    public static object? ConquestExile(RequestContext context)
+    {
+        var party = Led(context);
+        var other = Other(context, party);
+        party.Leave(other);
+        party.Invited.Remove(other.Id);
+        party.SentHome.Add(other.Id);
+        if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null; // Who has not fought has not marched.
+        if (context.Lines.Listeners(ChannelKind.Party).Contains(other.Id)) // Else he hears it when he comes back.
+        {
+            var end = PaidConquest.Settle(context, context.Accounts.Get(other.Id));
+            end["exile"] = true;
+            context.Lines.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
+        }
+        PartyAutomation.Tell(context, party);
+        return null;
+    }
+
+    public static object ConquestExit(RequestContext context)
+    {
+        if (PartyAutomation.Of(context, context.Account.Id) is { } party)
+        {
+            party.Leave(party.Find(context.Account.Id)!);
+            if (party.Members.Exists(one => one.Id > 0)) PartyAutomation.Tell(context, party);
+            else context.Accounts.Parties.Remove(party);
+        }
+        return PaidConquest.Settle(context, context.Account);
+    }
+
+    public static object? ConquestMacroChat(RequestContext context)
+    {
+        int phrase = context.Int("msg");
+        Mine(context);
+        if (context.Content.Phrases.GetValueOrDefault(phrase) is not (ForEverybody or PartyAutomation.ForParties))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
+        PartyAutomation.Say(context, context.Account.Id, phrase);
+        return null;
+    }
+
+    static void Gone(RequestContext context)
+    {
+        if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
+    }
+
+    /// <summary>Who was away when his march ended finds a letter when he comes back: with his share, and what it is for.</summary>
+    [ExtendsReply("Login")]
+    static object Share(RequestContext context)
+    {
+        if (context.Account.Conquest is { } march && PartyAutomation.Of(context, context.Account.Id) == null)
+        {
+            int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
+            if (march.End != null)
+                context.Account.Write(new(RewardSource.Place.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")),
+                    context.Now);
+        }
+        return new { gold = context.Account.Gold, record_info = context.Account.Records };
+    }
+
+    internal static ConquestParty Mine(RequestContext context) =>
+        PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+
+    static ConquestParty Led(RequestContext context) =>
+        Mine(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
+
+    /// <summary>Whom the leader means, but not himself.</summary>
+    static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
+        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } one
+            ? one
+            : throw new RequestRefusedException(ErrorCode.NobodyFound);
+
+    static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
+        context.Lines.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
+
+    /// <summary>The class is open, and all five are up to it.</summary>
+    static int CheckClass(RequestContext context, int rank)
+    {
+        var me = context.Account;
+        if (rank < 0 || rank > ConquestRanks.Highest) throw new RequestRefusedException(ErrorCode.Unclear);
+        int least = ConquestRanks.RequiredLevels[rank];
+        if (rank > me.Records.TotalConquestRank
+            || !Array.TrueForAll(me.LineupOf(LineupKind.Conquest), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least)))
+            throw new RequestRefusedException(ErrorCode.Missing);
+        return rank;
+    }
+
+    static bool IsFound(RequestContext context, int rank)
+    {
+        var (wanted, found, asked) = context.Connection!.Search;
+        if (wanted != rank || context.Now - asked > search || asked > context.Now)
+            found = context.Now.AddSeconds(new Random(context.Now.GetHashCode()).Next(Soonest, Latest));
+        context.Connection.Search = (rank, found, context.Now);
+        return found <= context.Now;
+    }
+
+    static void CheckRoom(ConquestParty party)
+    {
+        if (!party.HasRoom) throw new RequestRefusedException(party.Begun == null ? ErrorCode.ConquestIsFull : ErrorCode.ConquestHasStarted);
+    }
+
+    /// <summary>One's own company goes before other players, and those before invented ones.</summary>
+    static ConquestParty? Open(RequestContext context, int rank)
+    {
+        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
+        var clan = Clans.FindByMember(context, context.Account.Id);
+        return context.Accounts.Parties.All.Where(one =>
+            one.HasRoom
+                && one.Rank == rank
+                && (!one.IsSecret || IsComrade(one.Leader))
+                && !one.SentHome.Contains(context.Account.Id)
+                && one.Members.Exists(member => listeners.Contains(member.Id)))
+            .MaxBy(one => one.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
+
+        bool IsComrade(long id) => clan?.Find(id) != null;
+    }
+
+    static ConquestParty Invented(RequestContext context, int rank)
+    {
+        var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(Soonest) };
+        for (int i = 0; i < 2; i++) party.Members.Add(new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));
+        party.Leader = party.Members[0].Id;
+        return party;
+    }
+
+    /// <summary>Only who gets a stool pays.</summary>
+    static JsonObject Enter(RequestContext context, ConquestParty party)
+    {
+        var me = context.Account;
+        int before = me.Gold;
+        me.PayBattle(BattlePrices.Conquest(party.Rank), context.Now);
+        me.Conquest = new(party.Rank, before - me.Gold);
+        if (party.Id == 0) context.Accounts.Parties.Add(party);
+        party.Members.Add(new(me.Id));
+        context.Connection!.Search = default;
+        PartyAutomation.Tell(context, party, except: me.Id);
+        PartyAutomation.Watch(context, context.Connection, party.Id);
+        return JoinReply(context, party, before - me.Gold);
+    }
+
+    static JsonObject JoinReply(RequestContext context, ConquestParty party, int c_gold = 0) =>
+        context.WithTotals(new { info = PartyAutomation.Info(context, party), c_gold });
+}

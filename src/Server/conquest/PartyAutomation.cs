@@ -1,0 +1,173 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What happens in a party by itself: invented players come along, say something and get ready, and the march begins.</summary>
+static class PartyAutomation
+{
+    /// <summary>Phrases of that kind.</summary>
+    public const int ForParties = 3;
+
+    /// <summary>The first of them; others are for the way.</summary>
+    const int Greetings = 3;
+
+    /// <summary>As often as twenty minutes hold. In seconds.</summary>
+    const int FightEvery = ConquestRanks.Length / ConquestRanks.WinsForFullReward;
+
+    /// <summary>Whoever is cut off keeps his stool for so long.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
+
+    static readonly TimeSpan look = TimeSpan.FromSeconds(1);
+
+    /// <summary>With whom somebody marches.</summary>
+    public static ConquestParty? Of(RequestContext context, long account)
+    {
+        if (Find(context, account) is not { } party) return null;
+        Reach(context, party);
+        return Find(context, account);
+    }
+
+    /// <summary>Lets a party live for as long as that line is open and its owner sits there, or is on his way.</summary>
+    public static void Watch(RequestContext context, ClientConnection connection, long party) => context.Schedule(look, later =>
+    {
+        if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
+        if (here.Begun != null) March(later, here);
+        else if (Reach(later, here)) Tell(later, here);
+        Watch(later, connection, party);
+    });
+
+    /// <summary>Everybody there sees the room as it is now.</summary>
+    public static void Tell(RequestContext context, ConquestParty party, long except = 0) =>
+        context.Lines.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(one => one.Id).Where(id => id != except));
+
+    public static object Info(RequestContext context, ConquestParty party)
+    {
+        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
+        var all = party.Members.Select(one => (One: one, Account: Clans.Person(context, one.Id)!, Company: Clans.FindByMember(context, one.Id))).ToArray();
+        return new
+        {
+            rank = party.Rank,
+            secret = party.IsSecret,
+            master = Clans.Person(context, party.Leader)!.Nickname,
+            nickname = all.Select(one => one.Account.Nickname),
+            clanname = all.Select(one => one.Company?.Name ?? ""),
+            line_up = all.Select(one => one.Account.LineupOf(LineupKind.Conquest)),
+            line_up_skin = all.Select(one => one.Account.SkinsOf(LineupKind.Conquest)),
+            contribute = all.Select(one => one.Account.Records.TotalConquest),
+            ready = all.Select(one => one.One.IsReady),
+            connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
+            left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
+        };
+    }
+
+    /// <summary>One of the invented players who are free and up to it, else the strongest of them.</summary>
+    public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
+    {
+        var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(one => one.Id).Concat(party.SentHome)
+            .ToHashSet();
+        if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
+        var free = context.Content.Bots.All.Where(one => !taken.Contains(-one.id));
+        if (party.IsSecret) free = Clans.FindByMember(context, party.Leader) is { } clan ? free.Where(one => clan.Find(-one.id) != null) : [];
+        Bots.Bot[] all = [.. free.OrderByDescending(Strength)];
+        int able = all.Count(one => Strength(one) >= ConquestRanks.RequiredLevels[party.Rank]);
+        return all.Length == 0 ? 0 : -all[able == 0 ? 0 : dice.Next(able)].id;
+
+        static int Strength(Bots.Bot one) => Math.Min(one.rank, one.tech);
+    }
+
+    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(one => one.Find(account) != null);
+
+    /// <returns>Whether anything is different now.</returns>
+    static bool Reach(RequestContext context, ConquestParty party)
+    {
+        party.TurnBack(context.Now);
+        bool isChanged = Miss(context, party) | (party.Begun == null && Gather(context, party));
+        if (!party.Members.Exists(one => one.Id > 0))
+        {
+            context.Accounts.Parties.Remove(party);
+            return false;
+        }
+        party.Ready = party.IsReady ? party.Ready ?? context.Now : null;
+        if (party.Begun != null || !(party.Ready?.AddSeconds(ConquestRanks.Countdown) <= context.Now)) return isChanged;
+        party.Begun = context.Now;
+        foreach (var one in party.Members)
+            if (one.Id > 0 && context.Accounts.Get(one.Id).Conquest is { } march) march.End = party.End;
+        return true;
+    }
+
+    /// <summary>Nobody holds up the others for long. On a march nobody has to be there, but it ends for whoever is not.</summary>
+    static bool Miss(RequestContext context, ConquestParty party)
+    {
+        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
+        bool isChanged = false;
+        foreach (var one in party.Members.ToArray())
+        {
+            if (one.Id < 0) continue;
+            one.Gone = listeners.Contains(one.Id) ? null : one.Gone ?? context.Now;
+            if (context.Accounts.Find(one.Id) != null && (one.Gone == null || (party.Begun == null ? one.Gone + patience : party.End) > context.Now)) continue;
+            party.Leave(one);
+            isChanged = true;
+        }
+        return isChanged;
+    }
+
+    static bool Gather(RequestContext context, ConquestParty party)
+    {
+        var dice = new Random(context.Now.GetHashCode());
+        if (!party.HasRoom)
+        {
+            if (party.Members.Find(one => one.Id < 0 && !one.IsReady && one.Id != party.Leader) is not { } late) return false;
+            return late.IsReady = true;
+        }
+        if (context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
+        party.Members.Add(new(guest));
+        // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
+        party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
+        int[] phrases = [.. context.Content.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
+        context.Schedule(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
+        return true;
+    }
+
+    /// <summary>The invented players fight, too, and now and then one of them calls the others.</summary>
+    static void March(RequestContext context, ConquestParty party)
+    {
+        if (context.Now < party.NextStep || party.Members.FindAll(one => one.Id < 0) is not { Count: > 0 } all) return;
+        var dice = new Random(context.Now.GetHashCode());
+        party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / all.Count);
+        var one = all[dice.Next(all.Count)];
+        int place = PlaceOf(context.Content, one);
+        if (dice.Next(4) == 0) Signal(context, party, one.Id, place, dice.Next(ConquestPartyMessages.ComeHere, ConquestPartyMessages.Help + 1));
+        else
+        {
+            bool isWon = dice.Next(4) > 0;
+            if (isWon) one.Won++;
+            Report(context, party, one.Id, place, isWon);
+        }
+    }
+
+    /// <summary>Each begins somewhere else, and goes on once a place is beaten.</summary>
+    static int PlaceOf(GameContent content, ConquestParty.PartyMember one)
+    {
+        int place = (int)(-one.Id % content.ConquestRows.Count), left = one.Won;
+        while ((left -= content.ConquestRows[place + 1].Wins) >= 0) place = (place + 1) % content.ConquestRows.Count;
+        return place + 1;
+    }
+
+    /// <summary>The others hear how somebody's fight went.</summary>
+    public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
+        context.Lines.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.Person(context, who)!.Nickname, place, won = isWon },
+            party.Members.Select(one => one.Id).Where(id => id != who));
+
+    /// <summary>It hangs over the place on everybody's map.</summary>
+    public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
+        context.Lines.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.Person(context, who)!.Nickname, place, signal },
+            party.Members.Select(one => one.Id));
+
+    /// <summary>To all who sit there with him.</summary>
+    public static void Say(RequestContext context, long who, int phrase)
+    {
+        if (Find(context, who) is { } party)
+            context.Lines.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname = Clans.Person(context, who)!.Nickname, msg = $"{phrase}" },
+                party.Members.Select(one => one.Id));
+    }
+}

@@ -1,0 +1,62 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Server;
+
+/// <summary>What lies in a ball of yarn, and how likely.</summary>
+sealed class BallDrops
+{
+    const int Plain = 1, Golden = 2;
+
+    readonly DropChance[] plain, golden;
+    readonly int[] legendaryMods;
+    readonly double goldShare;
+
+    public BallDrops(Economy economy, DropRates finds, DropCandidate[] mods, DropCandidate[] items, DropCandidate[] sprays)
+    {
+        var odds = economy.ball.odds;
+        double gold = odds.First(row => row.kind == "gold").rate;
+        goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
+        plain = [.. odds.SelectMany(row => row.kind switch
+        {
+            "mod" => Shared(DropKind.Mod, row.rate, mods.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
+            "item" => Shared(DropKind.Item, row.rate, items.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
+            "spray" => Shared(DropKind.Spray, row.rate, sprays.Where(one => IsIn(one, Plain))),
+            "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
+            _ => [],
+        })];
+
+        var legendary = mods.Where(one => one.Rank == Legendary && IsIn(one, Golden)).ToArray();
+        legendaryMods = [.. legendary.Select(one => one.Id)];
+        golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The list that players read.
+        {
+            DropKind.SuperItem => Weapons(Super, dropChance.Id, dropChance.Chance),
+            DropKind.LegendaryMod => Shared(DropKind.Mod, dropChance.Chance, legendary),
+            DropKind.LegendaryItem => economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, dropChance.Chance * share)),
+            _ => [dropChance],
+        })];
+
+        IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
+            // Those of a single hero are found by research.
+            Shared(DropKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
+    }
+
+    /// <summary>The default is money.</summary>
+    public DropChance FromPlain(Random dice) => DropRates.Pick(plain, dice.NextDouble());
+
+    public DropChance FromGolden(Random dice) => DropRates.Pick(golden, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : golden[^1];
+
+    /// <summary>Whether the money in a plain ball is gold, not buttons.</summary>
+    public bool IsGold(Random dice) => dice.NextDouble() < goldShare;
+
+    /// <summary>Comes in place of whatever nobody needs any more.</summary>
+    public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
+
+    static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;
+
+    static IEnumerable<DropChance> Shared(DropKind kind, double chance, IEnumerable<DropCandidate> all)
+    {
+        DropCandidate[] among = [.. all];
+        return among.Select(one => new DropChance(kind, one.Id, chance / among.Length));
+    }
+}

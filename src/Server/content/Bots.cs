@@ -1,0 +1,102 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The invented players of content/world/people.json. Each can be had as an account, computed from his row and nowhere kept.</summary>
+sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
+{
+    const int Seasoned = 7;
+
+    /// <summary>They were here before anybody else.</summary>
+    internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    public IReadOnlyList<Bot> All => peopleFile.people;
+
+    public Tier TierOf(Bot bot) => peopleFile.tiers[bot.tier];
+
+    public IReadOnlyList<BotClan> Clans => peopleFile.clans;
+
+    /// <summary>By the number of his account.</summary>
+    public Bot? Row(long account) => Array.Find(peopleFile.people, one => -one.id == account);
+
+    public Account? Find(string nickname) =>
+        Array.Find(peopleFile.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
+
+    /// <summary>His number is below 0: no player has such a one.</summary>
+    public Account Of(Bot bot)
+    {
+        var account = AccountFactory.Of(bot.nickname, "", Opening.AddDays(-bot.exp / bot.plays_a_day), content);
+        (account.Id, account.Language, account.Banner, account.Exp) = (-bot.id, bot.lang, bot.banner, bot.exp);
+        account.Heroes = [.. bot.lineup.Select(hero => Hero(bot, hero))];
+        account.Lineups = AccountFactory.Lineups(string.Join(',', bot.lineup), string.Join(',', bot.formation), string.Join(',', bot.chain));
+        var (told, challenge) = (TierOf(bot).stage, TierOf(bot).challenge);
+        foreach (var progress in account.Stages.Where(one => one.id <= told))
+        {
+            progress.stage_now = content.Stages[progress.id].Pages + 1 + challenge;
+            progress.s_f.AsSpan(0, challenge).Fill(1);
+        }
+        Record(account, bot);
+        return account;
+    }
+
+    /// <summary>A hero as he has raised and equipped him, also one who stays at home.</summary>
+    public HeroInfo Hero(Bot bot, int id)
+    {
+        int place = Array.IndexOf(bot.lineup, id);
+        var hero = new HeroInfo { id = id, r = bot.rank, t = bot.tech, i = place < 0 ? Weapon(bot, id) : bot.items[place] };
+        foreach (var (slot, mod) in Mods(bot, id).Index()) EquipmentRequests.Put(hero, slot, (short)mod);
+        return hero;
+    }
+
+    /// <summary>As good as those of his five.</summary>
+    int Weapon(Bot bot, int hero)
+    {
+        var like = content.Items[bot.items[0]];
+        return content.Items.FirstOrDefault(one => (one.Value.Rank, one.Value.Grade) == (like.Rank, like.Grade)
+            && content.ItemKinds[one.Value.Kind].Contains(hero),
+            new(content.Heroes[hero].Item, like)).Key;
+    }
+
+    /// <summary>Whoever is that far gives each hero what suits him, but for one bookmark of his own choice.</summary>
+    int[] Mods(Bot bot, int hero)
+    {
+        if (bot.tier < Seasoned || !content.Recommended.TryGetValue(hero, out int[]? best) || best.Contains(bot.mods[0])) return bot.mods;
+        int[] mods = [.. best];
+        mods[bot.id % mods.Length] = bot.mods[0];
+        return mods;
+    }
+
+    /// <summary>The bond grows with each tale won, and somebody who tells so many does the rest by the way.</summary>
+    static void Record(Account account, Bot bot)
+    {
+        var (records, won) = (account.Records, bot.exp);
+        (records.TotalWorld, records.TotalWorldWin) = (won + won / 5, won);
+        (records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill) = (won, won / 2, won * 4);
+        (records.TotalDefence, records.TotalDefenceRound) = (won / 10, bot.defence_round);
+        records.TotalConquest = records.TotalConquestWin = won / 15;
+        account.School.LeagueBoxOpen = won / 20;
+        account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
+    }
+
+    /// <summary>By the names of the file. Whoever needs another entry adds it.</summary>
+    public sealed record PeopleFile(Tier[] tiers, BotClan[] clans, Bot[] people);
+
+    /// <param name="stage">The last tale that is told.</param>
+    /// <param name="challenge">How often all were told again.</param>
+    /// <param name="points">What a good march at that level scores.</param>
+    public sealed record Tier(int tier, int stage, int challenge, int points);
+
+    public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice, int[] research);
+
+    /// <param name="chain">Who tells the three-part ending.</param>
+    /// <param name="wp">His winning points at the end of a week.</param>
+    /// <param name="hours">From when to when he plays, by the clock of the machine.</param>
+    public sealed record Bot(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int wp, int defence_round,
+        int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
+    {
+        /// <summary>In hours. The last one counts whole, and a night goes on after midnight.</summary>
+        public int Length => (hours[1] - hours[0] + 24) % 24 + 1;
+
+        public bool Plays(int hour) => (hour - hours[0] + 24) % 24 < Length;
+    }
+}

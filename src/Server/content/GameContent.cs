@@ -1,0 +1,218 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The content that the server counts with: the very tables that the game shows.</summary>
+sealed class GameContent
+{
+    const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
+
+    /// <summary>Kinds of units that only lie about, as boxes and hedges do.</summary>
+    const int Thing = 5, LastThing = 6, SentTo = 11;
+
+    /// <summary>Weapons of higher grades have to be found.</summary>
+    const int FirstGrade = 1;
+
+    /// <summary>A number that is not there would be a 0 which nobody notices.</summary>
+    static readonly JsonSerializerOptions Whole = new() { RespectRequiredConstructorParameters = true };
+
+    readonly string folder;
+    readonly Dictionary<string, Dictionary<string, string>> texts = [];
+
+    public GameContent(string folder)
+    {
+        this.folder = folder;
+        foreach (string file in (string[])["events", "letters"])
+            foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")) texts.Add(key, text);
+        Economy = Json<Economy>("economy");
+        Goals = Json<Goals>("goals");
+        Bots = new Bots(this, Json<Bots.PeopleFile>("people"));
+        BotReviews = new BotReviews(this, Json<BotReviews.ReviewsFile>("reviews"));
+        Events = Json<EventSchedule>("events");
+        BotChat = new BotChat(this, Json<BotChat.TalkFile>("talk"));
+        TutorialSteps = new(Rows("tutorial", TutorialSteps.Step.Read));
+        var pairs = Json<TutorialFile>("tutorial").starter_pairs;
+        Starters = [.. pairs.Select(pair => pair.left)];
+        UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
+        Heroes = Rows("unit",
+            row =>
+                row.Int("kind") == Hero
+                    ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"),
+                        row.Int("special_drop") > 0)
+                    : null);
+        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= Thing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
+        Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
+        ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
+        ModRanks = Rows("mod", row => row.Int("rank"));
+        Damage = Json<HeroDamage[]>("heroes").ToDictionary(hero => hero.id, hero => hero.damage);
+        WeeklyRewards = Rows("weekly_reward", row => new WeeklyRewardRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
+        Annotated = Rows("mod", row => row.Int("parent_id")).Where(one => one.Value > 0).ToDictionary(one => one.Value, one => one.Key);
+        Recommended = Rows("recommend_mod", row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
+        Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
+        SprayRanks = Rows("spray", row => row.Int("rank"));
+        Phrases = Rows("macro", row => row.Int("kind"));
+        BannerValues = Rows("banner", row => row.Int("info"));
+        Researches = Rows("research",
+            row =>
+                new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Requirements.OfResearch(row), ResearchPrice.Of(row)));
+        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]), Researches.Values.First(one => one.Kind == Guest).Reward];
+        ClanResearches = Rows("clan_research", ClanResearch.Of);
+        BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        ClickSchool = Rows("click_school",
+            row =>
+                new ClickSchoolRow(row.Int("sort"), Requirements.OfClickSchool(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"),
+                    row.Int("reward_ball_super")));
+        Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
+            .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
+            .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
+        Rewards = Rows("event_reward", EventReward.Read).Values.ToLookup(reward => (reward.Event, reward.Place));
+        BingoCards = Json<TablesFile>("tables").bingo_cards;
+        BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
+        var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
+        DropRates = new(mods, items, sprays);
+        Mods = mods;
+        Weapons = [.. Rows("item", row => new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
+        BallDrops = new(Economy, DropRates, mods, items, sprays);
+        Stages = Rows("stage_data",
+            row => new StageRow(row.Id, row.Int("sub_stage_count"), DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
+        WarIsland = new WarIslandContent(Table);
+        ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
+    }
+
+    public Economy Economy { get; }
+    public Goals Goals { get; }
+    public EventSchedule Events { get; }
+    public Bots Bots { get; }
+    public BotReviews BotReviews { get; }
+    public BotChat BotChat { get; }
+
+    /// <summary>Ready-made lines, by what they are for.</summary>
+    public IReadOnlyDictionary<int, int> Phrases { get; }
+
+
+    public TutorialSteps TutorialSteps { get; }
+
+    /// <summary>Who sets out with somebody who has not chosen.</summary>
+    public IReadOnlyList<int> Starters { get; }
+
+    /// <summary>Among whom a player first chooses, and who comes to him from the first tale.</summary>
+    public IReadOnlyList<int> FirstFriends { get; }
+
+    public UpgradeCosts UpgradeCosts { get; }
+    public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
+
+    /// <summary>The units that lie on the way: nobody has to beat them.</summary>
+    public IReadOnlySet<int> Things { get; }
+    public IReadOnlyDictionary<int, ItemRow> Items { get; }
+
+    /// <summary>Who can carry each kind of item.</summary>
+    public IReadOnlyDictionary<int, HashSet<int>> ItemKinds { get; }
+
+    public IReadOnlyDictionary<int, int> ModRanks { get; }
+
+    /// <summary>What each hero deals and takes in a battle on average, as measured.</summary>
+    public IReadOnlyDictionary<int, int[]> Damage { get; }
+
+    public IReadOnlyDictionary<int, WeeklyRewardRow> WeeklyRewards { get; }
+
+    /// <summary>What some old bookmarks turn out to be once they are read.</summary>
+    public IReadOnlyDictionary<int, int> Annotated { get; }
+
+    /// <summary>The five that suit each hero best.</summary>
+    public IReadOnlyDictionary<int, int[]> Recommended { get; }
+
+    public IReadOnlyDictionary<int, int> SprayRanks { get; }
+
+    /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
+    public ILookup<(string Kind, int Rank), int> Gifts { get; }
+
+    /// <summary>What the events give, by parcel, milestone or ware.</summary>
+    public ILookup<(EVENT_KIND Event, int Place), EventReward> Rewards { get; }
+
+    /// <summary>What the lines of one quilt after another give: first its columns, then its rows.</summary>
+    public int[][] BingoCards { get; }
+
+    /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
+    public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
+
+    public IReadOnlyDictionary<int, SkinRow> Skins { get; }
+
+    /// <summary>Which figure each banner boasts of.</summary>
+    public IReadOnlyDictionary<int, int> BannerValues { get; }
+
+    /// <summary>The research that gives a banner; those without one are everybody's.</summary>
+    public IReadOnlyDictionary<int, int> BannerResearches { get; }
+
+    public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
+    /// <summary>What companies study together.</summary>
+    public IReadOnlyDictionary<int, ClanResearch> ClanResearches { get; }
+
+    public IReadOnlyDictionary<int, ClickSchoolRow> ClickSchool { get; }
+    public IReadOnlyDictionary<int, StageRow> Stages { get; }
+    public WarIslandContent WarIsland { get; }
+
+    /// <summary>Where a march together can fight.</summary>
+    public IReadOnlyDictionary<int, ConquestRow> ConquestRows { get; }
+
+    /// <summary>With where they are found, in the order of their table.</summary>
+    public IReadOnlyList<DropCandidate> Mods { get; }
+
+    /// <inheritdoc cref="Mods"/>
+    public IReadOnlyList<MixRules.Weapon> Weapons { get; }
+
+    /// <summary>What is found where, as the game shows it.</summary>
+    public DropRates DropRates { get; }
+
+    public BallDrops BallDrops { get; }
+
+    /// <summary>What letters and notices say.</summary>
+    public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
+
+    /// <summary>Who waits on that page: the ids of their units.</summary>
+    public HashSet<int> EnemiesOf(StageRow stage, int page) => Placed(stage, page, _ => true);
+
+    /// <summary>Who may still be there when a page is won: what only lies about, and whoever stands apart, since nobody can strike him.</summary>
+    public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. Placed(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
+
+    HashSet<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
+    {
+        using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
+        return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];
+    }
+
+    /// <summary>The game's content beside the program or beside one of the folders above it.</summary>
+    public static GameContent Find()
+    {
+        for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
+            if (Path.Combine(at, "content") is var content && Directory.Exists(Path.Combine(content, "world"))) return new GameContent(content);
+        throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
+    }
+
+    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole)
+        ?? throw new JsonException($"{name}.json is empty");
+
+    TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
+
+    string TableText(string name) => File.ReadAllText(Path.Combine(folder, "built", "tables", name + ".csv"));
+
+    Dictionary<int, T> Rows<T>(string table, Func<TableReader, T?> read)
+    {
+        var rows = new Dictionary<int, T>();
+        for (var row = Table(table); row.Read();)
+            if (read(row) is { } made) rows.Add(row.Id, made);
+        return rows;
+    }
+
+    DropCandidate[] Findable(string table) =>
+        [.. Rows(table, row => new DropCandidate(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
+
+    sealed record TutorialFile(StarterPair[] starter_pairs);
+
+    sealed record StarterPair(int left, int right);
+
+    sealed record TablesFile(int[][] bingo_cards);
+
+    /// <param name="damage">Dealt and taken: <c>tools/simulate challenges --heroes</c> tells them.</param>
+    sealed record HeroDamage(int id, int[] damage);
+}

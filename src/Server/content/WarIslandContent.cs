@@ -1,0 +1,55 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who waits on Drumrock, and what is found there.</summary>
+sealed class WarIslandContent
+{
+    const int Parts = 5, Story = 8;
+
+    readonly Dictionary<(int Round, int Wave), int[]> waves = [];
+    readonly List<int> rares = [];
+    readonly int[] friendship;
+
+    public WarIslandContent(Func<string, TableReader> table)
+    {
+        var units = new Dictionary<int, (float Hp, float Growth)>();
+        for (var row = table("unit"); row.Read();) units[row.Id] = (row.Float("hero_hp"), row.Float("hero_hp_value"));
+        for (var row = table("summon"); row.Read();)
+            SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
+                .. Enumerable.Range(0, Parts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
+                    .Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
+        for (var row = table("defence_wave"); row.Read();)
+            if (row.Int("wave_kind") < Story)
+                waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7).Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
+        for (var row = table("mod"); row.Read();)
+            if (row.Int("rank") == Rare) rares.Add(row.Id);
+        int all = 0;
+        var levels = new SortedDictionary<int, int>();
+        for (var row = table("fellowship"); row.Read();) levels[row.Int("level")] = row.Int("exp");
+        friendship = [0, .. levels.Values.Select(exp => all += exp)];
+    }
+
+    public Dictionary<int, SuperMonsterRow> SuperMonsters { get; } = [];
+
+    /// <summary>All that it takes to reach that level.</summary>
+    public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
+
+    /// <summary>Everybody who comes in that round.</summary>
+    public HashSet<int> FoesOf(int round) => [.. waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value)];
+
+    /// <summary>The bookmark that is found; 0 for none.</summary>
+    /// <param name="listed">Those that the game names.</param>
+    /// <param name="ordinary">The chance of any other.</param>
+    /// <param name="luck">How much likelier all of it is than usual.</param>
+    public int FindOf(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice) =>
+        DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))), dice.NextDouble() / luck).Id;
+
+    /// <param name="Day">Monday is 1.</param>
+    /// <param name="Body">The core first, then each part: its unit, whether its loss betters the finds, and what it can bear.</param>
+    public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, (float Hp, float Growth) Strength)[] Body)
+    {
+        public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Hp, piece.Strength.Growth, rank))];
+    }
+}

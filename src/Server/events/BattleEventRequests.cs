@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Five battles of one kind bring a present; and whatever pays for tales that are told.</summary>
+[RequestHandlers("Game")]
+static class BattleEventRequests
+{
+    const int BoxPlace = 1, Cards = 3;
+
+    public static object EventFoolsDayDazo(RequestContext context)
+    {
+        Take(context, EVENT_KIND.APRIL_FOOL, context.Account.Events.FoolsDay.Battles);
+        context.Send(RewardSource.Place.EventAprilFoolDazo, EVENT_KIND.APRIL_FOOL, 0);
+        return new { };
+    }
+
+    /// <summary>Three cards of three kinds. The game knows fifteen places for them, three a kind: the first of each is enough.</summary>
+    public static object EventFoolsDayBox(RequestContext context)
+    {
+        var (account, day) = (context.Account, context.Account.Events.FoolsDay);
+        account.Events.Check(EVENT_KIND.APRIL_FOOL);
+        if (day.BoxAt > context.Now) throw new RequestRefusedException(ErrorCode.Missing);
+        day.BoxAt = context.Now.AddHours(context.Content.Events.box_hours);
+        EventReward[] rewards = [.. context.Content.Rewards[(EVENT_KIND.APRIL_FOOL, BoxPlace)]];
+        context.Dice.Shuffle(rewards);
+        var reply = new JsonObject { ["time"] = (long)(day.BoxAt - context.Now).TotalSeconds };
+        foreach (var reward in rewards.Take(Cards))
+        {
+            if (reward.Kind == "gold") account.Gold += reward.Count;
+            else if (reward.Kind == "chip") account.Chip += reward.Count;
+            else
+            {
+                int id = context.Any(reward.Kind, reward.Rank);
+                context.Give(reward.Kind, id, new(RewardSource.Place.EventAprilFoolBox));
+                reply[$"r_{reward.Kind}_id_1"] = id;
+                continue;
+            }
+            reply[$"r_{reward.Kind}_1"] = reward.Count;
+        }
+        return context.WithTotals(reply);
+    }
+
+    public static object EventDazoPresent(RequestContext context)
+    {
+        Take(context, EVENT_KIND.JPN_DAZO_PRESENT, context.Account.Events.DrumPresent);
+        int[][] parcels = [.. context.Content.Events.openings.Select(ranks => ranks.Select(rank => context.Any("mod", rank)).ToArray())];
+        return new
+        {
+            result = parcels.Select(mods => string.Join(',', mods)).ToArray(),
+            r_mod = parcels.SelectMany(mods => mods)
+                .Select(id => new { id, count = 1, message = context.Give("mod", id, new(RewardSource.Place.JpnEventDazoPresent)) }).ToArray(),
+        };
+    }
+
+    public static object EventWorldClearPresent(RequestContext context)
+    {
+        var account = context.Account;
+        int id = context.Int("id");
+        account.Events.Check(EVENT_KIND.JPN_WORLD_CLEAR);
+        if (id < 1 || id > WorldClearPresent.All.Count) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!context.Content.Stages[id].IsCleared(account.Stages.Find(stage => stage.id == id)!.stage_now)) throw new RequestRefusedException(ErrorCode.Locked);
+        if (!account.Events.RewardedStages.Add(id)) throw new RequestRefusedException(ErrorCode.Taken);
+        var (kind, count) = WorldClearPresent.All[id - 1];
+        int Of(string which) => kind == which ? count : 0;
+        var (r_gold, r_chip, r_ball, r_ball_super) = (Of("gold"), Of("chip"), Of("ball"), Of("ball_super"));
+        account.Gold += r_gold;
+        account.Chip += r_chip;
+        account.Ball += r_ball;
+        account.BallSuper += r_ball_super;
+        return context.WithTotals(new { r_gold, r_chip, r_ball, r_ball_super });
+    }
+
+    static void Take(RequestContext context, EVENT_KIND kind, EventPresent present)
+    {
+        context.Account.Events.Check(kind);
+        if (present.IsTaken) throw new RequestRefusedException(ErrorCode.Taken);
+        if (!present.IsReady()) throw new RequestRefusedException(ErrorCode.Missing);
+        present.IsTaken = true;
+    }
+}

@@ -1,0 +1,144 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using System.Text.Json.Serialization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>All that a player has done in the events. Each begins with nothing on its first day, and what is over counts no more.</summary>
+sealed class EventProgress
+{
+    /// <summary>Today's.</summary>
+    public ScheduledEvent[] Running { get; set; } = [];
+
+    public EventWordCompletionInfo Words { get; set; } = new();
+    [JsonPropertyName("BlueHour")] public EventWordCompletionInfo JpnWords { get; set; } = new();
+    [JsonPropertyName("UpsideDown")] public FoolsDayProgress FoolsDay { get; set; } = new();
+    public EventPresent DrumPresent { get; set; } = new();
+    [JsonPropertyName("Quilt")] public BingoProgress Bingo { get; set; } = new();
+    [JsonPropertyName("Stall")] public JoeTradeProgress JoeTrade { get; set; } = new();
+    [JsonPropertyName("Lamp")] public MonitoringRobotProgress MonitoringRobot { get; set; } = new();
+
+    /// <summary>What of the treasure map has been dug up, and which tales have given their present.</summary>
+    public HashSet<int> Dug { get; set; } = [];
+    [JsonPropertyName("Told")] public HashSet<int> RewardedStages { get; set; } = [];
+
+    /// <summary>What he has done in events that have ended, or that the clock has led away from. The one that was left last comes last.</summary>
+    public List<SuspendedEvent> Left { get; set; } = [];
+
+    const int MostLeft = 12;
+
+    /// <summary>Until so many days before its end one may be saving for the sale.</summary>
+    const int LastDays = 2;
+
+    /// <summary>Where something can be taken, of the events whose state the game asks for only on their pages.</summary>
+    public IEnumerable<int> Ripe(DailyProgress today) => Running.Where(run => run.Kind switch
+    {
+        EVENT_KIND.TRESURE_HUNT => Enumerable.Range(0, EventThresholds.TreasureHuntPoints.Count)
+            .Any(place => today.TreasurePoints >= EventThresholds.TreasureHuntPoints[place] && !Dug.Contains(place)),
+        EVENT_KIND.BINGO => Bingo.Left(today) >= EventThresholds.BingoPointsPerCell,
+        EVENT_KIND.MONITORING_ROBOT => MonitoringRobot.EarnedCount > MonitoringRobot.Taken,
+        EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends
+            && Enumerable.Range(0, EventThresholds.JoeTradePoints.Count).Any(ware => EventThresholds.Left(ware, JoeTrade.Points(), JoeTrade.Bought[ware]) > 0),
+        _ => false,
+    }).Select(run => (int)run.Kind);
+
+    public bool Runs(EVENT_KIND kind) => Array.Exists(Running, run => run.Kind == kind);
+
+    /// <exception cref="RequestRefusedException">It is over.</exception>
+    public void Check(EVENT_KIND kind)
+    {
+        if (!Runs(kind)) throw new RequestRefusedException(ErrorCode.Over);
+    }
+
+    public void EndDay(DailyProgress last) => Bingo.Gather(last);
+
+    public void BeginDay(Account account, DateOnly date, GameContent content)
+    {
+        var before = Running;
+        Running = [.. content.Events.Running(DateOnly.FromDateTime(account.Begun), date)];
+        foreach (var run in before.Except(Running)) Leave(run, account);
+        var again = new HashSet<EVENT_KIND>(); // With all that he has done there on this very day.
+        foreach (var run in Running.Except(before))
+        {
+            var left = Left.Find(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
+            Begin(run, account, left);
+            if (left != null && account.Today.IsAgain) again.Add(run.Kind);
+        }
+        if (!again.Contains(EVENT_KIND.WORD)) Words.BeginDay();
+        if (!again.Contains(EVENT_KIND.JPN_WORD)) JpnWords.BeginDay();
+        if (!again.Contains(EVENT_KIND.MONITORING_ROBOT)) MonitoringRobot.BeginDay();
+        Bingo.BeginDay(account.Today);
+    }
+
+    /// <summary>What was left halfway is no battle here.</summary>
+    public static void Count(RequestContext context, FinishedBattle one)
+    {
+        var (account, eventProgress) = (context.Account, context.Account.Events);
+        if (one.End == End.Left) return;
+        eventProgress.Count(EventBattleNumbers.OfDay((int)one.Kind), account.Records.DailyDefence);
+        if (one is { IsWon: true, Kind: CurrentBattle.Kind.World } && eventProgress.Runs(EVENT_KIND.TRESURE_HUNT))
+            account.Today.TreasurePoints += context.Content.Events.scraps_a_tale;
+    }
+
+    /// <param name="rounds">Held on the bridge today.</param>
+    internal void Count(EventBattleKind battle, int rounds = 0)
+    {
+        if (Runs(EVENT_KIND.WORD)) Words.Add(battle);
+        if (Runs(EVENT_KIND.JPN_WORD)) JpnWords.Add(battle);
+        if (Runs(EVENT_KIND.APRIL_FOOL)) FoolsDay.Battles.Add(battle, rounds);
+        if (Runs(EVENT_KIND.JPN_DAZO_PRESENT)) DrumPresent.Add(battle, rounds);
+    }
+
+    /// <param name="left">What he has done there before.</param>
+    void Begin(ScheduledEvent run, Account account, SuspendedEvent? left)
+    {
+        switch (run.Kind)
+        {
+            case EVENT_KIND.WORD: Words = Done(new EventWordCompletionInfo()); break;
+            case EVENT_KIND.JPN_WORD: JpnWords = Done(new EventWordCompletionInfo()); break;
+            case EVENT_KIND.APRIL_FOOL: FoolsDay = Done(new FoolsDayProgress { Battles = new() { Kind = KnownBattle(run, account) } }); break;
+            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = Done(new EventPresent { Kind = KnownBattle(run, account) }); break;
+            case EVENT_KIND.BINGO: Bingo = Done(new BingoProgress()); break;
+            case EVENT_KIND.JOE_TRADE: JoeTrade = Done(new JoeTradeProgress()); break;
+            case EVENT_KIND.MONITORING_ROBOT: MonitoringRobot = Done(new MonitoringRobotProgress()); break;
+            case EVENT_KIND.JPN_WORLD_CLEAR: RewardedStages = Done(new HashSet<int>()); break;
+            case EVENT_KIND.TRESURE_HUNT: (Dug, account.Today.TreasurePoints) = Done(new TreasureHuntProgress([], 0)); break;
+        }
+
+        T Done<T>(T nothing) => left == null ? nothing : left.Done.Deserialize<T>()!;
+    }
+
+    void Leave(ScheduledEvent run, Account account)
+    {
+        object? done = run.Kind switch
+        {
+            EVENT_KIND.WORD => Words,
+            EVENT_KIND.JPN_WORD => JpnWords,
+            EVENT_KIND.APRIL_FOOL => FoolsDay,
+            EVENT_KIND.JPN_DAZO_PRESENT => DrumPresent,
+            EVENT_KIND.BINGO => Bingo,
+            EVENT_KIND.JOE_TRADE => JoeTrade,
+            EVENT_KIND.MONITORING_ROBOT => MonitoringRobot,
+            EVENT_KIND.JPN_WORLD_CLEAR => RewardedStages,
+            EVENT_KIND.TRESURE_HUNT => new TreasureHuntProgress(Dug, account.Today.TreasurePoints),
+            _ => null,
+        };
+        if (done == null) return;
+        Left.RemoveAll(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
+        Left = [.. Left.TakeLast(MostLeft - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
+    }
+
+    /// <summary>One that the player knows. Never the bridge: what is counted there begins anew each day.</summary>
+    static int KnownBattle(ScheduledEvent run, Account account)
+    {
+        var open = new List<EventBattleKind> { EventBattleKind.World };
+        if (account.Records.TotalLeague > 0) open.Add(EventBattleKind.League);
+        if (account.Records.TotalSummon > 0) open.Add(EventBattleKind.Summon);
+        return (int)open[(int)((account.Id + run.Begins.DayNumber) % open.Count)];
+    }
+
+    public sealed record SuspendedEvent(EVENT_KIND Kind, DateOnly Begins, JsonNode Done);
+
+    sealed record TreasureHuntProgress(HashSet<int> Dug, int Points);
+}

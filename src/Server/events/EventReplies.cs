@@ -1,0 +1,34 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The events in the replies that begin a session and a day.</summary>
+static class EventReplies
+{
+    /// <summary>What is counted in them, by the names of the login's reply. Nothing of those that do not run.</summary>
+    public static IEnumerable<(string Name, Func<RequestContext, Account, object?> Of)> Counted { get; } =
+    [
+        ("event_word_completion", (_, account) => account.Events.Runs(EVENT_KIND.WORD) ? account.Events.Words : null),
+        ("event_play_point_completion", (_, account) => account.Events.Runs(EVENT_KIND.JPN_WORD) ? account.Events.JpnWords : null),
+        ("event_fools_day", (context, account) => account.Events.Runs(EVENT_KIND.APRIL_FOOL) ? account.Events.FoolsDay.Tell(context.Now) : null),
+        ("event_dazo_present", (_, account) => account.Events.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? account.Events.DrumPresent : null),
+        ("event_world_clear", (_, account) => string.Join(',', account.Events.RewardedStages)),
+        ("event_ripe", (_, account) => account.Events.Ripe(account.Today)),
+        ("event_treasure_point", (_, account) => account.Today.TreasurePoints),
+    ];
+
+    /// <summary>A day may begin while the game is open.</summary>
+    [ExtendsReply("Login")]
+    [ExtendsReply("TimeUpdate")]
+    static JsonObject Events(RequestContext context)
+    {
+        var all = new JsonObject { ["event_list"] = JsonSerializer.SerializeToNode(context.Account.Events.Running.Select(run =>
+            new EventList { id = (int)run.Kind, s_t = Midnight(run.Begins, 0), e_t = Midnight(run.Ends, -1) })) };
+        foreach (var (name, of) in Counted) all[name] = JsonSerializer.SerializeToNode(of(context, context.Account));
+        return all;
+    }
+
+    static string Midnight(DateOnly date, int seconds) => DailyProgress.Text(date.ToDateTime(default).AddSeconds(seconds));
+}

@@ -1,6 +1,0 @@
-using Fablemarch.Rules;
-
-namespace Fablemarch.Server;
-
-/// <summary>An event and its days; on the last one named it is over.</summary>
-sealed record EventRun(EVENT_KIND Kind, DateOnly Begins, DateOnly Ends);

@@ -1,0 +1,57 @@
+namespace Fablemarch.Server;
+
+/// <summary>Presents for the first victory over six of the stages; a guide keeps each beside its tale.</summary>
+[RequestHandlers("Game")]
+static class StageRewardRequests
+{
+    const int Cards = 3;
+
+    public static object StageReward(RequestContext context)
+    {
+        var (account, pay) = (context.Account, context.Content.Economy.world.event_stage);
+        int stage_id = context.Int("stage_id");
+        if (!pay.stages.Contains(stage_id)) throw new RequestRefusedException(ErrorCode.Unclear);
+        var progress = account.Stages.Find(stage => stage.id == stage_id)!;
+        if (!context.Content.Stages[stage_id].IsCleared(progress.stage_now)) throw new RequestRefusedException(ErrorCode.Locked);
+        if (progress.stage_reward) throw new RequestRefusedException(ErrorCode.Taken);
+
+        progress.stage_reward = true;
+        var cards = Draw(context, stage_id, withHero: pay.heroes.Contains(stage_id));
+        return new
+        {
+            stage_id,
+            kind = cards.Select(card => card.Kind),
+            value = cards.Select(card => card.Value),
+            message = cards.Select(card => Give(context, card.Kind, card.Value)).ToArray(),
+        };
+    }
+
+    /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice. Later tales are worth more.</summary>
+    static (string Kind, int Value)[] Draw(RequestContext context, int tale, bool withHero)
+    {
+        var (dice, pay) = (context.Dice, context.Content.Economy);
+        var choose = pay.world.event_stage.choose;
+        int[] strangers = [.. pay.today_hero.order.Where(id => context.Account.Heroes.TrueForAll(hero => hero.id != id))];
+        (string, int)[] others =
+        [
+            ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) * tale / 100 * 100),
+            ("r_chip", dice.Next(choose.r_chip[0], choose.r_chip[1] + 1) * tale),
+            ("r_mod_id", context.Any("mod", choose.r_mod_id)),
+            ("r_item_id", context.Any("item", choose.r_item_id)),
+            ("r_spray_id", context.Any("spray", choose.r_spray_id)),
+        ];
+        dice.Shuffle(others);
+        return [.. (withHero && strangers.Length > 0 ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others] : others).Take(Cards)];
+    }
+
+    static bool Give(RequestContext context, string kind, int value)
+    {
+        switch (kind)
+        {
+            case "r_gold": context.Account.Gold += value; return false;
+            case "r_chip": context.Account.Chip += value; return false;
+            case "r_hero_id": context.Account.Join(value, context.Content); return false;
+            default: return context.Give(kind[2..^3], value, new(RewardSource.Place.StageRandomBall));
+        }
+    }
+}

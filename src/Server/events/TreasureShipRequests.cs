@@ -1,0 +1,86 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+[RequestHandlers("Game")]
+static class TreasureShipRequests
+{
+    /// <summary>So many lie on top of the net: whoever pulls one is talked about.</summary>
+    const int TopPrizes = 3;
+
+    public static object TreasureShipMain(RequestContext context)
+    {
+        var (ship, content) = (context.Account.TreasureShip, context.Content);
+        int nets = ship.Nets;
+        ship.Call(content, context.Now);
+        if (nets > 0 && ship.Nets > nets)
+            Tell(context, ship.Hold(content) == content.Events.ship.holds[^1] ? ChatEntry.ChatEntryKind.ShipSpecial : ChatEntry.ChatEntryKind.ShipRefresh, "");
+        return new
+        {
+            pos = ship.Place(content),
+            draw_time = (long)(ship.NetEnds - context.Now).TotalSeconds,
+            trade_id = ship.Mod(content),
+            trade_time = (long)(ship.DealEnds - context.Now).TotalSeconds,
+            trade_point = ship.Points,
+            is_trade = ship.Dealt,
+        };
+    }
+
+    public static object TreasureShipDrawList(RequestContext context)
+    {
+        var ship = context.Account.TreasureShip;
+        if (ship.Nets == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
+        return new { list = ship.Hold(context.Content).prizes.Zip(ship.Left, (prize, left) => new { prize.p, prize.k, prize.i, c = left, prize.m_c }) };
+    }
+
+    public static object TreasureShipDraw(RequestContext context)
+    {
+        var (account, ship, sea) = (context.Account, context.Account.TreasureShip, context.Content.Events.ship);
+        if (ship.Left.Sum() == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
+        account.Pay(ball: TreasureShipPrices.Pull);
+        int at = Find(ship.Left, context.Dice.Next(ship.Left.Sum()));
+        ship.Left[at]--;
+        ship.Points++;
+        var prize = ship.Hold(context.Content).prizes[at];
+        int r_c = prize.k switch
+        {
+            "mod" => sea.copies.mod[$"{context.Content.ModRanks[prize.i]}"],
+            "item" => sea.copies.item[$"{context.Content.Items[prize.i].Rank}"],
+            "spray" => sea.copies.spray,
+            "gold" => context.Dice.Next(sea.gold[0], sea.gold[1] + 1),
+            _ => context.Dice.Next(sea.chip[0], sea.chip[1] + 1),
+        };
+        bool send_message = false;
+        if (prize.k == "gold") account.Gold += r_c;
+        else if (prize.k == "chip") account.Chip += r_c;
+        else send_message = context.Give(prize.k, prize.i, new(RewardSource.Place.JoeTreasureShipDraw), r_c);
+        if (prize.p <= TopPrizes) Tell(context, ChatEntry.ChatEntryKind.ShipDraw, $"{prize.k},{prize.i}");
+        return context.WithTotals(new { kind = prize.k, r_id = prize.i, r_c, send_message });
+    }
+
+    public static object TreasureShipTrade(RequestContext context)
+    {
+        var ship = context.Account.TreasureShip;
+        int id = context.Int("id");
+        if (ship.Deals == 0 || id != ship.Mod(context.Content)) throw new RequestRefusedException(ErrorCode.OfferChanged);
+        if (ship.Dealt) throw new RequestRefusedException(ErrorCode.DealDone);
+        if (ship.Points < TreasureShipPrices.Points) throw new RequestRefusedException(ErrorCode.TooFewPoints);
+        context.Account.Pay(ballSuper: TreasureShipPrices.BallSuper);
+        (ship.Dealt, ship.Points) = (true, ship.Points - TreasureShipPrices.Points);
+        Tell(context, ChatEntry.ChatEntryKind.ShipTrade, $"{id}");
+        return context.WithTotals(new { r_mod_id = id, r_c = 1, send_message = context.Give("mod", id, new(RewardSource.Place.JoeTreasureShipTrade)) });
+    }
+
+    [ExtendsReply("Login")]
+    static object Place(RequestContext context) => new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
+
+    static void Tell(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
+        ChatMessages.Tell(context, new(context.Now, context.Account.Nickname, what, about));
+
+    static int Find(int[] left, int piece)
+    {
+        int at = 0;
+        while (piece >= left[at]) piece -= left[at++];
+        return at;
+    }
+}

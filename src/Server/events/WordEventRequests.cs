@@ -1,0 +1,44 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Points for parcels, and letters that become words.</summary>
+[RequestHandlers("Game")]
+static class WordEventRequests
+{
+    public static object EventWordExchange(RequestContext context) =>
+        Exchange(context, EVENT_KIND.WORD, context.Account.Events.Words, RewardSource.Place.EventWordPoint);
+
+    public static object EventPlayPointExchange(RequestContext context) =>
+        Exchange(context, EVENT_KIND.JPN_WORD, context.Account.Events.JpnWords, RewardSource.Place.JpnEventWordPoint);
+
+    public static object EventWordCompletion(RequestContext context) =>
+        Complete(context, EVENT_KIND.WORD, context.Account.Events.Words, RewardSource.Place.EventWord);
+
+    public static object EventPlayPointCompletion(RequestContext context) =>
+        Complete(context, EVENT_KIND.JPN_WORD, context.Account.Events.JpnWords, RewardSource.Place.JpnEventWord);
+
+    static object Exchange(RequestContext context, EVENT_KIND kind, EventWordCompletionInfo words, RewardSource.Place from)
+    {
+        context.Account.Events.Check(kind);
+        int parcel = Index(context, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count);
+        if (!words.IsEnableExchange(parcel)) throw new RequestRefusedException(ErrorCode.TooFewPoints);
+        words.Exchange(parcel);
+        context.Send(from, kind, parcel);
+        return new { };
+    }
+
+    static object Complete(RequestContext context, EVENT_KIND kind, EventWordCompletionInfo words, RewardSource.Place from)
+    {
+        context.Account.Events.Check(kind);
+        int word = Index(context, EventWordCompletionInfo.WORD_LETTER_COUNTS.Count);
+        if (words.Rewarded.Contains(word)) throw new RequestRefusedException(ErrorCode.Taken);
+        if (!words.IsEnableWordReward(word)) throw new RequestRefusedException(ErrorCode.Missing);
+        words.Rewarded.Add(word);
+        context.Send(from, kind, EventReward.Words + word);
+        return new { };
+    }
+
+    static int Index(RequestContext context, int count) =>
+        context.Int("index") is var index && index >= 0 && index < count ? index : throw new RequestRefusedException(ErrorCode.Unclear);
+}

@@ -1,0 +1,41 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// What a game has known of its player since the login, under the names that it has there. Whatever a request changes in it goes back with the
+/// reply by itself: whoever counts something need not know who shows it.
+/// </summary>
+sealed class AccountChanges(RequestContext context, Account account)
+{
+    static readonly (string Name, Func<RequestContext, Account, object?> Of)[] all =
+    [
+        ("record_info", (_, account) => account.Records),
+        ("exp_info", (_, account) => account.Wins),
+        ("school_record_info", (_, account) => account.School),
+        ("tombstone_info", (_, account) => account.Tombstone),
+        ("user_exp", (_, account) => account.Exp),
+        ("league_point", (_, account) => LeagueSeason.Points(account)),
+        .. Enumerable.Range(0, 6)
+            .Select(guide => ($"w_w_m_{guide + 1}", (Func<RequestContext, Account, object?>)((_, account) => account.Today.WorldMissions.ElementAtOrDefault(guide)))),
+        .. EventReplies.Counted,
+    ];
+
+    JsonNode?[] told = Read(context, account);
+    (int, int, int, int) purse = Purse(account);
+
+    /// <summary>What the reply says itself holds.</summary>
+    public void AddTo(JsonObject reply)
+    {
+        if (purse != Purse(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);
+        var now = Read(context, account);
+        for (int i = 0; i < all.Length; i++)
+            if (!JsonNode.DeepEquals(now[i], told[i])) reply.TryAdd(all[i].Name, now[i]?.DeepClone());
+        (told, purse) = (now, Purse(account));
+    }
+
+    static (int, int, int, int) Purse(Account account) => (account.Gold, account.Chip, account.Ball, account.BallSuper);
+
+    static JsonNode?[] Read(RequestContext context, Account account) => Array.ConvertAll(all, one => JsonSerializer.SerializeToNode(one.Of(context, account)));
+}

@@ -1,0 +1,24 @@
+using System.Collections.Frozen;
+using System.Reflection;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who answers a message, found by its name.</summary>
+sealed record MessageRoute(ChannelKind Channel, bool IsFirst, Func<RequestContext, object?> Answer)
+{
+    public static FrozenDictionary<string, MessageRoute> All { get; } = (
+        from type in typeof(MessageRoute).Assembly.GetTypes()
+        let hears = type.GetCustomAttribute<MessageHandlersAttribute>()
+        where hears != null
+        from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public)
+        select KeyValuePair.Create(method.Name,
+            new MessageRoute(hears.Channel, method.Name == hears.First, method.CreateDelegate<Func<RequestContext, object?>>()))).ToFrozenDictionary();
+
+    /// <summary>Who hears that somebody has gone.</summary>
+    public static FrozenDictionary<ChannelKind, Action<RequestContext>> Last { get; } = (
+        from type in typeof(MessageRoute).Assembly.GetTypes()
+        let hears = type.GetCustomAttribute<MessageHandlersAttribute>()
+        where hears?.Last != null
+        select KeyValuePair.Create(hears.Channel,
+            type.GetMethod(hears.Last!, BindingFlags.Static | BindingFlags.NonPublic)!.CreateDelegate<Action<RequestContext>>())).ToFrozenDictionary();
+}

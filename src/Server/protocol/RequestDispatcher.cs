@@ -1,0 +1,192 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using Fablemarch.Rules;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed.</summary>
+sealed class RequestDispatcher : IDisposable
+{
+    const string Cookie = "session=";
+
+    /// <summary>The number of an order: a game that has had no answer asks again with the same.</summary>
+    const string Order = "Order";
+
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
+
+    readonly ActiveSessions sessions;
+    readonly Lazy<GameContent> world = new(GameContent.Find);
+    readonly AccountStore accounts;
+    readonly Lines lines;
+    readonly TransactionRunner runner;
+    readonly TimeProvider time;
+    readonly Action<string> log, reports;
+    readonly bool development, firstDay;
+    readonly Random dice;
+    readonly ITimer copying;
+    readonly SemaphoreSlim readers = new(2);
+
+    public RequestDispatcher(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
+    {
+        this.accounts = accounts;
+        this.time = time;
+        this.log = log;
+        this.reports = reports;
+        this.development = development;
+        this.firstDay = firstDay;
+        this.dice = dice;
+        sessions = new ActiveSessions(accounts);
+        lines = new Lines(accounts);
+        runner = new TransactionRunner(accounts, log);
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, (form, connection, battle) => CallOf(form, connection: connection, log: battle));
+        copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
+    }
+
+    public WebSocketEndpoint WebSocketEndpoint { get; }
+
+    public async Task Answer(HttpContext context)
+    {
+        try
+        {
+            var (text, opened) = await Answer(context.Request);
+            if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
+            context.Response.ContentType = "application/json";
+            context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game counts its days by it.
+            await context.Response.WriteAsync(text);
+        }
+        catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
+        {
+            log($"{context.Request.Path}: {fault}");
+            context.Response.StatusCode = SqliteExtensions.IsUnwritable(fault) ? StatusCodes.Status507InsufficientStorage
+                : StatusCodes.Status500InternalServerError;
+        }
+    }
+
+    /// <summary>The log of a battle takes much room while it is read: only a few are at a time.</summary>
+    async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
+    {
+        var form = await Read(request);
+        if (!form.ContainsKey("result")) return Answer(request, form);
+        await readers.WaitAsync(request.HttpContext.RequestAborted);
+        try
+        {
+            return Answer(request, form);
+        }
+        finally
+        {
+            readers.Release();
+        }
+    }
+
+    /// <summary>One that is broken says nothing.</summary>
+    static async Task<IFormCollection> Read(HttpRequest request)
+    {
+        try
+        {
+            return request.HasFormContentType ? await request.ReadFormAsync() : FormCollection.Empty;
+        }
+        catch (InvalidDataException)
+        {
+            return FormCollection.Empty;
+        }
+    }
+
+    public void Dispose()
+    {
+        runner.End();
+        copying.Dispose();
+        Copy();
+        accounts.Dispose();
+        readers.Dispose();
+    }
+
+    void Copy()
+    {
+        try
+        {
+            accounts.Copy();
+        }
+        // The last: it rang while everything was closed.
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
+            or InvalidOperationException)
+        {
+            log($"The accounts have no new second copy: {fault.Message}");
+        }
+    }
+
+    (string Text, Session? Opened) Answer(HttpRequest request, IFormCollection form)
+    {
+        string path = request.Path;
+        if (!RequestRoute.All.TryGetValue(path, out var route))
+        {
+            log($"Nobody answers {path}.");
+            return (Refuse(ErrorCode.Unclear), null);
+        }
+        Session? opened = null;
+        string text;
+        // Outside the turn: it may be long.
+        string? order = Session.MarkOf(request.Headers[Order].ToString(), path, form);
+        var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
+        try
+        {
+            text = accounts.RunTransaction(() =>
+            {
+                sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
+                if (order != null && known?.Again(order) is { } before) return before;
+                var requestContext = CallOf(form, known, request.Host.Value ?? "", log: battle);
+                string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
+                opened = requestContext.Opened;
+                if (order != null && known != null)
+                {
+                    accounts.OnCommit(() => accounts.Sessions.Remember(known, order, reply));
+                    accounts.AfterCommit(() =>
+                    {
+                        if (accounts.HasChanged) known.Remember(order, reply);
+                    });
+                }
+                return reply;
+            });
+        }
+        catch (RequestRefusedException exception)
+        {
+            text = Refuse(exception.Code, exception.About);
+        }
+        catch (Exception odd) when (odd is KeyNotFoundException or FormatException or OverflowException or ArgumentException or IndexOutOfRangeException
+            or JsonException or CryptographicException or InvalidOperationException)
+        {
+            log($"{path} asks for what cannot be: {odd}");
+            text = Refuse(ErrorCode.Unclear);
+        }
+        return (route.Packed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
+    }
+
+    RequestContext CallOf(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? log = null) =>
+        new(form, session, sessions, accounts, world.Value, time, reports, development)
+        {
+            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Lines = lines, Schedule = After
+        };
+
+    void After(TimeSpan wait, Action<RequestContext> then)
+    {
+        ITimer alarm = null!;
+        alarm = time.CreateTimer(_ =>
+        {
+            alarm.Dispose();
+            runner.Run("an alarm", () => then(CallOf(FormCollection.Empty)));
+        }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+    }
+
+    static string Refuse(ErrorCode code, object? about = null) =>
+        about == null
+            ? JsonSerializer.Serialize(new { E = $"{(int)code}" })
+            : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
+
+    static string IdIn(string cookies)
+    {
+        int at = cookies.IndexOf(Cookie, StringComparison.Ordinal);
+        return at < 0 ? "" : cookies[(at + Cookie.Length)..].Split(';')[0];
+    }
+}

@@ -1,0 +1,79 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Primitives;
+
+namespace Fablemarch.Server;
+
+/// <summary>Takes connections that stay open, and answers each message in a turn of its own, like a request.</summary>
+sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRunner runner,
+    Func<IFormCollection, ClientConnection, BattleLog?, RequestContext> call)
+{
+    public const string Address = "/lines";
+
+    public async Task Listen(HttpContext context)
+    {
+        string way = context.Request.Path.Value![Address.Length..].TrimStart('/');
+        long account = context.WebSockets.IsWebSocketRequest ? accounts.RunTransaction(() => lines.AccountForKey(way)) : 0;
+        if (account == 0)
+        {
+            context.Response.StatusCode = StatusCodes.Status403Forbidden;
+            return;
+        }
+        using var socket = await context.WebSockets.AcceptWebSocketAsync();
+        var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText), account);
+        var carrying = connection.Socket.Carry();
+        if (accounts.RunTransaction(() => Join(connection, way)))
+            while (await connection.Socket.Hear() is { } text && !connection.Socket.IsClosed) Answer(connection, text);
+        connection.Socket.Close();
+        await carrying;
+        runner.Run("the end of a line", () => Leave(connection));
+    }
+
+    /// <summary>He may have logged in anew while it was opened.</summary>
+    bool Join(ClientConnection connection, string way)
+    {
+        if (lines.AccountForKey(way) == 0) return false;
+        lines.Add(connection);
+        return true;
+    }
+
+    void Leave(ClientConnection connection)
+    {
+        if (lines.Remove(connection) && MessageRoute.Last.TryGetValue(connection.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, connection, null));
+    }
+
+    void Answer(ClientConnection connection, string text)
+    {
+        if (Read(text) is not var (message, fields) || !MessageRoute.All.TryGetValue(message, out var route))
+            return; // Nobody would know what a refusal is about.
+        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
+        runner.Run(message, () =>
+        {
+            if (route.IsFirst) lines.JoinChannel(connection, route.Channel);
+            if (connection.Circle != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
+            var turn = call(fields, connection, battle);
+            if (route.Answer(turn) is not { } reply) return;
+            string said = Lines.Envelope(message, turn.WithAccountChanges(reply));
+            accounts.AfterCommit(() => connection.Socket.Send(said));
+        }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)));
+    }
+
+    /// <summary>The members of "C" become fields, so that <see cref="RequestContext"/> reads them as those of a request.</summary>
+    static (string Message, IFormCollection Fields)? Read(string text)
+    {
+        try
+        {
+            using var envelope = JsonDocument.Parse(text);
+            string? message = envelope.RootElement.GetProperty("H").GetString();
+            var fields = new Dictionary<string, StringValues>();
+            if (envelope.RootElement.TryGetProperty("C", out var payload))
+                foreach (var member in payload.EnumerateObject()) fields[member.Name] = member.Value.ToString();
+            return message == null ? null : (message, new FormCollection(fields));
+        }
+        catch (Exception fault) when (fault is JsonException or KeyNotFoundException or InvalidOperationException)
+        {
+            return null;
+        }
+    }
+}

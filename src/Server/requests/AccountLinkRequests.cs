@@ -1,0 +1,44 @@
+namespace Fablemarch.Server;
+
+/// <summary>A player ties his account to a platform, goes over to the one that the platform knows already, or begins anew.</summary>
+[RequestHandlers("Game")]
+static class AccountLinkRequests
+{
+    public static object GuestToGoogle(RequestContext context) => Link(context, Platform.Google, context.Text("token"));
+
+    public static object GuestToFacebook(RequestContext context) => Link(context, Platform.Facebook, context.Text("access_token"));
+
+    public static object GuestToMoveGoogle(RequestContext context) => Move(context, Platform.Google, context.Text("token"));
+
+    public static object GuestToMoveFacebook(RequestContext context) => Move(context, Platform.Facebook, context.Text("access_token"));
+
+    public static object InitAccount(RequestContext context)
+    {
+        long id = context.Account.Id;
+        context.Accounts.Delete(id);
+        context.Lines.End(id);
+        context.Sessions.Forget(id);
+        return new { init_time = DailyProgress.Text(context.Now) };
+    }
+
+    static object Link(RequestContext context, string platform, string token)
+    {
+        string id = Platform.IdOf(context, token);
+        if (context.Accounts.ByPlatform(platform, id) is { } other && other.Id != context.Account.Id)
+            throw new RequestRefusedException(ErrorCode.ProofOfAnother, About(other));
+        context.Account.Platforms[platform] = id;
+        return new { change_time = DailyProgress.Text(context.Now) };
+    }
+
+    /// <summary>The account that is left stays with its other proofs, and without this machine.</summary>
+    static object Move(RequestContext context, string platform, string token)
+    {
+        if (context.Accounts.ByPlatform(platform, Platform.IdOf(context, token)) == null) throw new RequestRefusedException(ErrorCode.NoAccount);
+        context.Accounts.Leave(context.Account.Id);
+        context.Sessions.Forget(context.Account.Id);
+        return new { change_time = DailyProgress.Text(context.Now) };
+    }
+
+    static object About(Account other) =>
+        new { last_login = DailyProgress.Text(other.LastLogin), nickname = other.Nickname, exp = other.Exp, count = 0, t_count = 0 };
+}

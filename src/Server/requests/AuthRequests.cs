@@ -1,0 +1,76 @@
+using System.Security.Cryptography;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The way in: keys, then the account of this device or a new one, and a password for the login.</summary>
+[RequestHandlers("Auth")]
+static class AuthRequests
+{
+    const int ShortestName = 2, LongestName = 12;
+
+    public static object ReqKey(RequestContext context)
+    {
+        var session = context.Open();
+        var keys = new RSAParameters { Modulus = Bytes(context, "modulus"), Exponent = Bytes(context, "exponent") };
+        return new
+        {
+            bin = KeyExchange.Encipher(RequestContext.Mapped("key", session.Key), keys),
+            s_id = FieldCipher.Encipher(RequestContext.Mapped("b_k", session.PacketBaseText), session.Key),
+        };
+    }
+
+    public static object CheckAccount(RequestContext context)
+    {
+        var account = context.Accounts.ByMachine(context.Text("machine_id")) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        return new { platform = "GUEST", id = account.Guest };
+    }
+
+    public static object GuestLogin(RequestContext context)
+    {
+        var account = context.Accounts.ByGuest(context.Parameters<Guest>().id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        return new { bin = context.Encipher("otp", Password(context, account)) };
+    }
+
+    public static object GuestRegister(RequestContext context)
+    {
+        var account = NewPlayer(context);
+        return new { otp = Password(context, account), id = account.Guest };
+    }
+
+    public static object ServerList(RequestContext context) => new { list = new[] { new { game_code = "GAME1", state = "1" } } };
+
+    /// <summary>Where messages reach a player who does not play. This server sends none.</summary>
+    public static object FcmRegister(RequestContext context) => new { };
+
+    internal static Account NewPlayer(RequestContext context)
+    {
+        string nickname = context.Text("nickname");
+        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.HasVisible(nickname))
+            throw new RequestRefusedException(ErrorCode.BadName);
+        // The answer got lost: nobody else has taken his name.
+        if (context.Accounts.ByMachine(context.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his;
+        if (context.Find(nickname) != null) throw new RequestRefusedException(ErrorCode.NameTaken);
+        var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now, context.Content);
+        account.WriteAsAdmin("first", context.Content, context.Now);
+        if (context.HasTutorial) TutorialRequests.Begin(account, context.Content);
+        context.Accounts.Add(account, context.Text("machine_id"));
+        return account;
+    }
+
+    internal static string Password(RequestContext context, Account account) => context.Sessions.NewPassword(account.Id, context.Text("machine_id"));
+
+    static byte[] Bytes(RequestContext context, string field)
+    {
+        try
+        {
+            return Convert.FromHexString(context.Text(field));
+        }
+        catch (FormatException)
+        {
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        }
+    }
+
+    sealed record Guest(string id);
+}

@@ -1,0 +1,124 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Server;
+
+/// <summary>Balls that one request unrolls. Each builds on those before it, and all that they hold goes to the account at once.</summary>
+sealed class BallOpening(RequestContext context, Random dice)
+{
+    const int Best = 50;
+
+    readonly Account account = context.Account;
+    readonly GameContent content = context.Content;
+    readonly ClanResearchEffects researches = Clans.Effects(context);
+    readonly Dictionary<(DropKind Kind, int Id), int> things = [];
+    readonly List<int> gold = [], chip = [], heroes = [], skins = [];
+    readonly List<object> grown = [];
+
+    public void Plain()
+    {
+        var chance = content.BallDrops.FromPlain(dice);
+        if (chance != default) Take(chance);
+        else if (content.BallDrops.IsGold(dice)) gold.Add(Amount("gold") + researches.GoldInBalls);
+        else chip.Add(Amount("chip"));
+
+        int Amount(string kind) => Between(content.Economy.ball.odds.First(row => row.kind == kind).amount!);
+    }
+
+    /// <param name="holdsNewcomer">Somebody who is still missing, whatever the dice say.</param>
+    public void Golden(bool holdsNewcomer)
+    {
+        if (holdsNewcomer) Meet(isNew: true);
+        else Take(content.BallDrops.FromGolden(dice));
+        gold.Add(Between(content.Economy.ball_super.second_card.amount!));
+        chip.Add(Between(content.Economy.ball_super.third_card.amount!));
+    }
+
+    /// <summary>What the game is told, when all is in the bag or in letters.</summary>
+    public object Keep(RewardSource source, bool is_super, int count)
+    {
+        account.Gold += gold.Sum();
+        account.Chip += chip.Sum();
+        return context.WithTotals(new
+        {
+            r_mod = Put(DropKind.Mod, "mod", account.Mods),
+            r_item = Put(DropKind.Item, "item", account.Items),
+            r_spray = Put(DropKind.Spray, "spray", account.Sprays),
+            r_hero_upgrade = grown,
+            r_hero = heroes,
+            r_skin = skins,
+            r_gold = gold,
+            r_chip = chip,
+            is_super,
+            ball = account.Ball,
+            ball_super = account.BallSuper,
+            open_ball_super = account.GuaranteedHeroCount,
+            count,
+        });
+
+        object[] Put(DropKind kind, string name, ItemCounts shelf) => [.. things.Where(one => one.Key.Kind == kind).SelectMany(one =>
+        {
+            int left = shelf.Fill(one.Key.Id, one.Value);
+            if (left > 0) context.Give(name, one.Key.Id, source, left);
+            return new[] { new { id = one.Key.Id, count = one.Value - left, message = false },
+                new { id = one.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
+        })];
+    }
+
+    void Take(DropChance chance)
+    {
+        switch (chance.Kind)
+        {
+            case DropKind.Hero: Meet(isNew: false); break;
+            case DropKind.Skin: Dress(Rare); break;
+            case DropKind.LegendarySkin: Dress(Legendary); break;
+            default: Add(chance.Kind, chance.Id); break;
+        }
+    }
+
+    void Meet(bool isNew)
+    {
+        int[] all = [.. content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
+            missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
+        int id = Any(isNew && missing.Length > 0 ? missing : all);
+        if (missing.Contains(id))
+        {
+            account.Join(id, content);
+            heroes.Add(id);
+            Clans.FindByMember(context, account.Id)?.AddNews(context, context.Now, ClanNews.ClanNewsKind.Hero, account.Nickname, $"{id}");
+            return;
+        }
+        var known = account.Hero(id);
+        var (rank, tech) = (known.r, known.t);
+        if (rank >= Best && tech >= Best)
+        {
+            Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
+            return;
+        }
+        var gain = content.Economy.ball_super.hero_again;
+        (known.r, known.t) = (Grown(rank, gain.rank), Grown(tech, gain.tech));
+        grown.Add(new { id, new_rank = known.r, new_tech = known.t, rank, tech });
+    }
+
+    void Dress(int rank)
+    {
+        int[] missing = [.. content.Skins.Where(one => one.Value.Rank == rank && !one.Value.IsSpecial && !account.Skins.Contains(one.Key))
+            .Select(one => one.Key)];
+        if (missing.Length == 0)
+        {
+            Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
+            return;
+        }
+        int id = Any(missing);
+        account.Skins.Add(id);
+        skins.Add(id);
+    }
+
+    void Add(DropKind kind, int id) => things[(kind, id)] = things.GetValueOrDefault((kind, id)) + 1;
+
+    int Grown(int now, int[] by) => Math.Max(now, Math.Min(Best, now + Between(by)));
+
+    int Between(int[] amount) => dice.Next(amount[0], amount[1] + 1);
+
+    int Any(int[] ids) => ids[dice.Next(ids.Length)];
+}

@@ -1,0 +1,61 @@
+using System.Globalization;
+
+namespace Fablemarch.Server;
+
+/// <summary>What stands beside a player's name: banner; company; name; the figure that the banner boasts of.</summary>
+[RequestHandlers("Game")]
+static class BannerRequests
+{
+    /// <summary>The giants, in the order in which banners number them.</summary>
+    internal static readonly int[] SuperMonsters = [9400, 9410, 9420, 9440, 9430];
+
+    public static object BannerInfo(RequestContext context)
+    {
+        context.Sessions.CheckPlays(context.Session);
+        var owner = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+        return new { banner = TextOf(context, owner) };
+    }
+
+    public static object BannerIdInfo(RequestContext context) => new { banner = Text(context, context.Account, Wanted(context)) };
+
+    public static object BannerChange(RequestContext context)
+    {
+        int banner_id = Wanted(context);
+        if (context.Content.BannerResearches.TryGetValue(banner_id, out int research) && !context.Account.Researches.Contains(research))
+            throw new RequestRefusedException(ErrorCode.BannerNotYours);
+        context.Account.Banner = banner_id;
+        return new { banner_id };
+    }
+
+    /// <summary>As it hangs beside somebody's name.</summary>
+    internal static string TextOf(RequestContext context, Account owner) => Text(context, owner, owner.Banner);
+
+    static int Wanted(RequestContext context) =>
+        context.Int("banner_id") is var id && context.Content.BannerValues.ContainsKey(id) ? id : throw new RequestRefusedException(ErrorCode.Unclear);
+
+    static string Text(RequestContext context, Account owner, int banner) =>
+        $"{banner};{Clans.FindByMember(context, owner.Id)?.Name};{owner.Nickname};{Value(owner, context.Content.BannerValues.GetValueOrDefault(banner))}";
+
+    static string Value(Account owner, int which) => which switch
+    {
+        0 => "",
+        1 => DailyProgress.Text(owner.Begun),
+        13 => owner.School.LeagueObtainDate,
+        _ => Count(owner, which).ToString(CultureInfo.InvariantCulture),
+    };
+
+    static int Count(Account owner, int which) => which switch
+    {
+        2 => owner.Exp,
+        10 => owner.Records.TotalLeagueWin,
+        11 => owner.Records.TotalLeagueKill,
+        12 => owner.School.LeagueBoxOpen,
+        >= 20 and < 70 => owner.SuperMonsterWins.TryGetValue(SuperMonsters[which / 10 - 2], out var ranks) ? ranks.ElementAtOrDefault(which % 10) : 0,
+        70 => owner.Records.TotalDefence,
+        71 => owner.Records.TotalDefenceRound,
+        80 => owner.Records.TotalConquest,
+        81 => owner.Records.TotalConquestWin,
+        82 => owner.Records.TotalConquestKill,
+        _ => 0,
+    };
+}

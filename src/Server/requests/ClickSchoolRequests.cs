@@ -1,0 +1,21 @@
+namespace Fablemarch.Server;
+
+/// <summary>Pays lessons that are done, each once; Professor Tallow gives them.</summary>
+[RequestHandlers("Game")]
+static class ClickSchoolRequests
+{
+    public static object ClickSchoolReward(RequestContext context)
+    {
+        var (account, content, click_school_id) = (context.Account, context.Content, context.Int("click_school_id"));
+        if (!content.ClickSchool.TryGetValue(click_school_id, out var lesson)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (account.ClickSchool.Contains(click_school_id)) throw new RequestRefusedException(ErrorCode.Taken);
+        if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
+        account.ClickSchool.Add(click_school_id);
+        account.Gold += lesson.Gold;
+        account.Chip += lesson.Chip;
+        account.Ball += lesson.Ball;
+        account.BallSuper += lesson.BallSuper;
+        if (content.Goals.click_school.First(one => one.id == click_school_id).super_pass_days is > 0 and var days) account.AddPass(days, context.Now);
+        return context.WithTotals(new { click_school_id, sec_sp = DailyProgress.Seconds(account.PassEnd) });
+    }
+}

@@ -1,0 +1,25 @@
+namespace Fablemarch.Server;
+
+/// <summary>Pays whoever equips his heroes: five with any bookmark, then with better ones. Rubadub asks for it.</summary>
+[RequestHandlers("Game")]
+static class DazoMissionRequests
+{
+    const int Heroes = 5;
+
+    public static object DazoMissionReward(RequestContext context)
+    {
+        var (account, pay) = (context.Account, context.Content.Economy.advisor);
+        int id = context.Int("id"), rank = id - 1;
+        if (id != account.MissionsPaid + 1 || id > pay.Length) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (account.Heroes.Count(hero =>
+            EquipmentRequests.Mods(hero).Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < Heroes)
+            throw new RequestRefusedException(ErrorCode.Missing);
+        account.MissionsPaid = id;
+        account.Gold += pay[rank][0];
+        account.Chip += pay[rank][1];
+        return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });
+    }
+
+    [ExtendsReply("Login")]
+    static object Paid(RequestContext context) => new { dazo_mission_recv_id = context.Account.MissionsPaid };
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>A run on the bridge. Every round is told and paid by itself; which it is, the server counts.</summary>
+[RequestHandlers("Game")]
+static class DefenceRequests
+{
+    /// <summary>Where its points are kept beside those of the tales.</summary>
+    public const int Table = 9999;
+
+    public static object DefenceStart(RequestContext context)
+    {
+        var (account, records) = (context.Account, context.Account.Records);
+        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge)) throw new RequestRefusedException(ErrorCode.TooFast);
+        int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
+        account.PayBattle(BattlePrices.Defence(start_round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)), context.Now);
+        records.DailyDefencePlay++;
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
+        (battle.HasMoreRounds, battle.Stake) = (true, purse - account.Gold);
+        return context.WithTotals(new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
+    }
+
+    public static object DefenceEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Defence, (battle, log) =>
+    {
+        var (account, records, content, round) = (context.Account, context.Account.Records, context.Content, battle.Step);
+        int points = Points(context.Text("point"));
+        bool isHeld = log.ChainAttack is ["1", ..], isOver = log.ChainAttack is [_, "True"];
+        if (log.ChainAttack is not ["0" or "1", "True" or "False"]
+            || isHeld && isOver != (round == DefenceRounds.Last)
+            || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+
+        int best = records.TotalDefenceRound;
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
+        var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
+        if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever holds a round, or comes as far as ever, has lost nothing.
+        if (isHeld)
+        {
+            (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
+                Clans.Effects(context).Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
+            account.Ball += r_ball;
+            r_mod_id = content.WarIsland.FindOf(content.DropRates.Defence(best, records.DefenceSuperUP), content.Economy.defence.drop_mod, 1, context.Dice);
+        }
+        account.Gold += r_gold;
+        (battle.Step, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
+        return new
+        {
+            last_round = round, r_gold, r_ball, r_mod_id,
+            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Defence, Number(battle.Place), Number(round))),
+            c_s_r = WarIslandRanking.Compare(context, Table, points, round),
+        };
+    });
+
+    public static object DefenceMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, Table) };
+
+    static int Points(string formula)
+    {
+        try
+        {
+            return PointText.Evaluate(formula);
+        }
+        catch (FormatException)
+        {
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        }
+    }
+
+    static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,25 @@
+namespace Fablemarch.Server;
+
+/// <summary>In by a name alone, for those who build the game. A server for players refuses it.</summary>
+[RequestHandlers("", Replies = "Login")]
+static class DeveloperLoginRequests
+{
+    [CompressedReply]
+    public static object TestLogin(RequestContext context)
+    {
+        if (!context.IsDevelopment) throw new RequestRefusedException(ErrorCode.NoAccount);
+        string nickname = context.Text("nickname");
+        var account = context.Accounts.ByNickname(nickname);
+        if (account == null)
+        {
+            // Whoever is known from the rankings is as far as he says there.
+            account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
+            var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
+            account.Guest = Guid.NewGuid().ToString("n");
+            context.Accounts.Add(account, context.Text("machine_id"));
+            place?.Id = account.Id;
+        }
+        context.Sessions.Enter(context.Session, account.Id);
+        return SessionRequests.ComeIn(context);
+    }
+}

@@ -1,0 +1,56 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Server;
+
+/// <summary>What heroes carry: one weapon, and bookmarks.</summary>
+[RequestHandlers("Game")]
+static class EquipmentRequests
+{
+    const int HighestGrade = 9;
+
+    public static object ItemEquip(RequestContext context)
+    {
+        var hero = context.Account.Hero(context.Int("hero_id"));
+        int item_id = context.Int("item_id");
+        if (!context.Content.Items.TryGetValue(item_id, out var item) || !context.Content.ItemKinds[item.Kind].Contains(hero.id))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
+        // Only the best are worth keeping.
+        if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade })
+            context.Give("item", hero.i, new(RewardSource.Place.ItemEquipOff));
+        hero.i = item_id;
+        return new { item_id, item_count = context.Account.Items.GetValueOrDefault(item_id) };
+    }
+
+    public static object ModEquip(RequestContext context)
+    {
+        var account = context.Account;
+        var hero = account.Hero(context.Int("hero_id"));
+        int mod_index = context.Int("mod_index"), mod_id = context.Int("mod_id");
+        if (!context.Content.ModRanks.TryGetValue(mod_id, out int rank)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (!EquipmentRules.IsOpen(mod_index, hero.t)
+            || !EquipmentRules.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => context.Content.ModRanks.GetValueOrDefault(id))))
+            throw new RequestRefusedException(ErrorCode.Locked);
+        if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear); // It would be paid for and lost.
+
+        // Pinning is free, but the last copy of a super bookmark stays on the shelf, for a price.
+        int owned = account.Mods.GetValueOrDefault(mod_id);
+        if (owned == 0) throw new RequestRefusedException(ErrorCode.TooFewMods);
+        bool isLastSuper = rank == Super && owned == 1;
+        var (c_gold, c_chip) = isLastSuper ? (EquipmentRules.LastSuperGold, EquipmentRules.LastSuperChip) : (0, 0);
+        account.Pay(c_gold, c_chip);
+        if (!isLastSuper) account.Mods.Take(mod_id, ErrorCode.TooFewMods);
+        Put(hero, mod_index, (short)mod_id);
+        return context.WithTotals(new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
+    }
+
+    internal static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
+
+    internal static void Put(HeroInfo hero, int slot, short mod)
+    {
+        var mods = Mods(hero);
+        mods[slot] = mod;
+        (hero.m0, hero.m1, hero.m2, hero.m3, hero.m4) = (mods[0], mods[1], mods[2], mods[3], mods[4]);
+    }
+}

@@ -1,0 +1,91 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Heroes who stand in no lineup go out for an hour or eight, and come back with what they have found.</summary>
+[RequestHandlers("Game")]
+static class ExplorationRequests
+{
+    const int MostOfOneRace = 3, LowestLevel = 30;
+
+    /// <summary>What stands behind them no screen can change, so it holds nobody back.</summary>
+    const int KindsWithScreen = 6;
+
+    public static object HeroExplorationStart(RequestContext context)
+    {
+        var (account, work) = (context.Account, context.Account.Work);
+        int id = context.Int("hero_id"), hours = context.Int("distance");
+        int slot = Array.IndexOf(work.exploration_hero, id);
+        if (hours == 0) return Stop(context, slot);
+        var hero = account.Hero(id);
+        if (!context.Content.Economy.exploration.hours.Contains(hours)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (slot >= 0) throw new RequestRefusedException(ErrorCode.HeroAway);
+        int alike = work.exploration_hero.Count(other => other != 0 && context.Content.Heroes[other].Race == context.Content.Heroes[id].Race);
+        bool stays = account.Lineups.Take(KindsWithScreen).Any(lineup => lineup.line_up.Any(members => RequestContext.Numbers(members, 5).Contains(id)));
+        if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new RequestRefusedException(ErrorCode.Missing);
+
+        int c_gold = (account.Events.Runs(EVENT_KIND.TRESURE_HUNT) ? context.Content.Economy.exploration.price_in_hunt
+            : context.Content.Economy.exploration.price_per_hour)
+            * hours;
+        account.Pay(c_gold);
+        slot = Array.IndexOf(work.exploration_hero, 0);
+        (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
+        work.exploration_time[slot] = new DateTimeOffset(context.Now.AddHours(hours)).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        return Reply(context, slot, c_gold);
+    }
+
+    public static object HeroExplorationEnd(RequestContext context)
+    {
+        var (account, work) = (context.Account, context.Account.Work);
+        int slot = context.Int("number") - 1;
+        if (slot < 0 || slot >= Account.ExplorationPlaces || work.exploration_hero[slot] == 0) throw new RequestRefusedException(ErrorCode.NotThere);
+        if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(context.Now).ToUnixTimeSeconds())
+            throw new RequestRefusedException(ErrorCode.Missing);
+
+        var (hero, hours, pay) = (work.exploration_hero[slot], work.exploration_hour[slot], context.Content.Economy.exploration);
+        var finds = ExplorationReward.Of(context.Content, isLong: hours > 1, context.Dice);
+        var from = new RewardSource(RewardSource.Place.Exploration, $"{hero}", $"{hours}");
+        account.Chip += finds.Chip;
+        account.Today.TreasurePoints += pay.treasure_point * hours;
+        Count(account.School, context.Content.Heroes[hero].Race);
+        WorldMissionCounters.Count(context, WorldMissionCounter.EXPLORATION_END);
+        Clear(work, slot);
+        var (r_mod, r_item, r_spray) = (finds.Ids("mod"), finds.Ids("item"), finds.Ids("spray"));
+        return context.WithTotals(new
+        {
+            r_chip = finds.Chip > 0 ? new[] { finds.Chip } : [],
+            r_mod, r_item, r_spray,
+            mod_message = Give("mod", r_mod), item_message = Give("item", r_item), spray_message = Give("spray", r_spray),
+        });
+
+        bool[] Give(string kind, int[] ids) => Array.ConvertAll(ids, id => context.Give(kind, id, from));
+    }
+
+    static JsonObject Stop(RequestContext context, int slot)
+    {
+        if (slot < 0) throw new RequestRefusedException(ErrorCode.NotThere);
+        Clear(context.Account.Work, slot);
+        return Reply(context, slot, 0);
+    }
+
+    static JsonObject Reply(RequestContext context, int slot, int c_gold) => context.WithTotals(new
+    {
+        number = slot + 1,
+        exploration_hero = context.Account.Work.exploration_hero[slot],
+        exploration_hour = context.Account.Work.exploration_hour[slot],
+        exploration_time = context.Account.Work.exploration_time[slot],
+        c_gold,
+    });
+
+    static void Clear(HeroWorkInfo work, int slot) => (work.exploration_hero[slot], work.exploration_hour[slot], work.exploration_time[slot]) = (0, 0, "0");
+
+    static void Count(SchoolInfo school, int race)
+    {
+        school.TotalExplorationCount++;
+        if (race == 1) school.HistoryExplorationCount++;
+        else if (race == 2) school.MythologyExplorationCount++;
+        else school.LiteratureExplorationCount++;
+    }
+}

@@ -1,0 +1,34 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Matches in a company's back garden. They cost nothing, pay nothing, and count for nobody.</summary>
+[RequestHandlers("Game")]
+static class FriendlyRequests
+{
+    public static object FriendlyStart(RequestContext context)
+    {
+        var rival = context.Find(context.Text("nickname"));
+        if (rival == null || rival.Id == context.Account.Id || Clans.OwnClan(context).Find(rival.Id) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
+        var ((_, enemy_formation, enemy_chain_attack), foes) = (rival.Lineups[LineupKind.Friendly].InUse(), rival.Lineup(LineupKind.Friendly).ToArray());
+        if (foes.Length == 0) throw new RequestRefusedException(ErrorCode.Missing);
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Friendly, LineupKind.Friendly, 0, 0, rival.Nickname, foes);
+        return new
+        {
+            seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_hero_info = foes,
+            enemy_formation, enemy_chain_attack,
+            user_banner = BannerRequests.TextOf(context, context.Account), enemy_banner = BannerRequests.TextOf(context, rival),
+        };
+    }
+
+    public static object FriendlyEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Friendly, (battle, log) =>
+    {
+        bool isWon = BattleLifecycle.IsDuelWon(log);
+        if (Clans.FindByMember(context, context.Account.Id) is { } clan)
+        {
+            clan.FriendlyMatches.Add(new(context.Now, context.Account.Nickname, battle.Rival, isWon));
+            ClanChannel.NotifyChanged(context, clan);
+        }
+        return new { };
+    });
+}

@@ -1,0 +1,74 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What heroes learn and wear.</summary>
+[RequestHandlers("Game")]
+static class HeroRequests
+{
+    const int Skills = 2, SecondSkillRank = 20, FirstSkillRank = 10;
+
+    public static object HeroUpgrade(RequestContext context)
+    {
+        var (hero, rank, tech) = Plan(context);
+        if (rank > UpgradeCosts.Sure || tech > UpgradeCosts.Sure) throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
+        var (gold, chip) = Pay(context, hero, rank, tech);
+        (hero.r, hero.t) = (rank, tech);
+        return context.WithTotals(new { rank, tech, c_gold = gold, c_chip = chip });
+    }
+
+    /// <summary>A try for one step beyond what everybody reaches: paid for whether it succeeds or not.</summary>
+    public static object HeroOverclock(RequestContext context)
+    {
+        var (hero, rank, tech) = Plan(context);
+        if (hero.r < UpgradeCosts.Sure || hero.t < UpgradeCosts.Sure || rank - hero.r + tech - hero.t != 1) throw new RequestRefusedException(ErrorCode.Unclear);
+        var (gold, chip) = Pay(context, hero, rank, tech);
+        if (context.Dice.NextDouble() < UpgradeCosts.Chance(rank > hero.r ? rank : tech)) (hero.r, hero.t) = (rank, tech);
+        else context.Account.School.OverclockFail++;
+        return context.WithTotals(new { rank = hero.r, tech = hero.t, c_gold = gold, c_chip = chip });
+    }
+
+    public static object HeroChangeSkill(RequestContext context)
+    {
+        var hero = context.Account.Hero(context.Int("hero_id"));
+        int skill_ix = context.Int("skill_ix");
+        if (skill_ix is < 0 or >= Skills) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (hero.r < (skill_ix == 0 ? FirstSkillRank : SecondSkillRank)) throw new RequestRefusedException(ErrorCode.Locked);
+        hero.s = (short)skill_ix;
+        return new { skill_ix };
+    }
+
+    public static object HeroEquipSkin(RequestContext context)
+    {
+        var hero = context.Account.Hero(context.Int("hero_id"));
+        int skin_id = context.Int("skin_id");
+        if (skin_id != 0 && (!context.Account.Skins.Contains(skin_id) || context.Content.Skins.GetValueOrDefault(skin_id)?.Hero != hero.id))
+            throw new RequestRefusedException(ErrorCode.CostumeOfAnother);
+        hero.skin = skin_id;
+        return new { skin_id };
+    }
+
+    public static object HeroEquipSpray(RequestContext context)
+    {
+        var hero = context.Account.Hero(context.Int("hero_id"));
+        int spray_id = context.Int("spray_id");
+        if (spray_id != 0) context.Account.Sprays.Take(spray_id, ErrorCode.TooFewSprays);
+        hero.spray = (short)spray_id;
+        return new { spray_id, spray_count = context.Account.Sprays.GetValueOrDefault(spray_id) };
+    }
+
+    static (HeroInfo Hero, int Rank, int Tech) Plan(RequestContext context)
+    {
+        var hero = context.Account.Hero(context.Int("hero_id"));
+        int rank = context.Int("new_rank"), tech = context.Int("new_tech");
+        if (rank < hero.r || tech < hero.t) throw new RequestRefusedException(ErrorCode.Unclear);
+        return rank <= UpgradeCosts.Highest && tech <= UpgradeCosts.Highest ? (hero, rank, tech) : throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
+    }
+
+    static (int Gold, int Chip) Pay(RequestContext context, HeroInfo hero, int rank, int tech)
+    {
+        int gold = context.Content.UpgradeCosts.GoldForRank(hero.r, rank), chip = context.Content.UpgradeCosts.ChipForTech(hero.t, tech);
+        context.Account.Pay(gold, chip);
+        return (gold, chip);
+    }
+}

@@ -1,0 +1,58 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Matches on the Long Green: an opponent is found, the game plays, and the points follow from its log.</summary>
+[RequestHandlers("Game")]
+static class LeagueMatchRequests
+{
+    const int ShownRanks = 5;
+
+    /// <summary>Where the best battles are kept beside those of the tales.</summary>
+    const int Best = 9998;
+
+    public static object LeagueStart(RequestContext context)
+    {
+        var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
+        if (account.Lineup(LineupKind.League).Count() < LeagueRanking.LineupSize) throw new RequestRefusedException(ErrorCode.Missing);
+        var first = TutorialRequests.Rival(context);
+        if (first == null) account.PayBattle(BattlePrices.League(league.Tries, 1, Clans.Effects(context).PriceOf(ClanBuffModes.League)), context.Now);
+        league.Tries++;
+
+        var rival = first ?? LeagueRanking.Rival(context, league, LeagueSeason.Points(account));
+        var ((_, enemy_formation, enemy_chain_attack), lineup) = (rival.Lineups[LineupKind.League].InUse(), rival.Lineup(LineupKind.League).ToArray());
+        int enemy_wp = LeagueRanking.GetRanking(context, league.Season).Find(one => one.Nickname == rival.Nickname)?.Points ?? 0;
+        league.Meet(rival.Nickname);
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.League, LineupKind.League, enemy_wp, 0, rival.Nickname, lineup);
+        return context.WithTotals(new
+        {
+            seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp, enemy_hero_info = lineup,
+            enemy_formation, enemy_chain_attack,
+            achievements = 0, r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season), user_banner = BannerRequests.TextOf(context, account),
+            enemy_banner = BannerRequests.TextOf(context, rival),
+        });
+    }
+
+    public static object LeagueEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.League, (battle, log) =>
+    {
+        var (account, league, pay, isWon) = (context.Account, LeagueSeason.GetProgress(context), context.Content.Economy.league,
+            BattleLifecycle.IsDuelWon(log));
+        int before = LeagueSeason.Points(account), grade = LeagueGrades.OfPoints(before);
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon));
+
+        var (share, researches) = (isWon ? pay.win : pay.loss, Clans.Effects(context));
+        int r_gold = researches.Gold(ClanBuffModes.League, (int)(share.gold * pay.grade_gold[LeagueGrades.Letters[grade].ToString()])),
+            r_ball = researches.Balls(ClanBuffModes.League, share.balls);
+        (account.Gold, account.Ball, league.Boxes) = (account.Gold + r_gold, account.Ball + r_ball, league.Boxes + share.boxes);
+
+        var table = LeagueRanking.GetRanking(context, league.Season);
+        int l_wp = LeagueSeason.Points(account);
+        return new
+        {
+            r_gold, r_ball,
+            l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_r_wp = l_wp - before, l_wp, l_try = league.Tries, l_box = league.Boxes,
+            c_s_r = WarIslandRanking.Compare(context, Best, log.Points(0), 0),
+            rank_list = LeaguePageRequests.Of(context, table.Take(ShownRanks)),
+        };
+    });
+}

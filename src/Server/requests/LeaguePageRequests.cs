@@ -1,0 +1,92 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What is to be seen on the Long Green besides the matches: tables, other people's fives, and the basket of boxes.</summary>
+[RequestHandlers("Game")]
+static class LeaguePageRequests
+{
+    const int Best = 3, Rows = 50, Reading = 1000;
+
+    public static object LeagueMain(RequestContext context)
+    {
+        BattleLifecycle.Leave(context);
+        var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
+        var table = LeagueRanking.GetRanking(context, league.Season);
+        var best = Of(context, table.Take(Best));
+        int l_wp = LeagueSeason.Points(account);
+        return new
+        {
+            best.rank, best.banner, best.wp, best.nickname, best.clanname,
+            r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season),
+            last_season = league.Last is { } last ? new { last_wp = last.Points, last_reward = last.Boxes, last_rank = last.Rank } : null,
+            start_date = DailyProgress.Text(LeagueRanking.BeginOf(league.Season)),
+            l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries, l_box = league.Boxes,
+        };
+    }
+
+    public static object LeagueRankList(RequestContext context) =>
+        Of(context, LeagueRanking.GetRanking(context, LeagueSeason.GetProgress(context).Season).Take(Rows));
+
+    public static object LeagueLastWeekRankList(RequestContext context) =>
+        Of(context, LeagueRanking.GetRanking(context, LeagueSeason.GetProgress(context).Season - 1).Take(Rows));
+
+    public static object LeagueLineup(RequestContext context)
+    {
+        var owner = Named(context);
+        return new { hero_id = owner.LineupOf(LineupKind.League), hero_skin = owner.SkinsOf(LineupKind.League) };
+    }
+
+    /// <summary>Whoever has played on since then stood there with others.</summary>
+    public static object LeagueLastWeekRankInfo(RequestContext context)
+    {
+        var owner = Named(context);
+        return owner.League is { Last: { } last } league && league.Season == LeagueRanking.SeasonAt(context.Now)
+            ? new { hero_id = last.Heroes, hero_skin = last.Skins }
+            : LeagueLineup(context);
+    }
+
+    public static object LeagueLineupAnalysis(RequestContext context)
+    {
+        var hero_info = Named(context).Lineup(LineupKind.League).ToArray();
+        if (hero_info.Length != LeagueRanking.LineupSize) throw new RequestRefusedException(ErrorCode.NobodyFound);
+        context.Account.Pay(gold: Reading);
+        return context.WithTotals(new { hero_info, c_gold = Reading });
+    }
+
+    public static object LeagueBattleLogList(RequestContext context) => new { info = LeagueSeason.GetProgress(context).Matches };
+
+    public static object LeagueReward(RequestContext context)
+    {
+        var (account, league, box, dice) = (context.Account, LeagueSeason.GetProgress(context), context.Content.Economy.league.box, context.Dice);
+        if (league.Boxes == 0) throw new RequestRefusedException(ErrorCode.Missing);
+        league.Boxes--;
+        account.School.LeagueBoxOpen++;
+        int r_gold = dice.Next(box.gold[0], box.gold[1] + 1), r_chip = dice.Next(box.chip[0], box.chip[1] + 1);
+        (account.Gold, account.Chip) = (account.Gold + r_gold, account.Chip + r_chip);
+        var chance = DropRates.Pick([.. context.Content.DropRates.League(), .. context.Content.DropRates.UnlistedLeague()], dice.NextDouble());
+        var (r_mod_id, r_item_id, r_spray_id) = (Found(DropKind.Mod), Found(DropKind.Item), Found(DropKind.Spray));
+        return context.WithTotals(new
+        {
+            r_gold, r_chip, l_box = league.Boxes,
+            r_mod_id, mod_message = Give("mod", r_mod_id), r_item_id, item_message = Give("item", r_item_id), r_spray_id,
+            spray_message = Give("spray", r_spray_id),
+        });
+
+        int Found(DropKind kind) => chance.Kind == kind ? chance.Id : 0;
+
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.LeagueBox, "1"));
+    }
+
+    internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)
+    {
+        var rows = table.Select(place => (place.Points, Owner: context.Find(place.Nickname)!)).ToList();
+        return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)], [.. rows.Select(row => row.Points)],
+            [.. rows.Select(row => row.Owner.Nickname)], [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
+    }
+
+    static Account Named(RequestContext context) => context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+
+    /// <summary>A table as the game reads it, a row at each index.</summary>
+    internal sealed record Columns(int[] rank, int[] banner, int[] wp, string[] nickname, string[] clanname);
+}

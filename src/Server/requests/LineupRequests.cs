@@ -1,0 +1,112 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who goes into each kind of battle, where they stand and how they chain. Slots count from 1.</summary>
+[RequestHandlers("Game")]
+static class LineupRequests
+{
+    const int Members = 5, Chain = 3, Cells = 35;
+
+    /// <summary>Against a colossal another one goes along: the middle of the board is his.</summary>
+    const int Summon = 4, ColossalCell = 17;
+
+    public static object HeroSetLineup(RequestContext context)
+    {
+        var (kind, lineup) = Lineup(context);
+        int pos = OpenSlot(context, lineup);
+        int[] members = context.Ints("lineup", Members), chain = context.Ints("chain_attack", Chain), cells = context.Ints("formation", Members);
+        CheckHeroes(context.Account, members);
+        if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id))) throw new RequestRefusedException(ErrorCode.HeroAway);
+        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == Summon && cell == ColossalCell)))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        chain = Possible(context, members, chain);
+        (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
+        return new
+        {
+            kind,
+            member1 = members[0],
+            member2 = members[1],
+            member3 = members[2],
+            member4 = members[3],
+            member5 = members[4],
+            chain_attack = Join(chain),
+            formation = Join(cells),
+            pos,
+        };
+    }
+
+    public static object HeroSetLineupPos(RequestContext context)
+    {
+        var (kind, lineup) = Lineup(context);
+        return new { kind, pos = lineup.pos = OpenSlot(context, lineup) };
+    }
+
+    /// <summary>Opens the next slot: it begins as a copy of the first.</summary>
+    public static object HeroLineUpBuy(RequestContext context)
+    {
+        var (_, lineup) = Lineup(context);
+        int pos = context.Int("pos");
+        if (pos > Account.Slots || pos != lineup.line_up.Length + 1) throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Account.Pay(ballSuper: context.Content.Economy.prices.lineup_slot_ball_super[pos - 1]);
+        (lineup.line_up, lineup.formation, lineup.chain_attack) =
+            ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]], [.. lineup.chain_attack, lineup.chain_attack[0]]);
+        return context.WithTotals(new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1], chain_attack = lineup.chain_attack[^1] });
+    }
+
+    /// <summary>The chains of all kinds at once, each for the slot in use.</summary>
+    public static object HeroSetAllChainAttack(RequestContext context)
+    {
+        string[] kinds = ["FRIENDLY_", "WORLD_", "LEAGUE_", "DEFENCE_", "SUMMON_", "CONQUEST_", "COMPETITION_", "PLUG_"];
+        Dictionary<string, string>? wishes;
+        try
+        {
+            wishes = JsonSerializer.Deserialize<Dictionary<string, string>>(context.Text("chain_attack"));
+        }
+        catch (JsonException)
+        {
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        }
+        for (int kind = 0; kind < kinds.Length; kind++)
+        {
+            if (wishes?.GetValueOrDefault(kinds[kind]) is not { Length: > 0 } wish) continue;
+            int[] chain = RequestContext.Numbers(wish, Chain);
+            CheckHeroes(context.Account, chain);
+            var lineup = context.Account.Lineups[kind];
+            lineup.chain_attack[lineup.pos - 1] = Join(chain);
+        }
+        return new { chain_attack = wishes };
+    }
+
+    /// <summary>The ending that was wished for; where these five cannot tell it, the first that they can.</summary>
+    static int[] Possible(RequestContext context, int[] members, int[] wish)
+    {
+        var all = ChainAttackRules.Of(members.Where(id => id != 0).Select(context.Account.Hero)
+            .Select(hero => (hero.id, (int)hero.r, context.Content.Heroes[hero.id].Chain)))
+            .ToList();
+        return all.Find(chain => chain.SequenceEqual(wish)) ?? all.FirstOrDefault(new int[Chain]);
+    }
+
+    static (int Kind, LoginLineupInfo Lineup) Lineup(RequestContext context)
+    {
+        int kind = context.Int("kind");
+        return kind >= 0 && kind < context.Account.Lineups.Length ? (kind, context.Account.Lineups[kind]) : throw new RequestRefusedException(ErrorCode.Unclear);
+    }
+
+    static int OpenSlot(RequestContext context, LoginLineupInfo lineup)
+    {
+        int pos = context.Int("pos");
+        return pos >= 1 && pos <= lineup.line_up.Length ? pos : throw new RequestRefusedException(ErrorCode.Locked);
+    }
+
+    /// <summary>Each one once, and only who has joined; 0 is an empty place.</summary>
+    static void CheckHeroes(Account account, int[] heroes)
+    {
+        var named = heroes.Where(id => id != 0).ToList();
+        foreach (int id in named) account.Hero(id);
+        if (named.Distinct().Count() != named.Count) throw new RequestRefusedException(ErrorCode.Unclear);
+    }
+
+    static string Join(int[] numbers) => string.Join(',', numbers);
+}

@@ -1,0 +1,111 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Letters are read and emptied here. One whose gifts have no room stays until they do.</summary>
+[RequestHandlers("Game")]
+static class MailRequests
+{
+    const int Page = 20;
+
+    static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
+
+    /// <summary>The newest first, from the one after the last that is shown.</summary>
+    public static object MessageList(RequestContext context)
+    {
+        int last = context.Int("num");
+        var page = context.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page)
+            .Select(letter => Told(context, letter) with { remain_time = Left(context, letter) }).ToArray();
+        return page.Length > 0 ? new { message_list = page } : new { };
+    }
+
+    public static object MessageRecv(RequestContext context)
+    {
+        int seq = context.Int("seq");
+        var letter = context.Account.Mail.Find(one => one.seq == seq) ?? throw new RequestRefusedException(ErrorCode.LetterGone);
+        if (!HasRoom(context.Account, letter)) throw new RequestRefusedException(ErrorCode.NoRoom);
+        var gifts = Empty(context, letter);
+        var reply = new JsonObject();
+        Tell(reply, gifts);
+        foreach (var (kind, id, count) in gifts.Things()) (reply[Name(context, kind, id) + "_id"], reply[Name(context, kind, id) + "_count"]) = (id, count);
+        (reply["r_hero_id"], reply["r_skin_id"]) = (gifts.hero_id, gifts.skin_id);
+        return context.WithTotals(reply);
+    }
+
+    public static object MessageRecvAll(RequestContext context)
+    {
+        var sum = new MessageData();
+        var lists = new SortedDictionary<string, List<int>>(StringComparer.Ordinal);
+        foreach (var letter in context.Account.Mail.ToArray())
+        {
+            if (!HasRoom(context.Account, letter)) continue;
+            var gifts = Empty(context, letter);
+            sum.gold += gifts.gold;
+            sum.chip += gifts.chip;
+            sum.ball += gifts.ball;
+            sum.ball_super += gifts.ball_super;
+            foreach (var (kind, id, count) in gifts.Things())
+            {
+                Add(Name(context, kind, id) + "_id", id);
+                Add(Name(context, kind, id) + "_count", count);
+            }
+            if (gifts.hero_id > 0) Add("r_hero_id", gifts.hero_id);
+            if (gifts.skin_id > 0) Add("r_skin_id", gifts.skin_id);
+        }
+        var reply = new JsonObject { ["left"] = new JsonArray([.. context.Account.Mail.Select(letter => JsonValue.Create(letter.seq))]) };
+        Tell(reply, sum);
+        foreach (var (name, numbers) in lists) reply[name] = string.Join(',', numbers);
+        return context.WithTotals(reply);
+
+        void Add(string name, int number)
+        {
+            if (!lists.TryGetValue(name, out var numbers)) lists[name] = numbers = [];
+            numbers.Add(number);
+        }
+    }
+
+    static MessageData Told(RequestContext context, MessageData letter)
+    {
+        if (letter.kind != (int)RewardSource.Place.MessageAdmin) return letter;
+        string Text(string key) => context.Content.Text(key, context.Account.Language);
+        return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"),
+            contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
+    }
+
+    /// <summary>What has run out while one was away stays for that day.</summary>
+    static long Left(RequestContext context, MessageData letter) =>
+        (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max() - context.Now).TotalSeconds;
+
+    static bool HasRoom(Account account, MessageData letter) => letter.Things().All(thing => Shelf(account, thing.Kind).HasRoom(thing.Id, thing.Count));
+
+    static ItemCounts Shelf(Account account, string kind) => kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
+
+    /// <summary>Whoever came by another way meanwhile is paid out in golden yarn.</summary>
+    /// <returns>What it has really brought.</returns>
+    static MessageData Empty(RequestContext context, MessageData letter)
+    {
+        var (account, gifts) = (context.Account, letter with { });
+        account.Mail.Remove(letter);
+        if (gifts.hero_id > 0 && account.Heroes.Exists(hero => hero.id == gifts.hero_id))
+            (gifts.hero_id, gifts.ball_super) = (0, gifts.ball_super + TodayHeroPrices.Hero);
+        if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))
+            (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank), 0);
+
+        account.Gold += gifts.gold;
+        account.Chip += gifts.chip;
+        account.Ball += gifts.ball;
+        account.BallSuper += gifts.ball_super;
+        foreach (var (kind, id, count) in gifts.Things()) Shelf(account, kind).Put(id, count);
+        if (gifts.hero_id > 0) account.Join(gifts.hero_id, context.Content);
+        if (gifts.skin_id > 0) account.Skins.Add(gifts.skin_id);
+        return gifts;
+    }
+
+    static void Tell(JsonObject reply, MessageData sum) =>
+        (reply["r_gold"], reply["r_chip"], reply["r_ball"], reply["r_ball_super"]) = (sum.gold, sum.chip, sum.ball, sum.ball_super);
+
+    static string Name(RequestContext context, string kind, int id) =>
+        kind == "spray" ? "r_spray" : $"r_{Ranks[kind == "mod" ? context.Content.ModRanks[id] : context.Content.Items[id].Rank]}_{kind}";
+}

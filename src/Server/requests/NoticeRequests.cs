@@ -1,0 +1,54 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What hangs on the wall: the events that have begun of late, each for as long as it runs, and who was best on the Green last week.</summary>
+[RequestHandlers("Game")]
+static class NoticeRequests
+{
+    const int Days = 14, KindsADay = 100, Season = 99, Best = 3;
+
+    public static object NoticeList(RequestContext context)
+    {
+        var hanging = Hanging(context).OrderByDescending(entry => entry.Number).ToArray();
+        return new
+        {
+            numbers = hanging.Select(entry => entry.Number),
+            titles = hanging.Select(entry => Text(context, entry.Title)),
+            date = hanging.Select(entry => DailyProgress.Text(entry.Begins.ToDateTime(default))),
+            m_c = context.Account.Mail.Count,
+        };
+    }
+
+    public static object NoticeContent(RequestContext context)
+    {
+        int number = context.Int("number");
+        // The same number says that there is no such notice.
+        var entry = Hanging(context).FirstOrDefault(entry => entry.Number == number) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        return new { content = entry.Write() };
+    }
+
+    static IEnumerable<NoticeEntry> Hanging(RequestContext context)
+    {
+        int season = LeagueRanking.SeasonAt(context.Now);
+        yield return new(DateOnly.FromDateTime(LeagueRanking.BeginOf(season)), Season, "NOTICE_SEASON_TITLE",
+            () => string.Format(null, Text(context, "NOTICE_SEASON_TEXT"), Winners(context, season - 1)));
+        foreach (var run in context.Account.Events.Running)
+            if (run.Begins.AddDays(Days) > context.Account.Today.Date)
+                yield return new(run.Begins, (int)run.Kind, $"EVENT_TITLE_{(int)run.Kind}",
+                    () =>
+                        $"{Text(context, $"EVENT_DESC_{(int)run.Kind}")}\n\n{string.Format(null, Text(context, "NOTICE_UNTIL"), $"<time>{DailyProgress.Text(run.Ends.ToDateTime(default))}Z</time>")}");
+    }
+
+    static string Winners(RequestContext context, int season) =>
+        string.Join('\n', LeagueRanking.GetRanking(context, season).Take(Best).Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
+
+    static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
+
+    /// <param name="Write">All that it says.</param>
+    sealed record NoticeEntry(DateOnly Begins, int Kind, string Title, Func<string> Write)
+    {
+        /// <summary>Later ones are always higher.</summary>
+        public int Number => Begins.DayNumber * KindsADay + Kind;
+    }
+}

@@ -1,0 +1,36 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// In by what a platform says of a player. Whoever runs a server for players asks the platform whether the token is true; here nobody can, so
+/// only a server for development takes it at its word.
+/// </summary>
+[RequestHandlers("Auth")]
+static class PlatformAuthRequests
+{
+    public static object GoogleLogin(RequestContext context) => Login(context, Platform.Google, context.Parameters<GoogleCredentials>().token);
+
+    public static object FacebookLogin(RequestContext context) => Login(context, Platform.Facebook, context.Parameters<FacebookCredentials>().access_token);
+
+    public static object GoogleRegister(RequestContext context) => Register(context, Platform.Google, context.Text("token"));
+
+    public static object FacebookRegister(RequestContext context) => Register(context, Platform.Facebook, context.Text("access_token"));
+
+    static object Login(RequestContext context, string platform, string token)
+    {
+        var account = context.Accounts.ByPlatform(platform, Platform.IdOf(context, token)) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        return new { bin = context.Encipher("otp", AuthRequests.Password(context, account)) };
+    }
+
+    static object Register(RequestContext context, string platform, string token)
+    {
+        string id = Platform.IdOf(context, token);
+        if (context.Accounts.ByPlatform(platform, id) != null) throw new RequestRefusedException(ErrorCode.ProofOfAnother);
+        var account = AuthRequests.NewPlayer(context);
+        account.Platforms[platform] = id;
+        return new { otp = AuthRequests.Password(context, account) };
+    }
+
+    sealed record GoogleCredentials(string token);
+
+    sealed record FacebookCredentials(string access_token);
+}

@@ -1,0 +1,45 @@
+namespace Fablemarch.Server;
+
+/// <summary>With whom others take a hero along, and how well that goes.</summary>
+[RequestHandlers("Game")]
+static class PopularLineupRequests
+{
+    /// <summary><see cref="BotBattleStatistics"/> tell of so many modes, in the order of the lineups that fight there, from 1.</summary>
+    const int Modes = 5;
+
+    public static object AnalyticsPopularHeroLineUp(RequestContext context)
+    {
+        int hero = context.Int("hero_id"), wished = context.Int("kind");
+        var fives = Fives(context);
+        var his = fives.FindAll(lineup => lineup.Heroes.Contains(hero));
+        if (his.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
+
+        int mode = wished is >= 1 and <= Modes ? wished - 1 : 0;
+        var best = his.MaxBy(lineup => Rate(lineup.Marched[mode]));
+        return new
+        {
+            line_up = string.Join(',', best.Heroes),
+            recommend_kind = 1 + Enumerable.Range(0, Modes)
+            .MaxBy(i => Rate(his.Aggregate(default(BotBattleStatistics.BattleCounts), (sum, lineup) => sum + lineup.Marched[i]))),
+            use_rank = 1 + context.Content.Heroes.Keys.Count(other => fives.Count(lineup => lineup.Heroes.Contains(other)) > his.Count),
+            win_rate = (int)Math.Round(100 * Rate(best.Marched[mode])),
+        };
+    }
+
+    /// <summary>Those of players count once they have fought as much as the book asks for.</summary>
+    static List<(int[] Heroes, BotBattleStatistics.BattleCounts[] Marched)> Fives(RequestContext context)
+    {
+        var today = DateOnly.FromDateTime(context.Now);
+        var own = from one in context.Accounts.LineupStatistics.All()
+                  group one by one.March.Heroes into lineup
+                  where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest && lineup.Key.Count(sign => sign == ',') == Account.Slots - 1
+                  select (RequestContext.Numbers(lineup.Key, Account.Slots),
+                      Enumerable.Range(0, Modes)
+                          .Select(mode => lineup.Where(one => (int)one.March.Mode == mode)
+                          .Aggregate(default(BotBattleStatistics.BattleCounts), (sum, one) => sum + one.Tally))
+                          .ToArray());
+        return [.. context.Content.Bots.All.Select(bot => (bot.lineup, BotBattleStatistics.Until(bot, today))), .. own];
+    }
+
+    static double Rate(BotBattleStatistics.BattleCounts counts) => counts.Battles == 0 ? 0 : (double)counts.Wins / counts.Battles;
+}

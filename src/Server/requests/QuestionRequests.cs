@@ -1,0 +1,49 @@
+namespace Fablemarch.Server;
+
+/// <summary>Whoever is stuck writes, and is answered within the hour.</summary>
+[RequestHandlers("Game")]
+static class QuestionRequests
+{
+    // A sign of the player's may take two letters of the text.
+    const int Page = 10, Kept = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestFact = 100;
+
+    public static object CustomerList(RequestContext context)
+    {
+        var all = context.Account.Questions;
+        return new
+        {
+            list = all.AsEnumerable().Reverse().Skip((Math.Max(1, context.Int("page")) - 1) * Page).Take(Page)
+                .Select(question => new { question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
+                action_kind = question.StateAt(context.Now) }),
+            max_page = Math.Max(1, (all.Count + Page - 1) / Page),
+        };
+    }
+
+    public static object CustomerContent(RequestContext context)
+    {
+        int seq = context.Int("seq");
+        var question = context.Account.Questions.Find(one => one.seq == seq) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        var answer = new { question.seq, contents = context.Content.Text(question.Answer, context.Account.Language),
+            wr_time = DailyProgress.Text(question.AnsweredAt) };
+        return new
+        {
+            question.seq, question.subject, question.contents, nickname = context.Account.Nickname, question.kind, question.model, question.os_info,
+            question.run_time,
+            wr_time = DailyProgress.Text(question.Asked),
+            action_kind = question.StateAt(context.Now),
+            list = context.Now >= question.AnsweredAt ? new[] { answer } : [],
+        };
+    }
+
+    public static object CustomerWrite(RequestContext context)
+    {
+        var (asked, kind) = (context.Account.Questions, context.Int("kind"));
+        var (subject, contents) = (context.Text("subject", LongestSubject), context.Text("contents", LongestText));
+        if (kind < 0 || kind >= Question.Kinds || string.IsNullOrWhiteSpace(subject) || string.IsNullOrWhiteSpace(contents))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        asked.Add(new(asked is [.., var last] ? last.seq + 1 : 1, subject, contents, kind, context.Text("model", LongestFact),
+            context.Text("os_info", LongestFact), context.Text("run_time", LongestFact), context.Now));
+        if (asked.Count > Kept) asked.RemoveAt(0);
+        return new { };
+    }
+}

@@ -1,0 +1,73 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Balls are unrolled here, today's guest waits, and the snack box fills up by itself.</summary>
+[RequestHandlers("Game")]
+static class RelayStationRequests
+{
+    const int Many = 1000;
+
+    public static object BallOpen(RequestContext context)
+    {
+        var account = context.Account;
+        bool isSuper = context.Int("super") switch { 0 => false, 1 => true, _ => throw new RequestRefusedException(ErrorCode.Unclear) };
+        int count = context.Int("count");
+        if (count != 1 && (isSuper || count != Many)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (count > (isSuper ? account.BallSuper : account.Ball)) throw new RequestRefusedException(ErrorCode.TooFewBalls);
+
+        var balls = new BallOpening(context, context.Dice);
+        if (isSuper)
+        {
+            account.Pay(ballSuper: 1);
+            bool isFirst = account.School.BallSuperOpen++ == 0; // Captain Saffron promises whoever pulls its end that somebody comes.
+            account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsPerHero + 1; // A full gauge is seen until the next ball.
+            balls.Golden(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
+        }
+        else
+        {
+            account.Pay(ball: count);
+            account.School.BallOpen += count;
+            for (int i = 0; i < count; i++) balls.Plain();
+        }
+        return balls.Keep(new(isSuper ? RewardSource.Place.BallSuper : RewardSource.Place.Ball), isSuper, count);
+    }
+
+    /// <summary>The game names the guest also when only his costumes are wanted: only what is new is paid and told.</summary>
+    public static object TodayHeroPurchase(RequestContext context)
+    {
+        var (account, content) = (context.Account, context.Content);
+        int guest = context.Int("hero_id");
+        if (guest != account.Today.Hero) throw new RequestRefusedException(ErrorCode.OfferChanged);
+        string asked = context.Text("skin_id");
+        int[] skins = asked == "" ? [] : [.. RequestContext.Numbers(asked, asked.Count(sign => sign == ',') + 1).Distinct()];
+        if (!Array.TrueForAll(skins, id => content.Skins.TryGetValue(id, out var skin) && skin.Hero == guest && !skin.IsSpecial))
+            throw new RequestRefusedException(ErrorCode.CostumeOfAnother);
+
+        skins = [.. skins.Except(account.Skins)];
+        bool isNew = !account.Heroes.Exists(hero => hero.id == guest);
+        if (!isNew && skins.Length == 0) throw new RequestRefusedException(ErrorCode.Taken);
+        account.Pay(ballSuper: (isNew ? TodayHeroPrices.Hero : 0) + skins.Sum(id => TodayHeroPrices.Costume(content.Skins[id].Rank)));
+        account.Join(guest, content);
+        account.Skins.AddRange(skins);
+        return context.WithTotals(new { hero_id = isNew ? guest : 0, ball_super = account.BallSuper, skin_id = string.Join(',', skins) });
+    }
+
+    public static object TimeBoxOpen(RequestContext context)
+    {
+        var (account, box) = (context.Account, context.Content.Economy.time_box);
+        if (account.NextTimeBox > context.Now) throw new RequestRefusedException(ErrorCode.Taken);
+        account.NextTimeBox = context.Now.AddHours(box.hours);
+        var reward = account.PassEnd > context.Now ? box.super_pass : box.normal;
+        account.Gold += reward.gold;
+        account.Chip += reward.chip;
+        int r_mod = context.Any("mod", context.Dice.NextDouble() < reward.rare_mod ? 1 : 0);
+        bool mod_message = context.Give("mod", r_mod, new(RewardSource.Place.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
+        return context.WithTotals(new { r_gold = reward.gold, r_chip = reward.chip, r_mod, mod_message,
+            next_time = DailyProgress.Seconds(account.NextTimeBox) });
+    }
+
+    [ExtendsReply("Login")]
+    static object Waiting(RequestContext context) =>
+    new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox), open_ball_super = context.Account.GuaranteedHeroCount };
+}

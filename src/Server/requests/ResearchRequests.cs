@@ -1,0 +1,51 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Research: what it asks for is taken, what it finds is given. Madam Colophon looks it up.</summary>
+[RequestHandlers("Game")]
+static class ResearchRequests
+{
+    public static object ResearchReward(RequestContext context)
+    {
+        var (account, content, research_id) = (context.Account, context.Content, context.Int("research_id"));
+        if (!content.Researches.TryGetValue(research_id, out var research)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (IsDone(account, research_id, research)) throw new RequestRefusedException(ErrorCode.Taken);
+        if (!research.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
+        account.Pay(research.Price.Gold, research.Price.Chip);
+        foreach (var (id, count) in research.Price.Sprays) account.Sprays.Take(id, ErrorCode.TooFewSprays, count);
+        foreach (var (id, count) in research.Price.Mods) account.Mods.Take(id, ErrorCode.TooFewMods, count);
+        foreach (var (id, count) in research.Price.Items) account.Items.Take(id, ErrorCode.TooFewItems, count);
+        if (!account.Researches.Contains(research_id)) account.Researches.Add(research_id);
+        (account.Gold, account.Chip) = (account.Gold + research.RewardGold, account.Chip + research.RewardChip);
+
+        bool mod_message = false, item_message = false;
+        switch (research.Kind)
+        {
+            case 0:
+                mod_message = context.Give("mod", research.Reward, new(RewardSource.Place.Research));
+                account.School.ModResearchCount++;
+                break;
+            case 1:
+                item_message = context.Give("item", research.Reward, new(RewardSource.Place.Research));
+                account.School.ItemResearchCount++;
+                break;
+            case 2: account.Join(research.Reward, content); break;
+            case 3:
+                account.Hero(content.Skins[research.Reward].Hero);
+                account.Skins.Add(research.Reward);
+                break;
+            case 5: account.BallSuper += research.Reward; break;
+        }
+        return context.WithTotals(new { research_id, mod_message, item_message });
+    }
+
+    /// <summary>Who has come another way need not be looked up any more. Bookmarks and weapons can be had again and again.</summary>
+    static bool IsDone(Account account, int id, ResearchRow research) => research.Kind switch
+    {
+        0 or 1 => false,
+        2 => account.Heroes.Exists(hero => hero.id == research.Reward),
+        3 => account.Skins.Contains(research.Reward),
+        _ => account.Researches.Contains(id),
+    };
+}

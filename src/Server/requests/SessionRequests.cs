@@ -1,0 +1,71 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The login itself, and what keeps a session going.</summary>
+[RequestHandlers("Game")]
+static class SessionRequests
+{
+    [CompressedReply]
+    public static object Login(RequestContext context)
+    {
+        var said = context.Parameters<LoginCredentials>();
+        context.Sessions.SignIn(context.Session, said.otp, said.machine_id);
+        var reply = ComeIn(context);
+        context.Account.Language = context.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
+        return reply;
+    }
+
+    /// <summary>By whatever door. Where he has been since he was heard last, nobody knows.</summary>
+    internal static object ComeIn(RequestContext context)
+    {
+        context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
+        BattleLifecycle.Leave(context);
+        SummonRequests.Come(context.Account, context.Content, context.Now);
+        return LoginReply.Of(context.Account);
+    }
+
+    public static object SessionCheck(RequestContext context) => new { connect = context.Account.Id > 0 };
+
+    public static object TimeUpdate(RequestContext context)
+    {
+        var today = context.Account.Today;
+        int Mission(int slot) => today.Missions.ElementAtOrDefault(slot);
+        int Paid(int slot) => today.MissionsPaid.ElementAtOrDefault(slot);
+        return new
+        {
+            sec_std = DailyProgress.Seconds(today.End),
+            sec_sp = DailyProgress.Seconds(context.Account.PassEnd),
+            t_h_id = today.Hero,
+            t_h_price = context.Content.Economy.today_hero.price,
+            t_h_date = DailyProgress.Text(today.End),
+            m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
+            m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
+            exp_info = context.Account.Wins,
+        };
+    }
+
+    public static object PushChange(RequestContext context)
+    {
+        var push = context.Account.Options.push;
+        string wish = context.Text("agree") is "on" or "off" ? context.Text("agree") : throw new RequestRefusedException(ErrorCode.Unclear);
+        switch (context.Text("kind"))
+        {
+            case "advertising": push.advertising = wish; break;
+            case "notice": push.notice = wish; break;
+            case "mission_complete": push.mission_complete = wish; break;
+            case "customer": push.warisland = wish; break;
+            default: throw new RequestRefusedException(ErrorCode.Unclear);
+        }
+        return push;
+    }
+
+    /// <summary>Faults on the player's device, also before he has signed in.</summary>
+    public static object ClientLogWrite(RequestContext context)
+    {
+        context.Report(context.Text("log", 100_000));
+        return new { };
+    }
+
+    sealed record LoginCredentials(string otp, string machine_id);
+}

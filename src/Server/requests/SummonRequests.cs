@@ -1,0 +1,102 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The colossal of the day: woken, fought over several tries, and calm at last.</summary>
+[RequestHandlers("Game")]
+static class SummonRequests
+{
+    /// <summary>Asleep it gives way to that of the day; the game hears of it only when it signs in.</summary>
+    internal static void Come(Account account, GameContent content, DateTime now)
+    {
+        if (account.Records.SummonRank == 0) account.Records.SummonID = OfDay(account, content, now.DayOfWeek);
+    }
+
+    public static object SummonInit(RequestContext context)
+    {
+        var (records, rank) = (context.Account.Records, context.Int("summon_rank"));
+        if (rank == 0) (records.SummonRank, records.SummonHP) = (0, "");
+        else
+        {
+            if (rank is < 0 or > SummonRanks.HighestRank || records.SummonRank != 0) throw new RequestRefusedException(ErrorCode.Unclear);
+            if (!context.RulesAdapter.HasCleared(SummonRanks.UnlockStage) || records.RankOf(records.SummonID) < rank - 1)
+                throw new RequestRefusedException(ErrorCode.Locked);
+            (records.SummonRank, records.SummonHP) = (rank, Text(context.Content.WarIsland.SuperMonsters[records.SummonID].Health(rank)));
+        }
+        return new { summon_id = records.SummonID, summon_try = records.SummonTry, summon_rank = records.SummonRank, summon_hp = records.SummonHP };
+    }
+
+    public static object SummonStart(RequestContext context)
+    {
+        var (account, records) = (context.Account, context.Account.Records);
+        if (records.SummonRank == 0 || Left(records)[0] == 0 || context.Parameters<Choice>().summon_id != records.SummonID)
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        if (records.DailySummon >= DailyTryLimits.Most(records, records.DailySummonPlayCharge)) throw new RequestRefusedException(ErrorCode.TooFast);
+        account.PayBattle(BattlePrices.Summon(records.SummonRank, records.SummonTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Summon)), context.Now);
+        records.SummonTry++;
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Summon, LineupKind.Summon, records.SummonID, records.SummonRank);
+        return context.WithTotals(new { summon_id = records.SummonID, seed = battle.Seed, achievements = 0 });
+    }
+
+    public static object SummonEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Summon, (battle, log) =>
+    {
+        var (account, records, content) = (context.Account, context.Account.Records, context.Content);
+        var monster = content.WarIsland.SuperMonsters[battle.Place];
+        int[] before = Left(records), whole = monster.Health(battle.Step);
+        if (records.SummonID != battle.Place || records.SummonRank != battle.Step || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        int[] after = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
+        bool isWon = log.ChainAttack is ["1", ..];
+        if (isWon != (after[0] == 0)) throw new RequestRefusedException(ErrorCode.Unclear);
+
+        var pay = content.Economy.summon;
+        int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
+        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]),
+            r_ball = isWon ? Clans.Effects(context).Balls(ClanBuffModes.Summon, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
+        int r_mod_id = !isWon
+            ? 0
+            : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod,
+                1 + 0.1 * monster.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), context.Dice);
+        (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
+        records.SummonHP = Text(after);
+        if (isWon) Calm(account, battle);
+        int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { Parts = taken, Points = points });
+        return new
+        {
+            r_gold, loot_gold, r_ball, r_mod_id,
+            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Summon, Number(battle.Place), Number(battle.Step))),
+            t_s_r = records.RankOf(battle.Place),
+            w = account.SuperMonsterWins.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
+            c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),
+        };
+    });
+
+    public static object SummonMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, context.Account.Records.SummonID) };
+
+    /// <summary>Each has its day; at the weekend comes the one that the player has calmed least.</summary>
+    static int OfDay(Account account, GameContent content, DayOfWeek day) =>
+        content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day)?.Id
+            ?? content.WarIsland.SuperMonsters.Keys.MinBy(id => account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
+
+    static void Calm(Account account, CurrentBattle battle)
+    {
+        if (!account.SuperMonsterWins.TryGetValue(battle.Place, out int[]? calmed))
+            account.SuperMonsterWins[battle.Place] = calmed = new int[SummonRanks.HighestRank];
+        if (calmed.Length < SummonRanks.HighestRank)
+            account.SuperMonsterWins[battle.Place] = calmed = [.. calmed, .. new int[SummonRanks.HighestRank - calmed.Length]];
+        calmed[battle.Step - 1]++;
+        account.Records.SetRankOf(battle.Place, Math.Max(account.Records.RankOf(battle.Place), battle.Step));
+    }
+
+    static int[] Left(RecordInfo records) =>
+        records.SummonHP == "" ? [0] : [.. records.SummonHP.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+
+    static string Text(int[] health) => string.Join(',', health.Select(Number));
+
+    static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    sealed record Choice(int summon_id);
+}

@@ -1,0 +1,110 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// Leads a newcomer through his first day, one step after another, and remembers what was explained to him. Each answer names the
+/// step after the one that was told of, whichever is due: so the same may be told twice.
+/// </summary>
+[RequestHandlers("Game")]
+static class TutorialRequests
+{
+    /// <summary>Whom he meets first on the Long Green: nobody else's five are as easy to beat with any of those he may have chosen.</summary>
+    const string FirstRival = "MossyKettle";
+
+    /// <summary>Two of them are ahead, where second skills wake: a newcomer feels that, and wins in good time.</summary>
+    static readonly IReadOnlyList<int> rivalRanks = [1, 10, 1, 10, 1];
+
+    internal static void Begin(Account account, GameContent content)
+    {
+        (account.DueStep, account.Explained, account.Heroes) = (content.TutorialSteps.First, [], []);
+        account.Lineups = AccountFactory.Lineups("0,0,0,0,0", LoginLineupInfo.FirstFormation, "0,0,0");
+    }
+
+    public static object TutorialPlay(RequestContext context)
+    {
+        var (account, steps) = (context.Account, context.Content.TutorialSteps);
+        return new { play_id = After(context, steps.Find(context.Int("play_id"))), r_super_pass = DailyProgress.Seconds(account.PassEnd) };
+    }
+
+    public static object TutorialSkip(RequestContext context)
+    {
+        var (account, steps) = (context.Account, context.Content.TutorialSteps);
+        if (steps.Find(context.Int("play_id")) is not { Group: TutorialSteps.Step.FirstDay } step)
+            return new { play_id = After(context, steps.Find(context.Int("play_id"))) };
+        int to = steps.NextQuestion(step.IsPair ? step.Id : step.Id + 1);
+        if (account.DueStep > 0 && to > account.DueStep) Advance(account, steps, Math.Min(to, steps.NextQuestion(account.DueStep)));
+        return new { play_id = to };
+    }
+
+    /// <summary>Who waits for a newcomer, with five who are a little ahead of his own; null once the first match lies behind him.</summary>
+    internal static Account? Rival(RequestContext context)
+    {
+        var match = context.Content.TutorialSteps.Day.FirstOrDefault(step => step.IsMatch);
+        if (match == null || match.IsBehind(context.Account) || (context.Account.DueStep != match.Id && context.Account.DueStep != match.Next)) return null;
+        var rival = context.Content.Bots.Find(FirstRival)!;
+        rival.Heroes = [.. rival.Lineup(LineupKind.League).Zip(rivalRanks,
+            (hero, rank) => new HeroInfo { id = hero.id, r = rank, t = 1, i = context.Content.Heroes[hero.id].Item })];
+        return rival;
+    }
+
+    [ExtendsReply("Login")]
+    static object Tutorial(RequestContext context)
+    {
+        var (account, steps) = (context.Account, context.Content.TutorialSteps);
+        int next = TakeUp(account, steps);
+        IEnumerable<int> complete = account.Explained ?? steps.Groups;
+        return new { tutorial = new { play_tutorial = next > 0 ? (int[])[next] : [],
+            complete_tutorial = next > 0 ? complete : complete.Append(TutorialSteps.Step.FirstDay).Distinct() } };
+    }
+
+    /// <summary>Where somebody goes on who was cut off: what lies behind him is not asked for again, and
+    /// what has no screen of its own begins a little earlier.</summary>
+    static int TakeUp(Account account, TutorialSteps steps)
+    {
+        if (account.DueStep == 0) return 0;
+        while (steps.Find(account.DueStep) is { } due && due.IsBehind(account)) Advance(account, steps, due.Next);
+        int from = account.DueStep;
+        while (steps.Find(from) is { Replay: > 0 } step) from = step.Replay;
+        return from;
+    }
+
+    static int After(RequestContext context, TutorialSteps.Step? step)
+    {
+        var (account, steps) = (context.Account, context.Content.TutorialSteps);
+        if (step == null) return 0;
+        if (step.Group != TutorialSteps.Step.FirstDay)
+        {
+            if (step is { Kind: TutorialSteps.Step.FirstVisit, Next: 0 } && account.Explained?.Contains(step.Group) == false) account.Explained.Add(step.Group);
+            return step.Next;
+        }
+        if (step.Id == steps.Last)
+        {
+            if (!steps.Day.Any(other => other.IsPair && other.Id >= account.DueStep)) account.DueStep = 0; // Nobody sets out alone.
+            return 0;
+        }
+        if (account.DueStep != step.Id) return step.Next;
+        if (step.IsPair && !Choose(context, step)) return step.Id;
+        Advance(account, steps, step.Next);
+        return step.Next;
+    }
+
+    /// <summary>The last step is none to wait at: whoever hears of it has his day behind him.</summary>
+    static void Advance(Account account, TutorialSteps steps, int to) => account.DueStep = to == steps.Last ? 0 : to;
+
+    static bool Choose(RequestContext context, TutorialSteps.Step pair)
+    {
+        if (!context.HasField("select") || context.Int("select") is var chosen && chosen != pair.Left && chosen != pair.Right) return false;
+        var account = context.Account;
+        account.Join(chosen, context.Content);
+        foreach (var lineup in account.Lineups)
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                int[] five = RequestContext.Numbers(lineup.line_up[slot], Account.Slots);
+                if (Array.IndexOf(five, 0) is not (>= 0 and var free)) continue;
+                five[free] = chosen;
+                lineup.line_up[slot] = string.Join(',', five);
+            }
+        return true;
+    }
+}

@@ -1,0 +1,64 @@
+using static Fablemarch.Rules.Rarity;
+
+namespace Fablemarch.Server;
+
+/// <summary>One more try, a little luck, and gifts of friends.</summary>
+[RequestHandlers("Game")]
+static class WarIslandRequests
+{
+    const int Bridge = 0, Colossal = 1, Stones = 2, MostCharges = 3;
+
+    public static object ContentPlayCharge(RequestContext context)
+    {
+        var (account, records) = (context.Account, context.Account.Records);
+        int kind = context.Int("kind"),
+            bought = kind switch
+            {
+                Bridge => records.DailyDefencePlayCharge,
+                Colossal => records.DailySummonPlayCharge,
+                Stones => account.Tombstone.DailyTombstonePlayCharge,
+                _ => throw new RequestRefusedException(ErrorCode.Unclear)
+            };
+        if (bought >= MostCharges) throw new RequestRefusedException(ErrorCode.Unclear);
+        account.Pay(ballSuper: context.Content.Economy.prices.extra_play_ball_super);
+        if (kind == Bridge) records.DailyDefencePlayCharge++;
+        else if (kind == Colossal) records.DailySummonPlayCharge++;
+        else account.Tombstone.DailyTombstonePlayCharge++;
+        return context.WithTotals();
+    }
+
+    public static object ContentSuperDiceUp(RequestContext context)
+    {
+        var (account, records) = (context.Account, context.Account.Records);
+        int kind = context.Int("kind");
+        if (kind switch { Bridge => records.DefenceSuperUP, Colossal => records.SummonSuperUP, Stones => account.Tombstone.TombstoneSuperUP, _ => true })
+            throw new RequestRefusedException(ErrorCode.Unclear);
+        account.Pay(ballSuper: context.Content.Economy.prices.extra_play_ball_super);
+        if (kind == Bridge) records.DefenceSuperUP = true;
+        else if (kind == Colossal) records.SummonSuperUP = true;
+        else account.Tombstone.TombstoneSuperUP = true;
+        return context.WithTotals();
+    }
+
+    public static object FellowshipReward(RequestContext context)
+    {
+        var (records, content) = (context.Account.Records, context.Content);
+        int kind = context.Int("kind");
+        var (exp, level) = kind switch
+        {
+            0 => (records.FellowshipSummonExp, records.FellowshipSummonLv),
+            1 => (records.FellowshipDefenceExp, records.FellowshipDefenceLv),
+            2 => (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv),
+            _ => throw new RequestRefusedException(ErrorCode.Unclear)
+        };
+        if (level >= 100 || exp < content.WarIsland.FriendshipOf(level + 1)) throw new RequestRefusedException(ErrorCode.Missing);
+        level++;
+        if (kind == 0) records.FellowshipSummonLv = level;
+        else if (kind == 1) records.FellowshipDefenceLv = level;
+        else records.FellowshipConquestCompetitionLv = level;
+        int mod_id = context.Any("mod", level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare);
+        return new { mod_id,
+            mod_message = context.Give("mod", mod_id,
+                new(RewardSource.Place.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" }, $"{level}")) };
+    }
+}

@@ -1,0 +1,90 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The battles of the world map: one is begun, fought by the game, and judged by its log.</summary>
+[RequestHandlers("Game")]
+static class WorldBattleRequests
+{
+    public static object StageStart(RequestContext context)
+    {
+        var (account, content) = (context.Account, context.Content);
+        int id = context.Parameters<Choice>().stage_id;
+        if (!content.Stages.TryGetValue(id, out var stage)) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (content.Stages.TryGetValue(id - 1, out var before) && !before.IsCleared(Progress(account, id - 1).stage_now))
+            throw new RequestRefusedException(ErrorCode.Locked);
+
+        int level = stage.LevelOf(stage.PageOf(Progress(account, id).stage_now));
+        bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0); // One level after the other, as the game tells the player.
+        if (!isReady || !account.Lineup(LineupKind.World).Any()) throw new RequestRefusedException(ErrorCode.Missing);
+
+        var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.World, LineupKind.World, id, stage.PageOf(Progress(account, id).stage_now));
+        return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
+    }
+
+    public static object StageEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.World, (battle, log) =>
+    {
+        var stage = context.Content.Stages[battle.Place];
+        bool isFought = context.Content.EnemiesOf(stage, battle.Step).IsSubsetOf(log.Units)
+            && (!log.IsWon || context.Content.Bystanders(stage, battle.Step).IsSupersetOf(log.Standing));
+        return isFought ? Settle(context, battle, stage, log) : throw new RequestRefusedException(ErrorCode.Unclear);
+    });
+
+    static object Settle(RequestContext context, CurrentBattle battle, StageRow stage, BattleLog log)
+    {
+        var (account, content, level) = (context.Account, context.Content, stage.LevelOf(battle.Step));
+        var progress = Progress(account, stage.Id);
+        bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, log.IsWon) with { Level = level, Points = log.Points(level) });
+        if (s_f
+            && level == 0
+            && (content.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
+            && content.Events.letters.ContainsKey(letter))
+            account.WriteAsAdmin(letter, content, context.Now);
+        var reward = WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, account.Lineup(LineupKind.World), context.Dice);
+        var researches = Clans.Effects(context);
+        reward = reward with { Gold = researches.Gold(ClanBuffModes.World, reward.Gold), Ball = researches.Balls(ClanBuffModes.World, reward.Ball) };
+        (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
+        return new
+        {
+            stage_id = stage.Id,
+            progress.stage_now,
+            s_f,
+            r_gold = reward.Gold,
+            r_ball = reward.Ball,
+            r_ball_super = reward.BallSuper,
+            r_mod_id = reward.Mod,
+            mod_message = Give("mod", reward.Mod),
+            r_item_id = reward.Item,
+            item_message = Give("item", reward.Item),
+            r_spray_id = reward.Spray,
+            spray_message = Give("spray", reward.Spray),
+            c_s_r = Rank(context, stage.Id, level, log),
+        };
+
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
+    }
+
+    /// <returns>Whether the tale has now been told for the first time, at all or at this level.</returns>
+    static bool Advance(StageInfo progress, StageRow stage, int page)
+    {
+        if (stage.LevelOf(page) is > 0 and var level)
+        {
+            bool isNew = progress.s_f[level - 1] == 0;
+            progress.s_f[level - 1] = 1;
+            return isNew;
+        }
+        if (page != progress.stage_now) return false; // Once more.
+        progress.stage_now++;
+        return stage.IsCleared(progress.stage_now);
+    }
+
+    /// <summary>Points are compared only where a tale is told again.</summary>
+    static RankingInfo Rank(RequestContext context, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
+        : ScoreComparison.Of(context.Account, stage, log.Points(level), ChallengeRanking.Others(context, stage));
+
+    static StageInfo Progress(Account account, int stage) =>
+        account.Stages.Find(one => one.id == stage) ?? throw new RequestRefusedException(ErrorCode.Unclear);
+
+    sealed record Choice(int stage_id);
+}

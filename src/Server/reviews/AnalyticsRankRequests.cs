@@ -1,0 +1,53 @@
+using Fablemarch.Rules;
+using static Fablemarch.Server.BotBattleStatistics;
+
+namespace Fablemarch.Server;
+
+/// <summary>The tables of the book: heroes and fives by one of several measures.</summary>
+[RequestHandlers("Game")]
+static class AnalyticsRankRequests
+{
+    const int Votes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4;
+
+    public static object AnalyticsHeroRankList(RequestContext context)
+    {
+        int sort = Sort(context, Taken);
+        double share = ShareOfDamage((Mode)(context.Int("kind") - 1), context.Int("v1"), context.Int("v2"));
+        var rows = Rows(context, lineup => lineup.Select(hero => new[] { hero }))
+            .Select(row => (row, damage: context.Content.Damage[row.Heroes[0]].Select(one => (int)(one * share)).ToArray()))
+            .OrderByDescending(one => sort switch { Dealt => one.damage[0], Taken => one.damage[1], _ => Measure(one.row, sort) })
+                .ThenBy(one => one.row.Heroes[0]);
+        return new { list = rows.Select((one, i) =>
+            new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use, win_rate = one.row.Win,
+                give_damage = one.damage[0], get_damage = one.damage[1] }) };
+    }
+
+    public static object AnalyticsHeroLineUpRankList(RequestContext context)
+    {
+        int sort = Sort(context, Win);
+        var rows = Rows(context, lineup => [lineup]).OrderByDescending(row => Measure(row, sort)).ThenBy(row => row.Heroes[0]);
+        return new { list = rows.Select((row, i) =>
+            new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use, win_rate = row.Win, chain_attack = row.Chain }) };
+    }
+
+    /// <summary>The modes count from 1, as the ribbons do.</summary>
+    static IEnumerable<LineupStatistics.Row> Rows(RequestContext context, Func<int[], IEnumerable<int[]>> groups) =>
+        context.Int("kind") is var kind && kind >= 1 && kind <= Enum.GetValues<Mode>().Length
+            ? LineupStatistics.Of(context, (Mode)(kind - 1), context.Int("v1"), context.Int("v2"), groups)
+            : throw new RequestRefusedException(ErrorCode.Unclear);
+
+    /// <summary>It was measured in tales told again; the sooner somebody comes by, the smaller are the blows there.</summary>
+    static double ShareOfDamage(Mode mode, int v1, int v2) => mode switch
+    {
+        Mode.World => 0.1 + 0.04 * v1 + 0.15 * v2,
+        Mode.League => 0.3 + 0.08 * v1,
+        Mode.Defence => 0.35 + 0.015 * v1,
+        Mode.Summon => 0.6 + 0.5 * v2,
+        _ => 0.3 + 0.2 * v1,
+    };
+
+    static int Sort(RequestContext context, int last) =>
+        context.Int("sort") is var sort && sort >= Votes && sort <= last ? sort : throw new RequestRefusedException(ErrorCode.Unclear);
+
+    static int Measure(LineupStatistics.Row row, int sort) => sort switch { Use => row.Use, Win => row.Win, _ => row.Votes };
+}

@@ -1,0 +1,39 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// What the invented players have written. Each note comes again every 90 days and gathers its votes in the first two weeks, so that there
+/// is always something new; computed from the day, so nothing has to be kept.
+/// </summary>
+sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
+{
+    const int ADay = 1440, Stride = 97;
+
+    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    static readonly TimeSpan round = TimeSpan.FromDays(90), voting = TimeSpan.FromDays(14);
+
+    readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(one => StoredReview.KeyOf(one.lineup ?? [one.hero]));
+
+    /// <param name="heroes">See <see cref="StoredReview.About"/>.</param>
+    public IEnumerable<StoredReview> About(string heroes, DateTime now) => all[heroes].Select(one => Now(one, now));
+
+    public StoredReview? Find(int seq, DateTime now) => all.SelectMany(some => some).FirstOrDefault(one => one.id == seq) is { } found ? Now(found, now) : null;
+
+    StoredReview Now(ReviewRow one, DateTime now)
+    {
+        long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * Stride % ADay)).Ticks % round.Ticks;
+        var age = new TimeSpan(since < 0 ? since + round.Ticks : since);
+        double told = Math.Min(1, age / voting);
+        var bot = content.Bots.All.First(somebody => somebody.id == one.person);
+        var review = new StoredReview(one.id, -one.person, now - age, one.text,
+            [.. (one.lineup == null ? [one.hero] : bot.lineup).Select(hero => content.Bots.Hero(bot, hero))], Up: (int)(one.good * told),
+            Down: (int)(one.bad * told));
+        return review.IsLineup ? review with { Formation = Rules.FormationCode.Of(bot.formation), Chain = string.Join(',', bot.chain) } : review;
+    }
+
+    /// <summary>By the names of the file.</summary>
+    public sealed record ReviewsFile(ReviewRow[] heroes, ReviewRow[] lineups);
+
+    /// <param name="lineup">In place of a hero, the five that the writer leads himself.</param>
+    /// <param name="days_ago">Its place in the round.</param>
+    public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);
+}

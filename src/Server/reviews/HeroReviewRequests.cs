@@ -1,0 +1,29 @@
+namespace Fablemarch.Server;
+
+/// <summary>What everybody writes about heroes, and how others receive it.</summary>
+[RequestHandlers("Game")]
+static class HeroReviewRequests
+{
+    public static object AnalyticsHeroReviewList(RequestContext context) => ReviewOperations.List(context, Hero(context));
+
+    public static object AnalyticsHeroTopRecommend(RequestContext context) => ReviewOperations.Top(context, Hero(context));
+
+    public static object AnalyticsHeroReview(RequestContext context)
+    {
+        var (account, id) = (context.Account, context.Int("hero_id"));
+        var last = account.LastHeroReview;
+        var answer = ReviewOperations.Write(context, new(0, account.Id, context.Now, "", [account.Hero(id)]), ref last);
+        account.LastHeroReview = last;
+        return answer;
+    }
+
+    public static object AnalyticsHeroReviewDelete(RequestContext context) => ReviewOperations.Delete(context);
+
+    public static object AnalyticsHeroReviewRecommend(RequestContext context) => ReviewOperations.Recommend(context);
+
+    public static object AnalyticsHeroReviewInfo(RequestContext context) => ReviewOperations.Info(context, isFive: false);
+
+    public static object AnalyticsHeroReviewMyList(RequestContext context) => ReviewOperations.Mine(context, isFive: false);
+
+    static string Hero(RequestContext context) => StoredReview.KeyOf([context.Int("hero_id")]);
+}

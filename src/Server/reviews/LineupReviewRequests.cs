@@ -1,0 +1,36 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The same about five who march together, in whatever order they are named.</summary>
+[RequestHandlers("Game")]
+static class LineupReviewRequests
+{
+    public static object AnalyticsHeroLineUpReviewList(RequestContext context) => ReviewOperations.List(context, Five(context));
+
+    public static object AnalyticsHeroLineUpTopRecommend(RequestContext context) => ReviewOperations.Top(context, Five(context));
+
+    /// <summary>About one's own five, as they stand in the lineup of that kind now.</summary>
+    public static object AnalyticsHeroLineUpReview(RequestContext context)
+    {
+        var (account, kind) = (context.Account, context.Int("kind"));
+        if (kind < 0 || kind >= account.Lineups.Length) throw new RequestRefusedException(ErrorCode.Unclear);
+        HeroInfo[] lineup = [.. account.Lineup(kind)];
+        if (lineup.Length < Account.Slots) throw new RequestRefusedException(ErrorCode.Missing);
+        var ((_, formation, chain), last) = (account.Lineups[kind].InUse(), account.LastLineupReview);
+        var review = new StoredReview(0, account.Id, context.Now, "", lineup, FormationCode.Of(RequestContext.Numbers(formation, Account.Slots)), chain);
+        var answer = ReviewOperations.Write(context, review, ref last);
+        account.LastLineupReview = last;
+        return answer;
+    }
+
+    public static object AnalyticsHeroLineUpReviewDelete(RequestContext context) => ReviewOperations.Delete(context);
+
+    public static object AnalyticsHeroLineUpReviewRecommend(RequestContext context) => ReviewOperations.Recommend(context);
+
+    public static object AnalyticsHeroLineUpReviewInfo(RequestContext context) => ReviewOperations.Info(context, isFive: true);
+
+    public static object AnalyticsHeroLineUpReviewMyList(RequestContext context) => ReviewOperations.Mine(context, isFive: true);
+
+    static string Five(RequestContext context) => StoredReview.KeyOf(context.Ints("lineup", Account.Slots));
+}

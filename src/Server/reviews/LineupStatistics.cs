@@ -1,0 +1,93 @@
+using Fablemarch.Rules;
+using static Fablemarch.Server.BotBattleStatistics;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who marches where, and who wins there: the same battles as the records of heroes tell of, parted
+/// by where they were fought. Players are among the invented ones.</summary>
+static class LineupStatistics
+{
+    /// <summary>Of the tales that somebody has reached he tells the newest most.</summary>
+    const int NewestTales = 3;
+
+    const int Band = 10, Ranks = 6, Tiers = 10;
+
+    /// <summary>Battles, before anybody speaks of it.</summary>
+    public const int Fewest = 10;
+
+    public sealed record Row(int[] Heroes, int Votes, int Use, int Win, string Chain);
+
+    /// <summary>Those with enough battles, in no order.</summary>
+    /// <param name="groups">For whom the battles of a five count: each of his heroes, or all of them.</param>
+    public static IEnumerable<Row> Of(RequestContext context, Mode mode, int v1, int v2, Func<int[], IEnumerable<int[]>> groups)
+    {
+        var fought = context.Content.Bots.All.Select(bot =>
+            (Five: bot.lineup, Chain: string.Join(',', bot.chain), Tally: In(context.Content, bot, DateOnly.FromDateTime(context.Now), mode, v1, v2)))
+            .Concat(from one in context.Accounts.LineupStatistics.All()
+                where (one.March.Mode, one.March.Place) == (mode, v1) && (one.March.Step == v2 || !HasSteps(mode))
+                select (Five: Heroes(one.March.Heroes), one.March.Chain, one.Tally))
+            .Where(one => one.Tally.Battles > 0).ToList();
+        long all = fought.Sum(one => one.Tally.Battles);
+        return from one in fought
+               from heroes in groups(one.Five)
+               group one by StoredReview.KeyOf(heroes) into same
+               let sum = same.Aggregate(default(BattleCounts), (counts, one) => counts + one.Tally)
+               where sum.Battles >= Fewest
+               select new Row(Heroes(same.Key), ReviewOperations.Votes(context, same.Key), Percent(sum.Battles, all), Percent(sum.Wins, sum.Battles),
+                   same.MaxBy(one => one.Tally.Wins).Chain);
+    }
+
+    /// <summary>Whatever a player fights is written down where it was fought.</summary>
+    public static void Count(RequestContext context, FinishedBattle one)
+    {
+        if (one.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone || one.Heroes.Length == 0) return;
+        var mode = one.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)one.Kind;
+        int place = mode switch { Mode.League => LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)), Mode.Defence => BandOf(one.Step), _ =>
+            one.Place };
+        var (_, _, chain) = context.Account.Lineups[(int)mode + 1].InUse();
+        context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
+            new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
+    }
+
+    /// <summary>Elsewhere the second number only says how far the first one reaches.</summary>
+    static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
+
+    static int BandOf(int round) => Math.Max(0, round - 1) / Band * Band + 1;
+
+    static int[] Heroes(string key) => RequestContext.Numbers(key, key.Split(',').Length);
+
+    /// <summary>What he fought there in the last days.</summary>
+    internal static BattleCounts In(GameContent content, Bots.Bot bot, DateOnly today, Mode mode, int v1, int v2)
+    {
+        int rank = bot.tier * Ranks / Tiers;
+        return mode switch
+        {
+            Mode.World => Part(Whole(), content, bot, v1, v2),
+            Mode.League => LeagueGrades.OfPoints(bot.wp) == v1 ? Whole() : default,
+            Mode.Defence => BandOf(bot.defence_round) == v1 ? Whole() : default,
+            Mode.Summon => rank + 1 != v2 ? default : Enumerable.Range(1, Days).Select(back => today.AddDays(-back)).Where(day => ColossalOf(content, day) == v1)
+                .Aggregate(default(BattleCounts), (sum, day) => sum + BotBattleStatistics.Of(bot, day)[(int)mode]),
+            _ => rank == v1 ? Whole() : default,
+        };
+
+        BattleCounts Whole() => Until(bot, today)[(int)mode];
+    }
+
+    /// <summary>On a day without a colossal of its own one follows the other.</summary>
+    static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id
+        ?? content.WarIsland.SuperMonsters.Keys.Order().ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
+
+    /// <summary>Parts that add up to the whole again.</summary>
+    static BattleCounts Part(BattleCounts whole, GameContent content, Bots.Bot bot, int stage, int level)
+    {
+        var (told, challenge) = (content.Bots.TierOf(bot).stage, content.Bots.TierOf(bot).challenge);
+        int first = Math.Max(1, told - NewestTales + 1), parts = (told - first + 1) * (challenge + 1), part = (stage - first) * (challenge + 1) + level;
+        if (stage < first || stage > told || level < 0 || level > challenge) return default;
+        long from = whole.Battles * part / parts, to = whole.Battles * (part + 1) / parts;
+        return new(to - from, Wins(to) - Wins(from));
+
+        long Wins(long battles) => whole.Battles == 0 ? 0 : whole.Wins * battles / whole.Battles;
+    }
+
+    static int Percent(long part, long all) => (int)Math.Round(100.0 * part / all);
+}

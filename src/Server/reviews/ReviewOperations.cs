@@ -1,0 +1,117 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>How notes are read, written and received, whether they are about a hero or about a five.</summary>
+static class ReviewOperations
+{
+    const int APage = 10, Pages = 100_000, Against = 2;
+
+    /// <summary>So long lies between two notes of one player about the same sort.</summary>
+    static readonly TimeSpan pause = TimeSpan.FromDays(1);
+
+    /// <summary>The orders in which a list and one's own notes can be had.</summary>
+    public enum ReviewOrder { Best, Newest, Worst }
+
+    public static object List(RequestContext context, string about)
+    {
+        var all = Read(context, about);
+        int mine = all.FindIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
+        var own = mine < 0 ? default : all[mine];
+        if (mine >= 0) all.RemoveAt(mine);
+        var sorted = Sorted(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
+        return new { list = sorted.Skip((page - 1) * APage).Take(APage).Select(one => Shown(context, one)), mine = mine < 0 ? null : Shown(context, own) };
+    }
+
+    /// <summary>The one to learn from; empty when there is none.</summary>
+    public static object Top(RequestContext context, string about)
+    {
+        var best = Sorted(Read(context, about), ReviewOrder.Best).FirstOrDefault();
+        return best.Note == null ? new { nickname = "", msg = "" } : new { nickname = Writer(context, best.Note).Name, msg = best.Note.Text };
+    }
+
+    /// <param name="last">When he wrote about such before.</param>
+    /// <returns>The number of the new note.</returns>
+    public static object Write(RequestContext context, StoredReview review, ref DateTime last)
+    {
+        string text = string.Concat(InvisibleCharacters.Remove(context.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
+        if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.Longest) throw new RequestRefusedException(ErrorCode.Unclear);
+        bool isInvited = !review.IsLineup && context.Account.Events.Runs(EVENT_KIND.STRATEGY);
+        if (!isInvited && review.Heroes.Any(hero => hero.r < ReviewLimits.Grown || hero.t < ReviewLimits.Grown))
+            throw new RequestRefusedException(ErrorCode.Locked);
+        if (context.Now < last + pause) throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = DailyProgress.Seconds(last) });
+        last = context.Now;
+        return new { seq = context.Accounts.Reviews.Write(review with { Text = text,
+            Heroes = [.. review.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
+    }
+
+    public static object Delete(RequestContext context)
+    {
+        var review = Find(context);
+        if (review.Writer != context.Account.Id) throw new RequestRefusedException(ErrorCode.NotThere);
+        context.Accounts.Reviews.Delete(review);
+        return new { };
+    }
+
+    public static object Recommend(RequestContext context)
+    {
+        var (review, vote) = (Find(context), context.Int("recommend"));
+        if (vote is < 0 or > Against || review.Writer == context.Account.Id) throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Accounts.Reviews.Vote(review, context.Account.Id, vote, context.Now);
+        return new { };
+    }
+
+    public static object Info(RequestContext context, bool isFive) =>
+        Find(context) is var review && review.IsLineup == isFive
+            ? Shown(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
+            : throw new RequestRefusedException(ErrorCode.NotThere);
+
+    /// <summary>All on the first page: no other is asked for.</summary>
+    public static object Mine(RequestContext context, bool isFive)
+    {
+        var order = context.Int("sort") switch { 1 => ReviewOrder.Best, 2 => ReviewOrder.Worst, _ => ReviewOrder.Newest };
+        var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isFive)
+            .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)));
+        return new { list = context.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Shown(context, one)) };
+    }
+
+    /// <summary>How others like what is written about these.</summary>
+    public static int Votes(RequestContext context, string about) => Read(context, about).Sum(one => one.Votes.Up);
+
+    static StoredReview Find(RequestContext context) =>
+        context.Int("seq") is var seq && seq > ReviewStore.Before ? context.Accounts.Reviews.Find(seq) ?? throw new RequestRefusedException(ErrorCode.NotThere)
+        : context.Content.BotReviews.Find(seq, context.Now) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+
+    static List<(StoredReview Note, ReviewStore.Votes Votes)> Read(RequestContext context, string about) =>
+        [.. context.Accounts.Reviews.About(about).Concat(context.Content.BotReviews.About(about, context.Now))
+            .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))];
+
+    static IEnumerable<(StoredReview Note, ReviewStore.Votes Votes)> Sorted(List<(StoredReview Note, ReviewStore.Votes Votes)> notes, ReviewOrder order) =>
+        notes.OrderByDescending(one => order switch { ReviewOrder.Best => one.Votes.Up - one.Votes.Down, ReviewOrder.Worst => one.Votes.Down, _ => 0 })
+            .ThenByDescending(one => one.Note.Time);
+
+    static (string Name, string Company, int Banner) Writer(RequestContext context, StoredReview review)
+    {
+        string clan = Clans.FindByMember(context, review.Writer)?.Name ?? "";
+        if (review.Writer < 0 && context.Content.Bots.Row(review.Writer) is { } bot) return (bot.nickname, clan, bot.banner);
+        var account = context.Accounts.Get(review.Writer);
+        return (account.Nickname, clan, account.Banner);
+    }
+
+    static object Shown(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) one)
+    {
+        var ((like, unlike, recommend), review) = (one.Votes, one.Note);
+        var (nickname, clan, banner) = Writer(context, review);
+        return new
+        {
+            seq = review.Seq, msg = review.Text, nickname, like, unlike, recommend, banner,
+            clan_name = clan,
+            wrtime = DailyProgress.Text(review.Time),
+            hero_id = review.Heroes[0].id,
+            line_up = string.Join(',', review.Heroes.Select(hero => hero.id)),
+            formation = review.Formation,
+            chain_attack = review.Chain,
+            hero_info = review.IsLineup ? (object)review.Heroes : review.Heroes[0],
+        };
+    }
+}

@@ -1,0 +1,24 @@
+namespace Fablemarch.Server;
+
+/// <summary>A week or a month of contests. Both begin at the hour at which a season on the Long Green does.</summary>
+readonly record struct RankingPeriod(bool IsMonth, int Number)
+{
+    const int Year = 12, Hour = 1;
+
+    /// <summary>All tables below are those of contests.</summary>
+    public const int Tables = -100_000;
+
+    public DateTime Begin => IsMonth ? new(Number / Year, Number % Year + 1, 1, Hour, 0, 0, DateTimeKind.Utc) : LeagueRanking.BeginOf(Number);
+
+    public RankingPeriod Last => this with { Number = Number - 1 };
+
+    public RankingPeriod Next => this with { Number = Number + 1 };
+
+    public static RankingPeriod At(DateTime time, bool isMonth) =>
+        new(isMonth, isMonth ? time.AddHours(-Hour) is var day ? day.Year * Year + day.Month - 1 : 0 : LeagueRanking.SeasonAt(time));
+
+    /// <summary>Where its points are kept beside those of the tales.</summary>
+    public int TableOf(WeeklyRewardKind kind) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)kind;
+
+    public bool Has(int table) => table <= TableOf(default) && table > TableOf(default) - 10;
+}

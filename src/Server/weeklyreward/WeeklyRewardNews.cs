@@ -1,0 +1,39 @@
+using System.Globalization;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who leads a contest is proud of it, and everybody hears so: an invented player once a day, a player when he gets there.</summary>
+static class WeeklyRewardNews
+{
+    /// <summary>By the clock of the machine.</summary>
+    const double AtNoon = 12.4;
+
+    public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
+    {
+        var noon = BotChat.StartOfDay(date, zone).AddHours(AtNoon);
+        var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
+        var best = content.Bots.All.MaxBy(one => WeeklyRewardRankings.Invented(content.Bots, one, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
+        yield return News(noon, best.nickname, kind);
+    }
+
+    /// <summary>A player may have more than he.</summary>
+    public static bool IsTrue(RequestContext context, ChatEntry one)
+    {
+        if (one.Kind != ChatEntry.ChatEntryKind.WeekReward) return true;
+        var (bots, period, kind) = (context.Content.Bots, RankingPeriod.At(one.Time, isMonth: false),
+            (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture));
+        int points = WeeklyRewardRankings.Invented(bots, bots.All.First(bot => bot.nickname == one.Nickname), period, kind, one.Time);
+        return context.Accounts.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
+    }
+
+    /// <param name="before">What he had until now.</param>
+    public static void Hail(RequestContext context, WeeklyRewardKind kind, int before, int points)
+    {
+        int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind).Where(one => one.Nickname != context.Account.Nickname)
+            .Select(one => one.Points).FirstOrDefault();
+        if (before <= best && points > best) ChatMessages.Tell(context, News(context.Now, context.Account.Nickname, kind));
+    }
+
+    static ChatEntry News(DateTime time, string nickname, WeeklyRewardKind kind) =>
+        new(time, nickname, ChatEntry.ChatEntryKind.WeekReward, ((int)kind).ToString(CultureInfo.InvariantCulture));
+}

@@ -1,6 +1,0 @@
-using Fablemarch.Rules;
-
-namespace Fablemarch.Server;
-
-/// <param name="Sort">On which shelf it lies; 1 explains the game.</param>
-sealed record LessonRow(int Sort, Needs Needs, int Gold, int Chip, int Ball, int BallSuper);

@@ -1,0 +1,218 @@
+namespace Fablemarch.Engine.Tests;
+
+public sealed class CoroutineTests : Bed
+{
+    [Test]
+    public void The_first_step_runs_inside_the_call_that_starts_it_and_each_wait_lets_a_beat_pass()
+    {
+        Loop.Advance(0);
+        New<Plain>().Start(Steps());
+        Said.Add("started");
+        for (int i = 0; i < 10; i++) { Said.Add("|"); Loop.Advance(0.02f); }
+        Assert.That(Told(), Is.EqualTo("begin started | frame | zero end | end again | step | | | short | | | real"));
+
+        IEnumerator<Wait> Steps()
+        {
+            Said.Add("begin");
+            yield return Wait.Frame; Said.Add("frame");
+            yield return Wait.Seconds(0); Said.Add("zero");
+            yield return Wait.FrameEnd; Said.Add("end");
+            yield return Wait.FrameEnd; Said.Add("end again");
+            yield return Wait.Step; Said.Add("step");
+            yield return Wait.Seconds(0.05f); Said.Add("short");
+            Loop.Clock.Scale = 0;
+            yield return Wait.RealSeconds(0.05f); Said.Add("real");
+        }
+    }
+
+    [TestCase("hide")]
+    [TestCase("destroy")]
+    [TestCase("stop")]
+    [TestCase("throw")]
+    [TestCase("end")]
+    public void Finally_runs_however_it_ends_and_the_one_it_waits_for_ends_too(string how)
+    {
+        var owner = New<Plain>("Owner");
+        var outer = owner.Start(Outer());
+        Frames();
+        if (how == "hide") owner.Object.Active = false;
+        if (how == "destroy") owner.Object.DestroyNow();
+        if (how == "stop") outer.Stop();
+        Frames(2);
+        Assert.That(outer.Ended);
+        Assert.That(Said, Is.EquivalentTo(how is "throw" or "end" ? new[] { "inner", "after", "outer" } : ["inner", "outer"]));
+        Assert.That(Faults.Select(line => line.Owner), Is.EqualTo(how == "throw" ? new[] { "Owner.Plain" } : []));
+        Faults.Clear();
+
+        IEnumerator<Wait> Outer()
+        {
+            try
+            {
+                yield return owner.Start(Inner());
+                Said.Add("after");
+            }
+            finally { Said.Add("outer"); }
+        }
+
+        IEnumerator<Wait> Inner()
+        {
+            try
+            {
+                yield return Wait.Frame;
+                yield return Wait.Frame;
+                if (how == "throw") throw new InvalidOperationException("oh");
+                if (how != "end") yield return Wait.Seconds(100);
+            }
+            finally { Said.Add("inner"); }
+        }
+    }
+
+    [Test]
+    public void Nesting_costs_no_frames()
+    {
+        var owner = New<Plain>();
+        var routine = owner.Start(Nested(20));
+        Frames(2);
+        Assert.That(routine.Ended);
+
+        static IEnumerator<Wait> Nested(int depth)
+        {
+            if (depth == 0) yield return Wait.Frame;
+            else yield return Wait.For(Nested(depth - 1));
+        }
+    }
+
+    [Test]
+    public void None_starts_on_a_hidden_object_and_waiting_for_it_hangs_nobody()
+    {
+        var hidden = New<Plain>();
+        hidden.Object.Active = false;
+        var waiting = New<Plain>().Start(Waiting());
+        Frames(2);
+        Assert.That(waiting.Ended && Said.Count == 0);
+
+        IEnumerator<Wait> Waiting() { yield return hidden.Start(Never()); }
+        IEnumerator<Wait> Never() { Said.Add("begun"); yield return Wait.Frame; }
+    }
+
+    [Test]
+    public void A_routine_may_stop_itself_or_hide_its_own_object()
+    {
+        var owner = New<Plain>();
+        Coroutine? self = null;
+        self = owner.Start(Stops());
+        Frames(3);
+        Assert.That(Told(), Is.EqualTo("last finally"), "it goes on to its next wait and no further");
+
+        Said.Clear();
+        owner.Start(Hides());
+        Frames(3);
+        Assert.That(Told(), Is.EqualTo("hidden finally"));
+
+        IEnumerator<Wait> Stops()
+        {
+            try
+            {
+                yield return Wait.Frame;
+                self!.Value.Stop();
+                Said.Add("last");
+                yield return Wait.Frame;
+                Said.Add("never");
+            }
+            finally { Said.Add("finally"); }
+        }
+
+        IEnumerator<Wait> Hides()
+        {
+            try
+            {
+                owner.Object.Active = false;
+                Said.Add("hidden");
+                yield return Wait.Frame;
+                Said.Add("never");
+            }
+            finally { Said.Add("finally"); }
+        }
+    }
+
+    [Test]
+    public void Disabling_a_component_leaves_its_routines_alone()
+    {
+        var owner = New<Plain>();
+        var routine = owner.Start(Steps());
+        owner.Enabled = false;
+        Frames(2);
+        Assert.That(routine.Ended && Told() == "done");
+
+        IEnumerator<Wait> Steps() { yield return Wait.Frame; Said.Add("done"); }
+    }
+
+    [Test]
+    public void A_body_moves_exactly_once_between_two_steps()
+    {
+        var body = New<Body>();
+        body.Velocity = new Vector3(50, 0, 0);
+        body.Start(Run());
+        Seconds(1);
+        Assert.That(Said, Is.EqualTo(new[] { "0", "1", "2", "3" }));
+
+        IEnumerator<Wait> Run()
+        {
+            for (int i = 0; i < 4; i++)
+            {
+                Said.Add($"{MathF.Round(body.Transform.Position.X, 3)}");
+                yield return Wait.Step;
+            }
+        }
+    }
+
+    [Test]
+    public void A_handle_that_is_kept_too_long_never_reaches_who_came_after_it()
+    {
+        var owner = New<Plain>();
+        var (routine, call) = (owner.Start(Say("first")), owner.After(0, () => { }));
+        Frames(3);
+        owner.Start(Say("second"));
+        owner.After(0, () => Said.Add("called"));
+        Assert.That((routine.Ended, call.Pending), Is.EqualTo((true, false)));
+        routine.Stop();
+        call.Cancel();
+        Frames(3);
+        Assert.That(Told(), Is.EqualTo("first called second"));
+
+        IEnumerator<Wait> Say(string word) { yield return Wait.Frame; Said.Add(word); }
+    }
+
+    [Test]
+    public void Kept_steps_run_side_by_side_and_begin_anew_without_garbage_however_they_ended()
+    {
+        var owner = New<Plain>();
+        int sum = 0, ends = 0;
+        var adding = new PooledCoroutine<int>(Add);
+        Round();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Round();
+        Assert.That((GC.GetAllocatedBytesForCurrentThread() - before, sum, ends), Is.EqualTo((0, 2 * 11, 2 * 3)));
+
+        void Round()
+        {
+            owner.Start(adding.With(1));
+            owner.Start(adding.With(10));
+            owner.Start(adding.With(100)).Stop();
+            Frames(2);
+        }
+
+        IEnumerable<Wait> Add(CoroutineArguments<int> number)
+        {
+            try
+            {
+                yield return Wait.Frame;
+                sum += number.Value;
+            }
+            finally
+            {
+                ends++;
+            }
+        }
+    }
+}

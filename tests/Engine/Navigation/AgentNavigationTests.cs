@@ -1,0 +1,215 @@
+namespace Fablemarch.Engine.Tests;
+
+public sealed class AgentNavigationTests : Bed
+{
+    readonly List<Agent> agents = [];
+
+    [SetUp]
+    public void NoAgents() => agents.Clear();
+
+    [Test]
+    public void It_goes_round_boxes_by_the_short_way_and_never_through()
+    {
+        var wall = Block(5, 1, new Vector2(1, 8)); // From z -3 to 5: the short way is below.
+        Block(8, -3, new Vector2(1, 6));
+        var agent = Walker(0, 0, new Vector3(12, 0, 0));
+        float travelled = 0;
+        for (int i = 0; i < 300 && agent.HasPath; i++)
+        {
+            var before = agent.Transform.Position;
+            Frames();
+            travelled += Vector3.Distance(before, agent.Transform.Position);
+            Assert.That(wall.Footprint.Distance(agent.Transform.Position.OnGround()), Is.GreaterThan(0.48f));
+        }
+        Assert.That(agent.HasPath, Is.False, "it arrived");
+        Assert.That(Vector3.Distance(agent.Transform.Position, new Vector3(12, 0, 0)), Is.LessThan(0.1f));
+        Assert.That(travelled, Is.LessThan(16.7f), "16.5 is the shortest");
+    }
+
+    [Test]
+    public void Two_who_meet_head_on_pass_each_other()
+    {
+        var (one, other) = (Walker(0, 0, new Vector3(10, 0, 0)), Walker(10, 0, Vector3.Zero));
+        WalkUntilThere(6);
+        Assert.That(one.Transform.Position.X, Is.GreaterThan(9.8f));
+        Assert.That(other.Transform.Position.X, Is.LessThan(0.2f));
+    }
+
+    [Test]
+    public void A_crowd_that_wants_one_place_gathers_round_it_and_comes_to_rest()
+    {
+        for (int i = 0; i < 25; i++) Walker(i % 5 * 1.5f, i / 5 * 1.5f, new Vector3(20, 0, 3));
+        WalkUntilThere(20);
+        Assert.That(agents.Max(agent => Vector3.Distance(agent.Transform.Position, new Vector3(20, 0, 3))), Is.LessThan(5));
+        Assert.That(agents.Count(agent => agent.GaveUp), Is.InRange(10, 24), "most of them before they were there, and they know it");
+        AssertNoStack();
+    }
+
+    [Test]
+    public void Two_foes_who_have_strayed_off_the_field_meet_there()
+    {
+        (Loop.Navigation.Positioning.Depth, Loop.Navigation.Positioning.IsOnField) = (4, static place => place.Z < 13);
+        Agent far = Walker(0, 17, null), near = Walker(1, 14, null);
+        (far.Foe, far.Reach, far.Home) = (near.Object, 3.1f, new(1, 0));
+        (near.Foe, near.Reach, near.Home) = (far.Object, 2.1f, new(-1, 0));
+        for (int seconds = 0; seconds < 5; seconds++)
+        {
+            far.GoTo(near.Transform.Position);
+            near.GoTo(far.Transform.Position);
+            Seconds(1);
+        }
+        Assert.That(Vector3.Distance(far.Transform.Position, near.Transform.Position), Is.LessThan(far.Reach));
+    }
+
+    [Test]
+    public void A_column_shuffles_apart_until_all_are_seen_but_nobody_leaves_reach_field_or_a_place_he_must_keep()
+    {
+        Loop.Navigation.Positioning.Depth = 4;
+        Loop.Navigation.Positioning.IsOnField = place => place.X > -0.3f;
+        Agent foe = Walker(0, 0, null), striker = Walker(0, 2, null), held = Walker(0, -1.5f, null);
+        (striker.Foe, striker.Reach, striker.Shuffles, foe.Shuffles) = (foe.Object, 2.1f, true, true);
+        for (int frame = 0; frame < 150; frame++)
+        {
+            Frames();
+            Assert.That(Vector3.Distance(striker.Transform.Position, foe.Transform.Position), Is.LessThanOrEqualTo(striker.Reach));
+        }
+        Assert.That(held.Transform.Position, Is.EqualTo(new Vector3(0, 0, -1.5f)));
+        Assert.That(agents.Select(agent => (agent.Velocity, agent.Transform.Position.X > -0.3f)), Is.All.EqualTo((Vector3.Zero, true)),
+            "at rest and on the field");
+        AssertAllSeen();
+    }
+
+    [Test]
+    public void Who_come_along_the_view_go_round_and_strike_from_the_sides()
+    {
+        Loop.Navigation.Positioning.Depth = 4;
+        var foe = Walker(0, 0, null);
+        Attack(foe, 2.4f, 5, Walker(0, -6, null), Walker(0.2f, -8, null), Walker(0, 7, null));
+        AssertAllSeen();
+    }
+
+    [Test]
+    public void Two_sides_meet_face_to_face_wherever_they_come_from()
+    {
+        var foe = Walker(0, 0, null);
+        Agent[] strikers = [Walker(-1, -6, null), Walker(-2, 6, null)];
+        foreach (var striker in strikers) striker.Home = -Vector2.UnitX;
+        Attack(foe, 2.4f, 5, strikers);
+        Assert.That(strikers.Select(striker => striker.Transform.Position.X), Is.All.LessThan(-1.1f));
+    }
+
+    /// <summary>Places and widths as in two battles where somebody stood there for good.</summary>
+    [TestCase(1.12f, 4.1f, new[] { 4.47f, -1.59f, 1.68f, 0.86f, -2.21f, 0.88f, 2.33f, -0.08f, 0.64f, -0.54f, 2.35f, 0.8f })]
+    [TestCase(1.92f, 5.2f, new[] { 0.17f, 5.36f, 0.8f, 1.74f, 3.15f, 0.8f, -0.18f, 2.96f, 1.04f })]
+    [TestCase(0.8f, 2.8f, new[] { 5, 0, 0.8f, 1.6f, 0, 0.8f, 0.6f, 1.5f, 0.8f, 0.6f, -1.5f, 0.8f, -0.8f, 2.1f, 0.8f, -0.8f, -2.1f, 0.8f })]
+    public void Who_is_caught_between_friends_finds_the_way_round_them_to_his_foe(float radius, float reach, float[] foeAndFriends)
+    {
+        foreach (float[] one in foeAndFriends.Chunk(3))
+        {
+            var other = Walker(one[0], one[1], null);
+            (other.Radius, other.Priority) = (one[2], 0);
+        }
+        var caught = Walker(0, 0, null);
+        caught.Radius = radius;
+        Attack(agents[0], reach, 5, caught);
+    }
+
+    [Test]
+    public void A_halted_one_keeps_its_new_goal()
+    {
+        var agent = Walker(0, 0, new Vector3(2, 0, 0));
+        WalkUntilThere(2);
+        agent.Halted = true;
+        agent.GoTo(Vector3.Zero);
+        Seconds(1);
+        Assert.That((agent.HasPath, MathF.Round(agent.Transform.Position.X)), Is.EqualTo((true, 2f)));
+        agent.Halted = false;
+        WalkUntilThere(2);
+        Assert.That(agent.Transform.Position.X, Is.EqualTo(0).Within(0.1f));
+    }
+
+    [Test]
+    public void Attackers_from_one_side_find_room_all_round_their_foe()
+    {
+        var foe = Walker(12, 3, null);
+        for (int i = 0; i < 7; i++) Walker(i % 2, i, null);
+        Attack(foe, 1.6f, 12, [.. agents.Skip(1)]);
+        AssertNoStack();
+    }
+
+    [Test]
+    public void Those_who_start_on_one_spot_part_always_in_the_same_way()
+    {
+        for (int i = 0; i < 8; i++) Walker(0, 0, null);
+        Seconds(2);
+        AssertNoStack();
+    }
+
+    [Test]
+    public void The_goal_may_lie_inside_an_obstacle_that_nobody_can_push()
+    {
+        Block(6, 0, new Vector2(3, 3));
+        var monster = Walker(0, 5, null);
+        monster.Priority = 0;
+        var agent = Walker(0, 0, new Vector3(6, 0, 0));
+        var climber = Walker(0, 8, new Vector3(0, 0, 5));
+        WalkUntilThere(6);
+        Assert.That(agent.Transform.Position.X, Is.EqualTo(4).Within(0.1f));
+        Assert.That(monster.Transform.Position, Is.EqualTo(new Vector3(0, 0, 5)));
+        Assert.That(climber.HasPath, Is.False);
+    }
+
+    Agent Walker(float x, float z, Vector3? goal)
+    {
+        var thing = new SceneObject("Walker" + agents.Count);
+        thing.Transform.Position = new Vector3(x, 0, z);
+        var agent = thing.Add<Agent>();
+        if (goal is { } there) agent.GoTo(there);
+        agents.Add(agent);
+        return agent;
+    }
+
+    static Obstacle Block(float x, float z, Vector2 size)
+    {
+        var block = New<Obstacle>("Block");
+        block.Transform.Position = new Vector3(x, 0, z);
+        block.Size = size;
+        return block;
+    }
+
+    void WalkUntilThere(float seconds)
+    {
+        for (float time = 0; time < seconds && agents.Any(agent => agent.HasPath); time += FrameTime) Frames();
+        Assert.That(agents.Where(agent => agent.HasPath).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all arrive");
+    }
+
+    /// <summary>As fighters do: each is sent anew once a second, and halts as soon as he reaches the foe.</summary>
+    void Attack(Agent foe, float reach, int seconds, params Agent[] attackers)
+    {
+        for (int frame = 0; frame < seconds * 30; frame++)
+        {
+            foreach (var agent in attackers)
+            {
+                (agent.Foe, agent.Reach, agent.Halted) = (foe.Object, reach, Vector3.Distance(agent.Transform.Position, foe.Transform.Position) <= reach);
+                if (!agent.Halted && frame % 30 == 0) agent.GoTo(foe.Transform.Position);
+            }
+            Frames();
+        }
+        Assert.That(attackers.Where(agent => !agent.Halted).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all reach him");
+    }
+
+    void AssertAllSeen() => Assert.That(
+        from front in agents
+        from back in agents
+        let offset = back.Transform.Position - front.Transform.Position
+        where MathF.Abs(offset.X) < 0.7f && offset.Z is > 0 and < 3.4f
+        select (front.Transform.Position, back.Transform.Position), Is.Empty);
+
+    void AssertNoStack()
+    {
+        foreach (var one in agents)
+            foreach (var other in agents)
+                if (one.Id < other.Id)
+                    Assert.That(Vector3.Distance(one.Transform.Position, other.Transform.Position), Is.GreaterThan(0.8f), $"{one} and {other}");
+    }
+}

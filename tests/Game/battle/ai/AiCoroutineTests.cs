@@ -1,0 +1,122 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>What minds do beside their decisions.</summary>
+public sealed class AiCoroutineTests : BattleBed
+{
+    const int Alexander = 1, Joan = 3, TinPrivate = 2001;
+
+    [Test]
+    public void Who_stands_beside_the_line_is_nobodys_target_and_walks_off()
+    {
+        var hero = Place(Joan, isBlue: true, 8, 7);
+        var mob = Field.placementmanager.InitMobObject(new() { ID = TinPrivate, S = 1, PX = 12, PZ = 12, LO = true }, 0, null)!;
+        Seconds(0.1f); // It hides until its fight begins.
+        mob.Active = true;
+        Fight();
+        Seconds(0.2f);
+        Assert.That(hero.Get<StageAIHandler>()!.target, Is.Null);
+        var mind = mob.Get<StageAIHandler>()!;
+        float speed = mind.aniHandler.getMovingDistance(), start = mob.Transform.Position.Z;
+        mind.Start(mind.PlayLineOutMobOut());
+        Seconds(10 / speed - 0.2f);
+        Assert.That(mob.Transform.Position.Z - start, Is.EqualTo(10).Within(0.3f * speed));
+        Seconds(0.4f);
+        Assert.That(mob == null);
+    }
+
+    [Test]
+    public void Who_stands_behind_something_shoots_whoever_comes_near_and_never_leaves_it()
+    {
+        const int Crossbowman = 4002;
+        var far = Place(Alexander, isBlue: true, 2, 7);
+        var near = Place(Joan, isBlue: true, 8, 12);
+        var mob = Place(Crossbowman, isBlue: false, 13, 12);
+        mob.Get<StageAIHandler>()!.isLineOut = true;
+        Fight();
+        foreach (var hero in new[] { far, near })
+        {
+            hero.Get<StageAnimationHandler>()!.playIdleBattle();
+            hero.Get<StageAIHandler>()!.isPause = true;
+        }
+        mob.Get<StageAIHandler>()!.setTarget(far);
+        var states = new HashSet<ActorState>();
+        for (float t = 0; t < 5; t += FrameTime)
+        {
+            Seconds(FrameTime);
+            states.Add(mob.Get<StageAnimationHandler>()!.GetNowState());
+        }
+        Assert.That(states, Does.Not.Contain(ActorState.MOVE));
+        Assert.That(near.Get<StageUnitStatus>()!.dmgStat.commonGetDamage, Is.Positive);
+    }
+
+    [TestCase(9003)]
+    [TestCase(14001)]
+    public void No_skill_by_the_clock_is_lost_because_its_owner_is_in_the_middle_of_a_blow(int id)
+    {
+        Place(Joan, isBlue: true, 10, 7, rank: 200);
+        var mob = PlaceInWave(id, rank: 200);
+        Fight();
+        var acts = mob.Get<StageAnimationHandler>()!;
+        int begun = 0;
+        bool was = false;
+        for (float t = 0; t < 30; t += FrameTime)
+        {
+            Seconds(FrameTime);
+            if (acts.IsFixSkillState() && !was) begun++;
+            was = acts.IsFixSkillState();
+        }
+        Assert.That(begun, Is.Positive.And.EqualTo(mob.Get<StageUnitStatus>()!.dmgStat.skillUseCount));
+    }
+
+    [Test]
+    public void A_skill_by_the_clock_comes_each_time_but_only_in_its_own_wave()
+    {
+        var mob = PlaceInWave(TinPrivate);
+        var skill = mob.Get<StageUnitStatus>()!.getUnit().GetSkill(3);
+        (skill.Sort, skill.BattlePoint, skill.Target, skill.Type) = (HeroSkill.SORT.ACTIVE_TIMER_AUTO, 3, HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE);
+        Fight();
+        mob.Get<StageAIHandler>()!.isPause = true;
+        Assert.That(Used(2.8f), Is.Zero);
+        Assert.That((Used(3), Used(3)), Is.EqualTo((1, 1)));
+        Controller.wave = 1;
+        Assert.That(Used(9), Is.Zero);
+
+        int Used(float seconds)
+        {
+            int before = mob.Get<StageUnitStatus>()!.dmgStat.skillUseCount;
+            Seconds(seconds);
+            return mob.Get<StageUnitStatus>()!.dmgStat.skillUseCount - before;
+        }
+    }
+
+    [TestCase(HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO, true)]
+    [TestCase(HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO, false)]
+    public void Who_waits_for_a_race_strikes_with_its_leader_and_keeps_his_charge(HeroSkill.SORT sort, bool joins)
+    {
+        SceneObject leader = Place(Alexander, isBlue: true, 8, 7, rank: 30), friend = Place(Joan, isBlue: true, 8, 9, rank: 30);
+        Place(TinPrivate, isBlue: false, 10, 7, rank: 200);
+        Fight();
+        foreach (var unit in (SceneObject[])[leader, friend])
+        {
+            unit.Get<StageAIHandler>()!.retargeting();
+            unit.Get<StageAIHandler>()!.extensionAI.isAIRoutine = true; // It decides nothing of itself.
+        }
+        Seconds(0.2f);
+        var (first, second) = (leader.Get<StageAnimationHandler>()!, friend.Get<StageAnimationHandler>()!);
+        second.herodata.GetFixedSkill().Sort = sort;
+        second.battlePoint3 = 1;
+        first.playActiveSKill(isFix: true);
+        Field.skillmessage.addJoinSkillToTeam(leader, isFix: true);
+        Assert.That((first.GetNowState(), second.GetNowState() == ActorState.SKILL_FIX), Is.EqualTo((ActorState.SKILL_FIX, joins)));
+        Seconds(second.GetSkillAnimation(true)!.Length + 0.2f);
+        Assert.That((second.CheckPlayingSkill(), second.battlePoint3), Is.EqualTo((false, 1)));
+    }
+
+    SceneObject PlaceInWave(int id, int rank = 1)
+    {
+        var mob = Place(id, isBlue: false, 12, 7, rank);
+        Teams.RemoveDieUnit(mob);
+        Teams.AddRedTeam(mob, isSummon: false, isLinkUnit: false, 1);
+        return mob;
+    }
+}

@@ -1,0 +1,147 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class ChainAttackCombinationTests : BattleBed
+{
+    const int Boss = 2004, Colossal = 9400, MouseKing = 9004;
+
+    ChainAttackManager Director => Field.chainAttackManager;
+
+    [Test]
+    public void Every_hero_tells_how_a_story_ends_alone_in_pairs_and_in_threes()
+    {
+        Loop.View.HasWindow = true;
+        int[] cast = [.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO && unit.GetSkill(7).Damage > 0).Select(unit => unit.id)];
+        Assert.That(cast, Has.Length.GreaterThanOrEqualTo(30));
+        SceneObject[] heroes = [.. cast.Select((id, i) => Place(id, isBlue: true, 2 + i % 6, 2 + i / 6, rank: 30))];
+        SceneObject[] foes = [Place(Boss, isBlue: false, 14, 4, rank: 99), Place(Colossal, isBlue: false, 18, 8, rank: 99),
+            Place(MouseKing, isBlue: false, 14, 12, rank: 99)];
+        Fight();
+        foreach (var unit in Teams.getAll(true, []))
+        {
+            unit.Get<StageAIHandler>()!.isPause = true;
+            unit.Get<Agent>()?.Enabled = false; // Nobody makes room for another.
+        }
+        Seconds(1);
+        for (int i = 0; i < heroes.Length; i++)
+            for (int count = 1; count <= 3; count++)
+            {
+                var told = Enumerable.Range(0, count).Select(n => heroes[(i + 7 * n) % heroes.Length]).ToArray();
+                var foe = foes[(i + count) % foes.Length];
+                int inShort = End(told, foe, isFilmed: false, longest: 5), filmed = End(told, foe, isFilmed: true, longest: 15);
+                Assert.That(inShort, Is.GreaterThan(0));
+                Assert.That(filmed, Is.EqualTo(inShort).Within(1).Percent,
+                    $"{string.Join(", ", told.Select(hero => hero.Name))}: some grow with each blow, nothing else may differ");
+            }
+    }
+
+    [Test]
+    public void A_boss_whom_his_own_blow_throws_over_has_struck_first_and_lies_there_for_an_ending()
+    {
+        const int Cuckoo = 9005;
+        var hero = Place(3, isBlue: true, 10, 7, rank: 300);
+        var boss = Place(Cuckoo, isBlue: false, 13, 7, rank: 30);
+        Fight();
+        for (float t = 0; t < 10 && Director.blueChainAttackTargetStatus.Count == 0; t += FrameTime) Seconds(FrameTime);
+        Assert.That(Director.blueChainAttackTargetStatus, Is.EqualTo(new[] { boss.Get<StageUnitStatus>() }));
+        Assert.That(hero.Get<StageBuffHandler>()!.getBuffExist(Unit.BUFF_KIND.BUFF_STUN), Is.True);
+    }
+
+    [Test]
+    public void Whom_a_story_has_told_his_ending_still_has_his_last_stand()
+    {
+        SceneObject[] heroes = [Place(1, isBlue: true, 8, 7, rank: 99), Place(3, isBlue: true, 8, 9, rank: 99), Place(7, isBlue: true, 8, 5, rank: 99)];
+        var foe = Place(Boss, isBlue: false, 14, 7, rank: 1);
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        var status = foe.Get<StageUnitStatus>()!;
+        status.SetHP((int)(status.GetBaseHP() * 0.28f));
+        int left = status.curHp;
+        Director.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], foe, isForced: true);
+        Seconds(20);
+        Assert.That(status.curHp, Is.InRange(left / 2, left * 3 / 4));
+    }
+
+    [TestCase(0)]
+    [TestCase(1)]
+    [TestCase(2)]
+    public void Whatever_is_lost_while_the_film_plays_the_battle_goes_on(int lost)
+    {
+        Loop.View.HasWindow = true;
+        SceneObject hero = Place(3, isBlue: true, 8, 7, rank: 30), foe = Place(Boss, isBlue: false, 14, 7, rank: 30);
+        Fight();
+        Seconds(0.1f);
+        Director.SendChainAttackCommand(hero, null, null, foe, isForced: true);
+        Seconds(3);
+        Assert.That(Loop.Clock.Scale, Is.LessThan(0.01f));
+        new[] { hero, foe, Loop.Scenes.Root.GetBelow<ChainAttackFilm>()!.Object }[lost].Destroy();
+        Seconds(6);
+        Assert.That((Loop.Clock.Scale, BattleContext.Camera.mainCameraObject!.Active, BattleContext.Camera.cameraNotUpdate), Is.EqualTo((1, true, false)));
+        Seconds(14);
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+    }
+
+    [Test]
+    public void Arrows_rain_where_Atalanta_has_ended_a_story_and_are_gone_again()
+    {
+        const int Atalanta = 13;
+        Loop.View.HasWindow = true;
+        SettingManager.Instance.settingData.chainSkill = 0;
+        SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30), finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30),
+            foe = Place(Boss, isBlue: false, 14, 7, rank: 99);
+        Fight();
+        for (int again = 0; again < 2; again++) // The second time all comes out of the pool.
+        {
+            Director.SendChainAttackCommand(first, finisher, null, foe, isForced: false);
+            Loop.Advance(FrameTime);
+            while (Loop.Clock.Scale < 1) Loop.Advance(FrameTime);
+            Seconds(1.2f);
+            int flying = Arrows();
+            Assert.That(flying, Is.InRange(9, 27));
+            Loop.Clock.Scale = 0;
+            for (int i = 0; i < 90; i++) Loop.Advance(FrameTime);
+            Assert.That(Arrows(), Is.EqualTo(flying), "a battle that pauses holds them");
+            Loop.Clock.Scale = 1;
+            Seconds(1.6f);
+            Assert.That(Arrows(), Is.Zero);
+            while (Director.isPlayingChainAttack) Loop.Advance(0.5f);
+        }
+
+        int Arrows()
+        {
+            using var arrows = Loop.RentList<ArrowEffect>();
+            Loop.Scenes.Root.CollectBelow(arrows);
+            return arrows.Count;
+        }
+    }
+
+    /// <summary>Answers what it took off.</summary>
+    int End(SceneObject[] heroes, SceneObject foe, bool isFilmed, float longest)
+    {
+        Mathfx.setSeed("the same dice");
+        CommandDice.Begin(7);
+        SettingManager.Instance.settingData.chainSkill = isFilmed ? 1 : 0;
+        // What an ending gives would strengthen the next.
+        foreach (var unit in heroes.Append(foe)) unit.Get<StageBuffHandler>()!.removeAllBuff(isRevival: false);
+        var status = foe.Get<StageUnitStatus>()!;
+        status.setCurHp();
+        int before = status.GetCurrentHP();
+        string[] stand = [.. heroes.Append(foe).Select(Stand)];
+        var (eye, seen) = (BattleContext.Camera.mainCameraObject!, BattleContext.Camera.uiCamera!.Layers);
+        Director.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), foe, isForced: false);
+        double begun = Loop.Clock.RealNow;
+        while (Loop.Clock.Scale < 1 || !eye.Active)
+        {
+            Loop.Advance(FrameTime);
+            Assert.That(Loop.Clock.RealNow - begun, Is.LessThan(longest), "it takes too long");
+        }
+        int taken = before - status.GetCurrentHP();
+        Assert.That(heroes.Append(foe).Select(Stand), Is.EqualTo(stand));
+        Assert.That((eye.Active, BattleContext.Camera.uiCamera.Layers, BattleContext.Camera.cameraNotUpdate), Is.EqualTo((true, seen, false)));
+        while (Director.isPlayingChainAttack) Loop.Advance(0.5f);
+        Seconds(1);
+        return taken;
+    }
+
+    static string Stand(SceneObject unit) => $"{unit.Name} {unit.Transform.Position} {unit.Transform.LocalScale} {unit.Layer} {unit.Parent!.Name}";
+}

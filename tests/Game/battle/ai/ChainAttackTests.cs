@@ -1,0 +1,155 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class ChainAttackTests : BattleBed
+{
+    const int First = 1, Second = 3, Finisher = 2, Boss = 1004, Monster = 2001, Stunned = 7000;
+
+    ChainAttackManager Director => Field.chainAttackManager;
+
+    [SetUp]
+    public void ShortForm() => SettingManager.Instance.settingData.chainSkill = 0;
+
+    static StageUnitStatus Of(SceneObject unit) => unit.Get<StageUnitStatus>()!;
+
+    [Test]
+    public void Three_heroes_strike_together_and_the_next_chain_waits_for_the_end()
+    {
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        var boss = Place(Boss, false, 14, 7, 30);
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        StageAIHandler.pauseHeroAI();
+        foreach (var hero in heroes) hero.Get<StageAIHandler>()!.stopMoveToTarget();
+        Seconds(1);
+        Vector3[] places = [.. heroes.Select(hero => hero.Transform.Position)];
+        int full = Of(boss).curHp;
+        float force = boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK);
+        Of(heroes[2]).SetHP((int)Of(heroes[2]).GetBaseHP() / 4);
+
+        Director.PlayChainAttackForTest();
+        Assert.That(Director.isPlayingChainAttack);
+        Seconds(1);
+        Assert.That(Of(boss).curHp, Is.LessThan(full));
+        Assert.That(Of(heroes[2]).curHp, Is.GreaterThan(Of(heroes[2]).GetBaseHP() * 0.8), "who begins mends everybody");
+        Assert.That(boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.EqualTo(force - 60), "who goes on weakens the victim");
+        Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "nobody leaves his place");
+        Seconds(2.8f);
+        Assert.That(Director.isPlayingChainAttack, "the result is still shown");
+        Seconds(1.2f);
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+    }
+
+    [Test]
+    public void The_film_has_music_of_its_own()
+    {
+        SettingManager.Instance.settingData.chainSkill = 1;
+        foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
+        var boss = Place(Boss, false, 14, 7, 99); // He outlives it.
+        Fight();
+        Seconds(0.1f);
+        Of(boss).SetHP((int)Of(boss).GetBaseHP() / 3); // While nobody is in trouble the short form is enough.
+        SoundManager.instance.StartBGM();
+        var music = SoundManager.instance.Object.Get<SoundChannel>()!;
+        string? battle = music.Clip;
+        Director.PlayChainAttackForTest();
+        Seconds(4);
+        Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
+        Seconds(20);
+        Assert.That((music.Clip, music.IsPlaying), Is.EqualTo((battle, true)));
+    }
+
+    [Test]
+    public void Only_the_great_who_lie_on_the_ground_are_struck()
+    {
+        var (boss, monster) = (Place(Boss, false, 14, 7), Place(Monster, false, 12, 7));
+        foreach (var unit in new[] { boss, monster, boss }) Director.AddChainAttackTarget(isBlue: true, Of(unit));
+        Assert.That(Director.blueChainAttackTargetStatus, Is.EqualTo(new[] { Of(boss) }));
+        Director.RemoveChainAttackTarget(isBlue: true, Of(boss));
+        Assert.That(Director.blueChainAttackTargetStatus, Is.Empty);
+    }
+
+    [Test]
+    public void To_look_whether_an_ending_is_offered_changes_no_fight()
+    {
+        const int Hare = 53; // Strikes anybody near.
+        var hare = Place(Hare, true, 12, 7, 30);
+        SceneObject[] foes = [Place(Boss, false, 14, 6, 30), Place(Boss, false, 14, 8, 30)];
+        Director.blueChainAttackers.AddRange([hare, null, null]);
+        Seconds(0.1f);
+        foreach (var foe in foes) foe.Get<StageAnimationHandler>()!.SendKnockDown(hare, 0);
+        Seconds(1);
+        CommandDice.Begin(7);
+        int next = CommandDice.Below(1_000_000);
+        CommandDice.Begin(7);
+        Assert.That((Director.IsOffered, CommandDice.Below(1_000_000)), Is.EqualTo((true, next)));
+    }
+
+    [Test]
+    public void A_marker_follows_its_unit_and_serves_one_skill_at_a_time()
+    {
+        var hero = Place(First, true, 8, 7);
+        var ranges = Field.skillrangemanager;
+        Seconds(0.1f);
+        ranges.SetRange(hero, 90, HeroSkill.TYPE.FAN, 90, 4);
+        var fan = Loop.Scenes.Find("FanRange")!;
+        Assert.That((fan.Children[0].Get<SkillRangeMarker>()!.Amount, fan.Children[0].Transform.LocalScale.X, fan.Children[1].Transform.LocalScale.Y),
+            Is.EqualTo((0.125f, 8f, 8f)));
+        Assert.That(new[] { fan.Children[2], fan.Children[3] }.Select(edge => edge.Transform.LocalEuler.Z), Is.EqualTo(new[] { 225f, 135 }).Within(0.01));
+        hero.Transform.Position += new Vector3(3, 0, 0);
+        Seconds(0.1f);
+        Assert.That(fan.Transform.Position.X, Is.EqualTo(hero.Transform.Position.X + hero.Get<StageAnimationHandler>()!.colliderZSize / 2).Within(0.01));
+
+        ranges.SetRange(hero, 90, HeroSkill.TYPE.CIRCLE, 3, 0);
+        Assert.That(fan.Get<SkillRangeHandler>()!.AttackerID, Is.EqualTo(hero.Get<CommandName>()!.id), "the same marker, at once");
+        ranges.RemoveAllRange();
+        ranges.RemoveRange(hero);
+        Seconds(0.5f);
+        Assert.That(fan.ActiveInScene, Is.False);
+        Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()), "it lies in the pool once");
+    }
+
+    [Test]
+    public void The_button_is_lit_exactly_while_a_tap_would_strike_and_once_a_battle()
+    {
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        var boss = Place(Boss, false, 14, 7, 200);
+        OfflinePlayer.Enter([First, Second, Finisher], rank: 30);
+        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, $"{First},{Second},{Finisher}");
+        Fight();
+        StageAIHandler.pauseAllAI();
+        Director.InitChainAttack(LineupManager.KIND.WORLD, LineupManager.ENEMY.MAX);
+        Director.isBlueAutoUse = false;
+        int lit = 9;
+        Director.SetFirstChainButtonAction = slot => lit = slot;
+        Assert.That(Lit(), Is.EqualTo(-1));
+
+        KnockDown();
+        Assert.That(Lit(), Is.Zero, "the place of the first");
+        heroes[1].Active = false;
+        Assert.That(Lit(), Is.EqualTo(-1), "who is missing is not replaced");
+        Director.ClickChainAttack();
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+        heroes[1].Active = true;
+        Assert.That(Lit(), Is.Zero);
+
+        var mind = heroes[1].Get<StageBuffHandler>()!;
+        mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
+        Director.ClickChainAttack();
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "it does not slip away under the finger");
+        while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "and the tap has waited for him");
+        Seconds(5);
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+        KnockDown();
+        Assert.That(Lit(), Is.EqualTo(-1));
+
+        int Lit()
+        {
+            Seconds(2 * FrameTime);
+            return lit;
+        }
+
+        void KnockDown() => boss.Get<StageAnimationHandler>()!.SendKnockDown(heroes[0], 0.1f);
+    }
+}

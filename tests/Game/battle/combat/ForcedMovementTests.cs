@@ -1,0 +1,105 @@
+namespace Fablemarch.Game.Tests;
+
+public class ForcedMovementTests : CombatBed
+{
+    [TestCase(0, 3.5f)]
+    [TestCase(2, 2)]
+    public void A_knock_back_carries_so_far(float asked, float way)
+    {
+        float start = Red.Transform.Position.X;
+        Acts(Red).SendKnockBack(Blue, asked);
+        Seconds(0.5f);
+        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(way).Within(0.01f));
+    }
+
+    [Test]
+    public void A_knock_down_throws_its_victim_who_lies_and_rises()
+    {
+        float start = Red.Transform.Position.X;
+        KnockDown(Red, Blue, 4);
+        Seconds(0.35f);
+        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f));
+        Assert.That(Field.chainAttackManager.blueChainAttackTargetStatus, Has.Member(Red.Get<StageUnitStatus>()), "now the other team may strike together");
+        Acts(Red).SendKnockBack(Blue, 0);
+        Seconds(0.3f);
+        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f), "who lies is not knocked back");
+        Seconds(Acts(Red).aniDown!.Length);
+        Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
+    }
+
+    [Test]
+    public void The_victim_of_a_chain_attack_stands_until_its_end_and_falls_then()
+    {
+        Acts(Red).SetState(ActorState.CHAINKNOCKDOWN, []);
+        Seconds(Acts(Red).aniDown!.Length + 2);
+        KnockDown(Red, Blue, 4);
+        Assert.That((State(Red), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.CHAINKNOCKDOWN, true)));
+        Acts(Red).IsPlayKnockDownInChainSkillEnd = true;
+        Seconds(0.2f);
+        Assert.That(Acts(Red).anim!.IsPlaying("idle"), Is.False);
+        Seconds(Acts(Red).aniDown!.Length + 0.5f);
+        Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
+    }
+
+    [Test]
+    public void A_charge_strikes_each_enemy_once()
+    {
+        int before = HP(Red), blows = 0;
+        Red.Get<StageUnitStatus>()!.DamageHPEvent += _ => blows++;
+        Blue.Get<StageAIHandler>()!.setTarget(Red);
+        Acts(Blue).chargeAttack(-1);
+        Assert.That(Acts(Blue).isCharging);
+        Seconds(1);
+        Assert.That((Acts(Blue).isCharging, blows, HP(Red) < before), Is.EqualTo((false, 1, true)));
+    }
+
+    [Test]
+    public void Whoever_is_pulled_comes_unless_he_resists()
+    {
+        Acts(Blue).pulling(Red);
+        Seconds(0.5f);
+        Assert.That(Vector3.Distance(Blue.Transform.Position, Red.Transform.Position), Is.LessThan(2));
+        Red.Transform.Position = new(14, 0, 7);
+        Give(Red, Row(Unit.BUFF_KIND.BUFF_PULLING_RESIST, 100));
+        Acts(Blue).pulling(Red);
+        Seconds(0.5f);
+        Assert.That(Red.Transform.Position.X, Is.EqualTo(14));
+    }
+
+    [TestCase(0.5f, 0.5f, 2)]
+    [TestCase(3, 0, 2.5f)]
+    [TestCase(-0.9f, 0, 0.3f)]
+    public void Buffs_change_the_size_within_limits(float first, float second, float factor)
+    {
+        float size = Red.Transform.LocalScale.X;
+        foreach (float value in (float[])[first, second])
+            if (value != 0) Give(Red, Row(Unit.BUFF_KIND.BUFF_BODY_CHANGE, value));
+        Seconds(0.7f);
+        Assert.That(Red.Transform.LocalScale.X, Is.EqualTo(size * factor).Within(0.001f));
+    }
+
+    [Test]
+    public void Fear_drives_away_from_its_cause()
+    {
+        Acts(Red).playFear(1, Blue);
+        Seconds(0.5f);
+        Assert.That((State(Red), Red.Transform.Position.X > 11), Is.EqualTo((ActorState.FEARRUN, true)));
+        Seconds(0.7f);
+        Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
+    }
+
+    [Test]
+    public void A_charge_ends_where_the_section_does()
+    {
+        Blue.Transform.Position = new(8, 0, 2);
+        Blue.Transform.LocalEuler = new(0, 180, 0);
+        Acts(Blue).chargeAttack(8);
+        Seconds(1);
+        Assert.That((Acts(Blue).isCharging, Blue.Transform.Position.Z),
+            Is.EqualTo((false, 0.5f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
+        Blue.Transform.LocalEuler = default;
+        Acts(Blue).chargeAttack(4);
+        Seconds(1);
+        Assert.That(Blue.Transform.Position.Z, Is.GreaterThan(4), "and the way back is free");
+    }
+}

@@ -1,0 +1,155 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The slots below, the title above and the menu beside a battle.</summary>
+public sealed class BattleHudTests : BattleBed
+{
+    const int Joan = 3, Siegfried = 2;
+
+    BattleManager Display => Field.battleManager;
+    BattleTitle Title => Display.Object.FindInChildren<BattleTitle>()!;
+    BattleMenu Menu => Display.Object.FindInChildren<BattleMenu>()!;
+
+    [Test]
+    public void A_slot_follows_its_hero()
+    {
+        var hero = Enter(Joan, 0);
+        var slot = Slot(0)!;
+        hero.ChangeCurrentHP(333, 1000);
+        hero.ChangeBuffList(true, false);
+        Assert.That((slot.hpText.Text, slot.buff.Object.Active, slot.debuff.Object.Active), Is.EqualTo(("33%", true, false)));
+        hero.PlayDie();
+        Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((true, true, false)));
+        hero.playRevival();
+        Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((false, false, true)));
+    }
+
+    [TestCase(9, true)]
+    [TestCase(10, false)]
+    public void The_second_skill_comes_with_the_tenth_rank(int rank, bool isLocked)
+    {
+        var hero = Enter(Joan, 0, rank);
+        var card = Slot(0)!.skillPanel[1];
+        hero.ChangeMaxBattlePoint(4, 4);
+        hero.ChangeBattlePoint(1, 4);
+        Assert.That((card.Lock!.Active, card.Effects!.Active), Is.EqualTo((isLocked, !isLocked)));
+    }
+
+    [Test]
+    public void A_card_uncovers_itself_as_its_skill_charges()
+    {
+        var hero = Enter(Joan, 0);
+        var card = Slot(0)!.skillPanel[0];
+        hero.ChangeMaxBattlePoint(4, 4);
+        hero.ChangeBattlePoint(1, 0);
+        Seconds(0.6f);
+        Assert.That((card.BlackPanel!.Object.Active, card.BlackPanel.Amount), Is.EqualTo((true, 0.75f)));
+        hero.ChangeBattlePoint(5, 0);
+        Assert.That((card.BlackPanel.Object.Active, card.Effects!.Active), Is.EqualTo((false, true)));
+    }
+
+    [Test]
+    public void Empty_places_have_no_slot_and_one_hero_at_a_time_is_looked_at()
+    {
+        Enter(Joan, 0);
+        BattleContext.Heroes.setHeros(null, 1);
+        Display.SetHero(null, null, 1);
+        Enter(Siegfried, 2);
+        Seconds(0.1f);
+        Assert.That(Slot(1) == null);
+        Ui.Click("BottomBar/BattleSlot0");
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((true, false)));
+        Display.openHeroInfo(2);
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, true)));
+        Display.RefreshBuffInfo();
+        Display.TurnChainButton(0);
+        Display.openHeroInfo(0);
+        Display.openHeroInfo(2);
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, false)), "an ending waits for its tap, and half of that button would be covered");
+        Display.TurnChainButton(-1);
+
+        bool IsOpen(int slot) => Slot(slot)!.battleHeroInfo.isActive;
+    }
+
+    [Test]
+    public void A_tap_that_was_meant_for_the_story_opens_no_card()
+    {
+        Enter(Joan, 0);
+        Display.ShowDisplay(false);
+        Seconds(0.1f);
+        Display.ShowDisplay(true);
+        Seconds(0.5f);
+        Ui.Click("BottomBar/BattleSlot0");
+        Assert.That(Slot(0)!.battleHeroInfo.isActive, Is.False);
+        Seconds(1);
+        Ui.Click("BottomBar/BattleSlot0");
+        Assert.That(Slot(0)!.battleHeroInfo.isActive);
+    }
+
+    [TestCase(125.7f, "0205")]
+    [TestCase(-5, "0000")]
+    [TestCase(3599.9f, "5959")]
+    [TestCase(6000, "1000")]
+    public void The_clock_shows_minutes_and_seconds(float seconds, string shown)
+    {
+        Title.InitPVETitle("");
+        Title.UpdateTimer(seconds);
+        Assert.That(string.Concat(Title.PVETimeTexts.Select(digit => digit.Text)), Is.EqualTo(shown));
+    }
+
+    [Test]
+    public void The_track_lights_section_by_section()
+    {
+        Title.InitSectionImage(3);
+        Assert.That(Track(), Is.EqualTo("O-o-o"));
+        foreach (int section in (int[])[3, 4]) Title.UpdateWaveCount(section);
+        Assert.That(Track(), Is.EqualTo("O-o-O"));
+
+        string Track()
+        {
+            string marks = "";
+            foreach (var mark in Title.waveUI.Children) marks += mark.Children.Count == 0 ? '-' : mark.Children[0].Active ? 'O' : 'o';
+            return marks;
+        }
+    }
+
+    [TestCase("Wood", 640)]
+    [TestCase("The Wood in which Every Tree Has Heard the Story Already", 641)]
+    public void A_long_title_gets_the_room_it_needs(string title, float least)
+    {
+        Title.InitPVETitle(title);
+        Seconds(0.2f);
+        Assert.That(Title.PVETitle.Get<Rect>()!.Size.X, least > 640 ? Is.GreaterThanOrEqualTo(least) : Is.EqualTo(least));
+    }
+
+    [Test]
+    public void A_pause_takes_a_moment_and_its_end_none()
+    {
+        Place(Joan, true, 4, 7);
+        Place(Joan, false, 20, 7);
+        Display.ClickPauseButton();
+        Seconds(0.2f);
+        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((true, 1f)));
+        Display.ClickPauseButton();
+        Seconds(0.5f);
+        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 0f)));
+        Display.ClickPauseButton();
+        Assert.That(Loop.Clock.Scale, Is.EqualTo(1));
+        Seconds(1);
+        Assert.That(Loop.Clock.Scale, Is.EqualTo(1), "the second tap had only put the pause off");
+
+        Display.ClickPauseButton();
+        Controller.isOver = true;
+        Seconds(1);
+        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)), "a battle that is over does not stop");
+    }
+
+    Battle.BattleActor.Hero Enter(int id, int slot, int rank = 1)
+    {
+        var unit = Place(id, isBlue: true, 4 + slot, 7, rank);
+        unit.Get<StageAnimationHandler>()!.doStart();
+        Display.SetHero(unit, unit.Get<StageUnitStatus>()!.GetHeroData(), slot);
+        return unit.Get<Battle.BattleActor.Hero>()!;
+    }
+
+    BattleSlot? Slot(int slot) => Display.Object.FindInChildrenWithName("BottomBar")!.Get<BattleSlot>($"BattleSlot{slot}");
+}

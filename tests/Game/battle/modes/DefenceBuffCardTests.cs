@@ -1,0 +1,62 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class DefenceBuffCardTests : GameBed
+{
+    static DefenceManager Run => DefenceManager.Instance;
+
+    [Test]
+    public void A_card_is_bought_when_the_next_enemies_stand_there_and_somebody_can_pay_it()
+    {
+        Begin(round: 1);
+        for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
+        var cards = Run.warDefenceBuffSelect!;
+
+        cards.ClickNext();
+        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "nobody stands there yet");
+        for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
+        Seconds(1.5f);
+        Assert.That(Run.buffPoint, Is.EqualTo(1));
+        foreach (var card in cards.BuffList)
+            if (card.Object.Active) Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1), card.Object.Name);
+
+        cards.StartSelectRandomCard();
+        cards.StopSelectRandomCard(); // As a touch does.
+        Seconds(3);
+        Assert.That(Run.selectedIndex, Is.EqualTo(-1));
+        cards.StartSelectRandomCard();
+        Seconds(2.2f);
+        Assert.That(Run.selectedIndex, Is.Not.EqualTo(-1));
+    }
+
+    [Test]
+    public void A_pause_that_begins_as_the_cards_come_stops_nothing()
+    {
+        Begin(round: 1);
+        for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
+        BattleContext.Display.ClickPauseButton();
+        for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
+        Seconds(1.5f);
+        Ui.Click("BuffCardSelect/Next");
+        Seconds(2);
+        Assert.That((Run.warDefenceBuffSelect!.isShow, Loop.Clock.Scale, Run.IsBetweenRounds), Is.EqualTo((false, 1f, false)));
+    }
+
+    [Test]
+    public void A_boss_comes_after_the_talk_before_his_round()
+    {
+        Begin(round: 20);
+        for (int i = 0; i < 200 && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++) Seconds(0.2f);
+        Assert.That(BattleContext.Controller!.isPlayingBossDirection);
+        Seconds(15);
+        Assert.That(BattleContext.Units.getAll(false, []).Exists(static unit => unit.Get<StageUnitStatus>() is { } one && one.GetCurrentHP() < one.GetBaseHP()));
+    }
+
+    static void Begin(int round)
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 400);
+        GameMaster.Instance.SelectedBattle.Seed = "1";
+        Run.SetStartRound(round);
+        Run.Report = (_, answered, _) => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+    }
+}

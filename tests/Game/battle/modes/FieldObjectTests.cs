@@ -1,0 +1,131 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>What stands on a field for heroes to fetch, as a player comes to it.</summary>
+public sealed class FieldObjectTests : GameBed
+{
+    static InteractionManager Things => BattleContext.Field.interactionManager!;
+
+    bool HasFlag => Ui.Reaches("Send");
+
+    [Test]
+    public void A_touch_on_the_flag_and_one_on_a_hero_feed_everybody_once_the_pie_is_there()
+    {
+        WorldBattleTests.Open(Loop, "1-2", "5");
+        while (!HasFlag) Play(within: 60);
+        Assert.That((BattleContext.Controller!.wave, InteractionManager.IsHere(Things.GetInteractionHandler(2)!)), Is.EqualTo((2, true)), "not before its section");
+        Tap("Send");
+        Assert.That(Things.IsInteractionMode());
+        Tap("BattleSlot3");
+        var (pie, fetcher) = (Things.GetInteractionHandler(2)!, BattleContext.Heroes.heros[3]!.Get<StageAIHandler>()!);
+        Assert.That(pie.GetAttackers(), Is.EqualTo(new[] { fetcher }));
+        Seconds(1);
+        Assert.That(Things.IsInteractionMode(), Is.False, "there is nothing else to choose");
+        List<int> blessings = [];
+        BattleContext.Heroes.heros[4]!.Get<StageBuffHandler>()!.onAddBuffEvent += buff => blessings.Add(buff.Script.ID);
+        while (!pie.IsDie()) Play(within: 100);
+        Seconds(0.2f);
+        Assert.That(blessings, Does.Contain(7200));
+        Assert.That((fetcher.isInteractionMode, HasFlag), Is.EqualTo((false, false)));
+    }
+
+    [Test]
+    public void Who_is_at_work_when_the_way_goes_on_goes_along()
+    {
+        WorldBattleTests.Open(Loop, "12-1", "1", "rank=41", "tech=30", "gear=4");
+        while (!HasFlag) Play(within: 90);
+        Tap("Send");
+        Tap("BattleSlot2");
+        var mind = BattleContext.Heroes.heros[2]!.Get<StageAIHandler>()!;
+        Assert.That(mind.isInteractionMode);
+        int wave = BattleContext.Controller!.wave;
+        while (BattleContext.Controller.wave == wave)
+        {
+            List<SceneObject> foes = [];
+            BattleContext.Units.GetRedTeamTarget(null, true, true, foes);
+            foreach (var foe in foes) Command.send(foe, Command.Type.commandDoDamageEvent, new DamageCommand("null", 1_000_000));
+            Play(within: 150);
+        }
+        Assert.That((mind.isInteractionMode, HasFlag, Things.IsInteractionMode()), Is.EqualTo((false, false, false)));
+    }
+
+    [Test]
+    public void A_story_that_offers_its_ending_closes_the_panel_over_the_button()
+    {
+        WorldBattleTests.Open(Loop, "1-3", "5", "rank=12");
+        while (!HasFlag) Play(within: 90);
+        var boss = BattleContext.Units.boss!;
+        while (!boss.Get<StageAIHandler>()!.isAIStart) Play(within: 100);
+        Seconds(4);
+        Tap("Send");
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand("null", (int)(boss.Get<StageUnitStatus>()!.GetCurrentHP() * 0.8f)));
+        while (!BattleContext.Field.chainAttackManager.isPlayingChainAttack) Play(within: 150);
+        Assert.That(Things.IsInteractionMode(), "nobody has closed it");
+        Seconds(1);
+        Assert.That(Things.IsInteractionMode(), Is.False);
+        Assert.That(BattleContext.Display.RaisedChainButton != null);
+    }
+
+    [Test]
+    public void Who_has_stopped_the_fight_gives_all_his_orders_by_touching_one_thing_and_the_other()
+    {
+        WorldBattleTests.Open(Loop, "2-1", "5", "rank=5");
+        while (!HasFlag) Play(within: 90);
+        Seconds(1);
+        Tap("Pause");
+        Seconds(1);
+        Touch(2);
+        Tap("BattleSlot0");
+        Touch(3);
+        Tap("BattleSlot1");
+        Tap("BattleSlot2");
+        Assert.That((Loop.Clock.Scale, Helpers(2), Helpers(3)), Is.EqualTo((0, 1, 2)));
+        Things.GetInteractionHandler(3)!.CheckDie(null, 100_000);
+        Seconds(0.5f);
+        Touch(2);
+        Tap("BattleSlot3");
+        Seconds(0.5f);
+        Tap("BattleSlot4");
+        Assert.That(Helpers(2), Is.EqualTo(3), "also to the last one");
+        Tap("Pause");
+        Seconds(0.5f);
+        Assert.That((Things.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1)));
+
+        static int Helpers(int place) => Things.GetInteractionHandler(place)!.GetAttackers().Count;
+    }
+
+    [Test]
+    public void What_Marigold_says_of_the_pie_stands_until_somebody_is_sent_there()
+    {
+        EventSceneHandler.TellOnce();
+        WorldBattleTests.Open(Loop, "1-2", "5");
+        while (!HasFlag) Play(within: 60);
+        Seconds(7);
+        var words = BattleContext.Field.stageEvent!.talkevent!;
+        Assert.That((words.Object.ActiveInScene, words.leftNameTxt!.Text), Is.EqualTo((true, "Marigold")));
+        Tap("Send");
+        Tap("BattleSlot3");
+        Seconds(1.2f);
+        Assert.That(words.Object.ActiveInScene, Is.False);
+    }
+
+    void Touch(int place)
+    {
+        Ui.Pointer.Down(Ui.FromWorld(Things.GetInteractionHandler(place)!.Transform.Position + Vector3.UnitY)!.Value);
+        Loop.Advance(FrameTime);
+        Ui.Pointer.Up(Ui.Pointer.At);
+        Seconds(0.3f);
+    }
+
+    void Tap(string name)
+    {
+        for (int i = 0; i < 30 && !Ui.Reaches(name); i++) Loop.Advance(FrameTime);
+        Ui.Click(name);
+        Loop.Advance(FrameTime);
+    }
+
+    void Play(float within)
+    {
+        Assert.That(Loop.Clock.Now, Is.LessThan(within), "it never came");
+        Loop.Advance(FrameTime);
+    }
+}

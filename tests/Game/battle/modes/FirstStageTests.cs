@@ -1,0 +1,144 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Somebody new plays the first tale through his server.</summary>
+public sealed class FirstStageTests : OnlineBed
+{
+    const int MostBattles = 12; // Heroes who are never trained lose now and then.
+
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    [Test]
+    public async Task The_first_tale_is_told_and_both_sides_agree_after_each_battle_and_a_new_login()
+    {
+        await ServeFrom(Accounts, dice: new(1));
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        AskForMissions();
+
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        for (int battles = 1; ; battles++)
+        {
+            Until(() => IsResultShown, $"the result of battle {battles}", 60, step: 0.5f);
+            Assert.That(Known(), Is.EqualTo(Kept()));
+            Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(battles));
+            if (UserData.Instance.IsCompletedStage(1)) break;
+            Assert.That(battles, Is.LessThan(MostBattles), "the starters are strong enough for the first tale");
+            Seconds(1.5f);
+            Ui.Click(BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/Again" : "Start"); // Who has lost is advised first.
+            Until(() => !IsResultShown, "the next battle");
+        }
+        Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
+
+        string before = Known();
+        SignInAnew();
+        AskForMissions();
+        Assert.That(Known(), Is.EqualTo(before));
+    }
+
+    [Test]
+    public async Task A_battle_counts_once_however_often_its_answer_is_torn()
+    {
+        await ServeFrom(Accounts);
+        int torn = 0;
+        await using var road = new PuppetServer { Behind = Server.Address };
+        road.Spoil = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        AskForMissions();
+
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        for (int box = 1; box <= 5; box++)
+        {
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"box {box}", step: 0.5f);
+            Seconds(0.3f);
+            Ui.Click("Answers/Yes");
+            Seconds(0.3f);
+        }
+        Until(() => IsResultShown, "the result");
+        Assert.That((Known(), UserRecord.Instance.TotalWorld, Faults.Count), Is.EqualTo((Kept(), 1, 5)));
+        Faults.Clear();
+    }
+
+    [Test]
+    public async Task Whatever_becomes_of_its_answers_on_the_way_a_march_leads_on_and_both_sides_agree()
+    {
+        await ServeFrom(Accounts);
+        await using var road = new PuppetServer { Behind = Server.Address };
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        AskForMissions();
+        var chance = new Random(5);
+        int spoilt = 0;
+        road.Spoil = (path, answer) =>
+        {
+            string arrives = !path.EndsWith("Start", StringComparison.Ordinal) && !path.EndsWith("End", StringComparison.Ordinal) ? answer
+                : chance.Next(6) switch { 0 => "", 1 => answer[..chance.Next(answer.Length)], 2 => """{"E":"1"}""", 3 => "<html>busy</html>", _ => answer };
+            if (arrives != answer) spoilt++;
+            return arrives;
+        };
+
+        double next = 0;
+        for (int battle = 1; battle <= 6; battle++)
+        {
+            Until(() => GoOn(battle), $"the result of battle {battle}", 120, step: 0.5f);
+            Assert.That(Known(), Is.EqualTo(Kept()));
+        }
+        Assert.That(spoilt, Is.GreaterThan(4));
+        Faults.Clear();
+
+        bool GoOn(int battle)
+        {
+            if (Loop.Scenes.Get<PopupMessage>() != null) Ui.Click(Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+            else if (UserRecord.Instance.TotalWorld == battle) return IsResultShown;
+            else if (GameMaster.Instance.isLoadingComplete
+                && (IsResultShown || GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE)
+                && Loop.Clock.RealNow > next)
+            {
+                next = Loop.Clock.RealNow + 8; // Nobody asks for the next in the same breath.
+                GameMaster.Instance.SetSelectedStage(1);
+                GameMaster.Instance.SceneToWorldWithQuestion();
+            }
+            return false;
+        }
+    }
+
+    void AskForMissions()
+    {
+        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
+        TimeUpdate.Request(null);
+        Until(() => UserRecord.Instance.WorldMissionList is [not null, ..], "the missions of the week");
+    }
+
+    /// <summary>What the game believes.</summary>
+    static string Known()
+    {
+        var (user, record) = (UserData.Instance, UserRecord.Instance);
+        return Told(
+            [user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.GetStageNow(1)],
+            [record.TotalWorld, record.TotalWorldWin, record.TotalWorldKill, record.TotalWorldDeath, record.DailyWorld, record.DailyWorldWin,
+                record.ExpWorldWin],
+            record.WorldMissionList.Select(mission => mission!.c), user.GetAllItems(), user.GetAllMods(), user.GetAllSprays());
+    }
+
+    /// <summary>What the server has kept.</summary>
+    static string Kept()
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM account";
+        var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        int Of(string path) => (int)path.Split('/').Aggregate(state, (node, name) => int.TryParse(name, out int at) ? node[at]! : node[name]!);
+        Dictionary<int, int> Stock(string name) => state[name]!.AsObject().ToDictionary(one => int.Parse(one.Key), one => (int)one.Value!);
+        return Told(
+            [Of("Gold"), Of("Chip"), Of("Ball"), Of("BallSuper"), Of("Exp"), Of("Stages/0/stage_now")],
+            [Of("Records/t_w"), Of("Records/t_w_w"), Of("Records/t_w_k"), Of("Records/t_w_d"), Of("Records/d_w"), Of("Records/d_w_w"), Of("Wins/w_n_w")],
+            state["Today"]!["WorldMissions"]!.AsArray().Select(mission => (int)mission!["c"]!), Stock("Items"), Stock("Mods"), Stock("Sprays"));
+    }
+
+    static string Told(int[] account, int[] records, IEnumerable<int> missions, params Dictionary<int, int>[] things) =>
+        $"account {string.Join(' ', account)}; records {string.Join(' ', records)}; missions {string.Join(' ', missions)}; things {string.Join(" | ", things.Select(stock => string.Join(' ', stock.OrderBy(one => one.Key))))}";
+}

@@ -1,0 +1,52 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class PowerSavingTests : OnlineBed
+{
+    const int Marches = 3;
+
+    [Test]
+    public void A_run_of_marches_dozes_on_with_a_row_each_and_leaves_the_settings_alone()
+    {
+        SignInAs("MossyKettle");
+        var master = GameMaster.Instance;
+        master.SetSelectedStage(1);
+        for (int i = 1; i < Marches; i++) master.IncRetry(LineupManager.KIND.WORLD);
+        Assert.That(master.GetRetryCount(LineupManager.KIND.WORLD), Is.EqualTo(Marches - 1));
+        string file = Path.Combine(FileInOutput.Folder, "SettingData.json");
+        master.SceneToWorldWithQuestion();
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes"); // So many in a row?
+        Until(() => BattleContext.IsOpen && BattleContext.Clock.GetTime() > 1, "the fight");
+        string kept = SettingManager.Instance.Decryption(File.ReadAllText(file).Trim());
+        var saving = BatterySavingManager.Instance;
+        Ui.Click("Menu/Saving");
+        Assert.That(saving.IsDark);
+        for (int march = 1; march <= Marches; march++)
+        {
+            Until(() => saving.GetResultData().Count == march, $"the end of march {march}", 120, step: 0.5f);
+            Assert.That((saving.isSavingMode, Loop.Device.FrameRate), Is.EqualTo((true, 20)));
+        }
+        Seconds(1);
+        Assert.That(saving.Object.GetBelow<BatterySavingMode>()!.Object.Find("Diary/RepeatUiScroll/Content")!.Children.Count, Is.EqualTo(Marches));
+        Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file).Trim()), Is.EqualTo(kept));
+        saving.SetMode(false);
+        Assert.That(Loop.Device.FrameRate, Is.Not.EqualTo(20));
+    }
+
+    [Test]
+    public void Its_title_tells_of_points_on_the_Green_and_of_the_colossal_and_what_is_left_of_it()
+    {
+        SignInAs("MossyKettle");
+        var record = UserRecord.Instance;
+        record.UpdateLeague(3, 1234, 0, 0);
+        var paper = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy().Get<BatterySavingMode>()!;
+        string Title(GameMaster.SceneType scene)
+        {
+            GameMaster.Instance.LoadedScene = scene;
+            paper.init([new() { isWin = true }]);
+            return paper.Object.Part<Label>("Diary/TitleText").Text;
+        }
+        Assert.That(Title(GameMaster.SceneType.LEAGUE), Does.Contain(Lang.FORMAT("BATTLE_RESULT_POINT", 1234)));
+        Assert.That(Title(GameMaster.SceneType.WARISLAND_SUMMON), Does.Contain(StageUnitScript.GET(record.SummonID)!.name).And.EndsWith("%"));
+    }
+}

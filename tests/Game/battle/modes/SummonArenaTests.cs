@@ -1,0 +1,21 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class SummonArenaTests : BattleBed
+{
+    protected override GameMaster.SceneType Scene => GameMaster.SceneType.WARISLAND_SUMMON;
+
+    protected override StagePlayController AddController(SceneObject to) => to.Add<WarIslandPlayController>();
+
+    [TestCase(19.5f, true)]
+    [TestCase(19.6f, false)]
+    public void It_is_round_and_ends_half_a_step_before_its_wall(float from, bool isIn)
+    {
+        Controller.init();
+        for (int turn = 0; turn < 360; turn += 45)
+        {
+            var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
+            Assert.That(Controller.IsInSectionRange(new(from * 0.99999f * cos, 0, from * 0.99999f * sin)), Is.EqualTo(isIn), $"{turn}");
+        }
+        for (int i = 0; i < 50; i++) Assert.That(Controller.IsInSectionRange(Controller.GetRandomPosition(Controller.Object, isIn: true, isCenter: false)));
+    }
+}

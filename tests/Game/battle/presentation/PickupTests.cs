@@ -1,0 +1,35 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class PickupTests : BuffBed
+{
+    const int Portal = 9370;
+
+    [Test]
+    public void What_heroes_fetch_shows_how_much_of_it_is_left_and_ends_by_giving()
+    {
+        var hero = Place(Joan, true, 4, 7);
+        Place(Wolf, false, 20, 7);
+        Field.SetInteractionManager();
+        var thing = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(12, 0, 7), 0)!;
+        thing.Get<Figure>()!.Model = Loop.Assets.Load<Model>("keepsake_1");
+        Field.interactionManager!.SetInteracionEffect();
+        var (status, player) = (thing.Get<StageUnitStatus>()!, thing.Get<ClipPlayer>()!);
+        Fight();
+        Assert.That(Used(), Is.Zero);
+        status.updateCurrentHP(status.GetBaseHP() / 2);
+        Seconds(0.1f);
+        Assert.That(Used(), Is.InRange(0.05f, 0.3f), "it comes off before one's eyes");
+        Seconds(1);
+        player.Play("damage", StopMode.All);
+        Seconds(0.2f);
+        Assert.That(Used(), Is.EqualTo(0.5f).Within(0.01f), "and no blow brings it back");
+        Loop.View.HasWindow = true;
+        thing.Get<InteractionHandler>()!.CheckDie(null, 100_000);
+        Seconds(0.1f);
+        Assert.That(Loop.View.Effects.ToArray().OfType<PickupEffect>().Select(gift => gift.Target), Is.EqualTo(new[] { hero }), "it flies to whom it is for");
+        Seconds(3);
+        Assert.That(Used(), Is.EqualTo(player["used"]!.Length), "given");
+
+        float Used() => player["used"]!.Time;
+    }
+}

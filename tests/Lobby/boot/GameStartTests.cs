@@ -1,0 +1,221 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The whole road from an empty folder to the lobby, and every way back, by clicks.</summary>
+public sealed class GameStartTests : OnlineBed
+{
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    string Place => Loop.Scenes.Get<StartScreens>()?.Name ?? Loop.Scenes.Current.Name;
+
+    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+
+    [TestCase("ja", "jpn")]
+    [TestCase("ko", "kor")]
+    public async Task The_card_that_lies_ready_is_that_of_the_system(string system, string card)
+    {
+        Loop.Device.Language = system;
+        await ServeFrom(Accounts);
+        Gallery.Open("gamestart");
+        Reach("language");
+        Assert.That(Loop.Scenes.Get<ToggleGroup>()!.Chosen!.Object.Parent!.Name, Is.EqualTo(card));
+    }
+
+    [Test]
+    public async Task A_new_player_comes_in_by_language_promises_and_name_and_then_by_a_touch()
+    {
+        await ServeFrom(Accounts);
+        Gallery.Open("gamestart");
+        Reach("language");
+        Ui.Click("jpn/Paper");
+        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"), "the question turns with the card");
+        Ui.Click("Ok");
+        Reach("promises");
+        Ui.Click("Sheet/Agree");
+        Assert.That(Place, Is.EqualTo("promises"), "first both promises");
+        Ui.Click("ToggleUse/Toggle");
+        Ui.Click("ToggleInfo/Toggle");
+        Ui.Click("Sheet/Agree");
+        Reach("name");
+        Loop.Scenes.Get<TextInput>()!.Text = "M";
+        Ui.Click("CreateIdBtn");
+        Assert.That(Place, Is.EqualTo("name"), "one letter is none");
+        Loop.Scenes.Get<TextInput>()!.Text = "";
+        Ui.Type("Mi o"); // Without a touch.
+        Ui.Press(Key.Enter);
+        Enter("Mio");
+
+        await OpenAgain();
+        Touch();
+        Enter("Mio");
+        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"));
+
+        GameEnd.DestorySingletonAndGameStart(false); // As after a lost session.
+        Seconds(0.1f);
+        Enter("Mio");
+
+        await ServeFrom(Accounts); // It has forgotten all passwords.
+        GameEnd.DestorySingletonAndGameStart(false);
+        Seconds(0.1f);
+        Touch();
+        Enter("Mio");
+
+        SettingManager.Instance.settingData.local = (int)Lang.Language.eng;
+        SettingManager.Instance.SaveSetting();
+        GameEnd.DestorySingletonAndGameStart(false);
+        Seconds(0.1f);
+        Enter("Mio");
+        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("en"));
+
+        LogOut(); // There is one way in, and nobody is asked for it.
+        Touch();
+        Enter("Mio");
+
+        bool isGone = false;
+        InitAccount.Request(_ => isGone = true);
+        Until(() => isGone, "the end of the account");
+        LogOut();
+        Reach("name");
+        Loop.Scenes.Get<TextInput>()!.Text = "Mio"; // The name is free again.
+        Ui.Click("CreateIdBtn");
+        Enter("Mio");
+    }
+
+    [Test]
+    public async Task Behind_whoever_has_come_in_nothing_holds_the_gate()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        var gate = ComeIn();
+        for (int i = 0; i < 3; i++) GC.Collect();
+        Assert.That(gate.IsAlive, Is.False);
+    }
+
+    [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+    WeakReference ComeIn()
+    {
+        GameEnd.DestorySingletonAndGameStart(false);
+        Seconds(0.1f);
+        var gate = new WeakReference(Loop.Scenes.Get<StartScreens>());
+        Enter("Mio");
+        Seconds(5);
+        return gate;
+    }
+
+    [Test]
+    public async Task Whoever_tries_again_at_once_comes_in()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        bool isLost = false;
+        PuppetServer? line = null;
+        await using var held = line = new PuppetServer
+        {
+            Behind = Server.Address,
+            Spoil = (path, answer) =>
+                path == "/Auth/ReqKey" && !isLost && (isLost = true)
+                    ? null
+                    : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
+        };
+        GameEnd.DestorySingletonAndGameStart(false);
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
+        Ui.Click("popupError/Sheet/Answers/Yes");
+        Enter("Mio");
+    }
+
+    [Test]
+    public async Task Whatever_fails_at_the_gate_the_player_can_begin_anew()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        GameEnd.DestorySingletonAndGameStart(false);
+        Until(() => Loop.Scenes.Get<StartFlowManager>() is { patchVersion.path: not "" }, "the version file");
+        typeof(StartFlowManager).GetProperty(nameof(StartFlowManager.patchVersion))!.SetValue(Loop.Scenes.Get<StartFlowManager>(), null);
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
+        Assert.That(Faults, Has.Count.EqualTo(1));
+        Faults.Clear();
+        Ui.Click("popupError/Sheet/Answers/Yes");
+        Enter("Mio");
+    }
+
+    [Test]
+    public void A_full_disk_is_told_in_every_language_and_with_room_again_he_goes_on()
+    {
+        using var disk = new SmallDisk();
+        ContentManager.SET_GAME_SERVER_URL(disk.Address);
+        ContentManager.SET_SERVER_URL("GAME1");
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        var told = new HashSet<string>();
+        foreach (var language in (Lang.Language[])[Lang.Language.kor, Lang.Language.eng, Lang.Language.spa, Lang.Language.chi, Lang.Language.jpn])
+        {
+            SettingManager.Instance.settingData.local = (int)language;
+            SettingManager.Instance.SaveSetting();
+            disk.Fill();
+            GameEnd.DestorySingletonAndGameStart(false);
+            Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
+            string text = Loop.Scenes.Find("popupError")!.Get<Label>("Sheet/Text")!.Text;
+            Assert.That((text, told.Add(text)), Is.EqualTo((Lang.MSG("JOURNEY_FULL"), true)));
+            disk.Free();
+            Seconds(1);
+            Ui.Click("popupError/Sheet/Answers/Yes");
+            Enter("Mio");
+        }
+    }
+
+    /// <summary>As the settings do.</summary>
+    void LogOut()
+    {
+        (SettingManager.Instance.settingData.GuestID, Login.otp) = ("", null);
+        SettingManager.Instance.SaveSetting();
+        GameEnd.DestorySingletonAndGameStart(true);
+        Seconds(0.1f);
+    }
+
+    [TestCase("2.10", "2.9", 1)]
+    [TestCase("1.2", "1.2.0", 0)]
+    [TestCase("0.1", "", 1)]
+    public void Later_versions_are_higher(string one, string other, int order) =>
+        Assert.That(StartFlowManager.getVersion(one).CompareTo(StartFlowManager.getVersion(other)), Is.EqualTo(order));
+
+    [Test]
+    public void A_loading_screen_gives_another_piece_of_advice_every_five_seconds()
+    {
+        GameMaster.Instance.LoadedScene = GameMaster.SceneType.LEAGUE;
+        var screen = Resources.Load<SceneObject>("LoadingScene")!.Copy();
+        var advice = screen.Get<LoadingScene>()!.tipDescription;
+        Seconds(0.2f);
+        string first = advice.Key;
+        Seconds(4.5f);
+        Assert.That(advice.Key, Is.EqualTo(first).And.Not.Empty);
+        Seconds(1);
+        Assert.That(advice.Key, Is.Not.EqualTo(first));
+    }
+
+    void Reach(string place)
+    {
+        Until(() => Place == place, place);
+        Seconds(1); // Until all has moved in.
+    }
+
+    void Touch()
+    {
+        Until(() => Loop.Scenes.Find("SelectServerUI")?.ActiveInScene == true, "the touch");
+        Seconds(1);
+        Ui.Click("SelectServerUI");
+    }
+
+    void Enter(string nickname)
+    {
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        Assert.That(UserData.Instance.Nickname, Is.EqualTo(nickname));
+    }
+
+    /// <summary>The game was closed, and so was the server.</summary>
+    async Task OpenAgain()
+    {
+        StartAgain();
+        await ServeFrom(Accounts);
+        Gallery.Open("gamestart");
+    }
+}

@@ -1,0 +1,269 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>An evening at the Yarn House, by clicks. After each step game and server know of the same things.</summary>
+public sealed class RelayStationTests : BagBed
+{
+    static UserData User => UserData.Instance;
+
+    static RelayStationView Room => Lobby.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
+
+    static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
+
+    [Test]
+    public async Task An_evening_brings_golden_yarn_plain_yarn_a_snack_and_in_the_end_a_guest()
+    {
+        await Begin();
+        Enter();
+        Choose("SuperBall");
+        Tap("Till/AutoButton");
+        Unroll(balls: 3);
+        Assert.That(User.BallSuper, Is.Zero);
+
+        Choose("NormalBall");
+        for (int i = 0; i < 4; i++) Tap("Till/PlusButton");
+        Unroll(balls: 5);
+        Assert.That(User.Ball, Is.EqualTo(15));
+
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Unroll(balls: 15);
+        Tap("SnackBox/Box");
+        Tap("RewardNormalButton");
+        AwaitOffer();
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Agree();
+        SignInAnew();
+        Agree();
+
+        Give("'$.BallSuper', 9");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Tap("TodayHero");
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he comes along and introduces himself", step: 0.1f);
+        Tap("Again/Ok");
+        Agree();
+        SignInAnew();
+        Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((0, true)));
+        Agree();
+    }
+
+    [Test]
+    public async Task Nobody_counts_further_than_ninety_nine_and_a_thousand_at_once_wants_a_thousand()
+    {
+        await Begin();
+        Give("'$.Ball', 999");
+        Enter();
+        Choose("NormalBall");
+        var plus = Loop.Scenes.Find("Till/PlusButton")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(plus);
+        Seconds(12);
+        Ui.Pointer.Up(plus);
+        Assert.That(Room.AutoText.Text, Is.EqualTo("99"));
+        double begun = Loop.Clock.Now;
+        Unroll(balls: 99);
+        Assert.That(Loop.Clock.Now - begun, Is.LessThan(60), "a minute is enough for them");
+        Give("'$.Ball', 999");
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG("27")));
+        Tap("Answers/Ok");
+        Tap("Till/AutoButton");
+        Assert.That((Room.AutoText.Text, User.Ball, Room.OpenButton.Usable), Is.EqualTo(("1", 999, true)));
+    }
+
+    [Test]
+    public async Task A_touch_stops_a_series_after_the_ball_in_hand()
+    {
+        await Begin();
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Until(() => User.Ball == 18, "the second ball", step: 0.1f);
+        GameMaster.Instance.GoBack();
+        Seconds(5);
+        Assert.That((User.Ball, PopupReward.IsOn()), Is.EqualTo((18, true)));
+        Finish(balls: 2);
+    }
+
+    [Test]
+    public async Task Thousands_go_at_once_while_there_are_thousands()
+    {
+        await Begin();
+        Give("'$.Ball', 2500");
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Tap("Answers/Yes");
+        for (int left = 1500; left >= 500; left -= 1000)
+        {
+            AwaitOffer();
+            Assert.That(User.Ball, Is.EqualTo(left));
+            Ui.Click(left < 1000 ? "Again/Ok" : "More/ReOpen"); // Nobody is offered what he doesn't have.
+        }
+        Until(() => IsReceiptThere, "the receipt", step: 0.1f);
+        Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));
+        int told = RecordManager.Instance.History.Count;
+        Agree();
+        SignInAnew();
+        Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told));
+        Agree();
+    }
+
+    [Test]
+    public async Task Whoever_leaves_or_is_refused_finds_the_table_laid()
+    {
+        await Begin();
+        Enter();
+        Choose("NormalBall");
+        Ui.Click("Till/OpenButton");
+        Lobby.GoMain();
+        Until(() => User.Ball == 19, "the ball is in the bag", step: 0.1f);
+        Seconds(5);
+        Assert.That((PopupReward.IsOn(), Lobby.IsMain()), Is.EqualTo((false, true)));
+        Agree();
+
+        Lobby.PushView(View.relayStation);
+        Seconds(1);
+        Choose("SuperBall");
+        User.UpdateBalls(User.Ball, 5); // As if another device had been quicker.
+        Give("'$.BallSuper', 0");
+        User.UpdateBalls(User.Ball, 5);
+        Tap("Till/OpenButton");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "why not", step: 0.1f);
+        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Seconds(1);
+        Choose("NormalBall");
+        Tap("Till/OpenButton");
+        AwaitOffer();
+        Assert.That(User.Ball, Is.EqualTo(18));
+    }
+
+    [Test]
+    public async Task A_guest_who_comes_with_a_costume_is_not_all_that_is_told()
+    {
+        await Begin();
+        Give("'$.BallSuper', 99");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Tap("TodayHero");
+        var costume = SkinScript.GET_LIST_FROM_HERO(guest).First(skin => skin.SpecialDrop == 0);
+        Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1].Get<Button>()!.Tap();
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he introduces himself", step: 0.1f);
+        Tap("Again/Ok");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what he has brought", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain(costume.Name));
+    }
+
+    [Test]
+    public async Task After_midnight_another_guest_comes_along()
+    {
+        await Begin();
+        Give("'$.BallSuper', 9");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Tap("TodayHero");
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        Time.Reach(Loop.Clock.Utc);
+        Tap("TodayHeroBuyButton");
+        Until(() => Lobby.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
+        Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((9, false)));
+
+        CloseGreetings();
+        Lobby.PushView(View.relayStation);
+        Seconds(2);
+        guest = UIDataManager.Instance.TodayHeroID;
+        Tap("TodayHero");
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
+        Until(() => ChattingPopupManager.Instance.AllChatDataList.Exists(line => line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }),
+            "everybody hears of it", step: 0.1f);
+        Assert.That(User.BallSuper, Is.Zero);
+        Agree();
+    }
+
+    [Test]
+    public async Task On_a_device_whose_clock_is_wrong_the_guest_leaves_at_the_servers_midnight()
+    {
+        await Begin();
+        Time.Reach(Loop.Clock.Utc.AddDays(3));
+        SignInAnew();
+        Enter();
+        string soon = UIDefine.COUNTDOWN_STRING((UserData.Instance.StandardTime - Time.GetUtcNow().UtcDateTime).TotalSeconds, addText: true, onlyDay: false);
+        Assert.That(Loop.Scenes.Get<RelayStationTodayHero>()!.TodayCountdown.Text, Is.EqualTo(soon));
+    }
+
+    [Test]
+    public async Task The_snack_box_wakes_in_an_open_panel_and_a_pass_ends_there()
+    {
+        await Begin();
+        Enter();
+        Tap("SnackBox/Box");
+        Tap("RewardNormalButton");
+        AwaitOffer();
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Agree();
+        Tap("SnackBox/Box");
+        Ui.Pointer.Down(new(20, 300)); // Beside it.
+        Ui.Pointer.Up(new(20, 300));
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PackageTimeBox>(), Is.Null);
+        Tap("SnackBox/Box");
+        var button = Loop.Scenes.Get<PackageTimeBox>()!.RewardNormalButton;
+        Assert.That(button.Usable, Is.False);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddHours(8);
+        Seconds(0.2f);
+        Assert.That(button.Usable);
+
+        var box = Loop.Scenes.Get<PackageTimeBox>()!;
+        User.SuperPassTime = Loop.Clock.Utc.AddMinutes(1);
+        Seconds(0.2f);
+        Assert.That(box.SuperpassPanel.Active);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddMinutes(2);
+        Seconds(0.2f);
+        Assert.That((box.SuperpassPanel.Active, box.NormalPanel.Active), Is.EqualTo((false, true)));
+    }
+
+    void Enter()
+    {
+        EnterSquare();
+        Lobby.PushView(View.relayStation);
+        Arrive(View.relayStation);
+        Seconds(1);
+    }
+
+    void Choose(string basket) => Tap($"{basket}/Basket");
+
+    void Unroll(int balls)
+    {
+        Tap("Till/OpenButton");
+        Until(() => Room.RewardHistory.addCount == balls, $"{balls} balls", step: 0.1f);
+        Finish(balls);
+    }
+
+    void Finish(int balls)
+    {
+        AwaitOffer();
+        GameMaster.Instance.GoBack();
+        Until(() => IsReceiptThere, "the receipt", step: 0.1f);
+        Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
+        Agree();
+        Seconds(1);
+        Ui.Click("Buttons/Button");
+        Seconds(0.3f);
+        Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));
+        Ui.Click("Buttons/Close");
+        Until(() => !IsReceiptThere, "the table", 10, step: 0.1f);
+    }
+
+    void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the player may go on", step: 0.1f);
+}

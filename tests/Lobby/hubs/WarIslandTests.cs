@@ -1,0 +1,238 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The two evenings of Drumrock, clicked through from the hub with the player's own server.</summary>
+public sealed class WarIslandTests : OnlineBed
+{
+    const int Told = 5;
+
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    static UserRecord Record => UserRecord.Instance;
+
+    static DefenceManager Run => DefenceManager.Instance;
+
+    [Test]
+    public async Task Rounds_are_held_for_cards_until_the_player_gives_up_and_is_paid()
+    {
+        await Enter(fighters: 5, rank: 4);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        March(isFree: false);
+        for (int round = 1; round <= 2; round++)
+        {
+            Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete, $"the cards after round {round}",
+                step: 0.5f);
+            Seconds(1.5f);
+            Assert.That(Record.TotalDefenceRound, Is.EqualTo(round));
+            var cards = Run.warDefenceBuffSelect!.BuffList;
+            int card = Array.FindIndex(cards, card => card.Object.Active && (card.buff?.point ?? 0) <= Run.buffPoint);
+            Ui.Click($"Cards/Card{card}");
+            Until(() => !Run.warDefenceBuffSelect!.isShow && !Run.isStop, $"round {round + 1}", step: 0.2f);
+        }
+        int gold = UserData.Instance.Gold;
+        Assert.That(gold, Is.GreaterThan(0));
+        GiveUp();
+        Assert.That((UserData.Instance.Gold, Record.TotalDefenceRound, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((gold, 2, 4)));
+        Seconds(8);
+        Ui.Click("Exit");
+        AwaitDrumrock();
+        Assert.That(Loop.Scenes.Get<SubViewDefence>(), Is.Not.Null, "back on the bridge");
+    }
+
+    [Test]
+    public async Task Whoever_falls_to_poison_between_two_rounds_keeps_what_he_has_held()
+    {
+        await Enter(fighters: 5, rank: 10);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        March(isFree: false);
+        Until(() => Run.IsBetweenRounds && Run.Results.Count == 1, "the end of the first round", step: 0.2f);
+        var heroes = new List<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes)
+        {
+            hero.Get<StageUnitStatus>()!.SetHP(0);
+            hero.Get<StageAnimationHandler>()!.checkDie(null);
+        }
+        Until(() => IsResultShown, "the result", step: 0.2f);
+        Seconds(3);
+        Assert.That((Loop.Scenes.Get<PopupMessage>() == null, Record.TotalDefenceRound), Is.EqualTo((true, 1)));
+    }
+
+    [Test]
+    public async Task A_run_whose_start_got_lost_is_paid_once()
+    {
+        await Enter(fighters: 5, rank: 4);
+        int gold = UserData.Instance.Gold, starts = 0;
+        await using var road = new PuppetServer
+        {
+            Behind = Server.Address, Spoil = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
+        };
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        int price = BattlePrices.Defence(1, 1, 1);
+        Ui.Click("BattleButton");
+        Seconds(1.5f);
+        Ui.Click("Answers/Yes");
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "he is told that the answer got lost");
+        SessionCheck.Request();
+        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null); // Whatever else he does meanwhile, the next one is the same order.
+        Seconds(0.5f);
+        Ui.Click("Answers/Ok");
+        Seconds(0.5f);
+        March(isFree: false);
+        Assert.That((starts, gold - UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((2, price, 4)));
+    }
+
+    [Test]
+    public async Task A_colossal_keeps_its_wounds_until_it_is_calm_and_the_next_rank_is_open()
+    {
+        await Enter(fighters: 2, rank: 1);
+        Ui.Click("Entrances/Summon");
+        Seconds(1);
+        Wake(1);
+        string whole = Record.SummonHP;
+        March(isFree: true);
+        Until(() => IsResultShown, "the first result", 120, step: 0.5f);
+        string health = Record.SummonHP;
+        Assert.That(Record.GetSummonCoreHP(), Is.GreaterThan(0));
+        Assert.That(health, Is.Not.EqualTo(whole));
+
+        await Enter(fighters: 5, rank: 40);
+        Ui.Click("Entrances/Summon");
+        Seconds(1);
+        March(isFree: false);
+        Until(() => Standing() != "", "it walks in");
+        string coming = Standing();
+        Until(() => BattleContext.Controller!.isPlay, "the first blow");
+        Assert.That((coming, Standing()), Is.EqualTo((health, health)));
+        Until(() => IsResultShown, "the result", 120, step: 0.5f);
+        Assert.That(Record.GetSummonCoreHP(), Is.Zero);
+
+        Seconds(8);
+        Ui.Click("Exit");
+        AwaitDrumrock();
+        Assert.That(Loop.Scenes.Get<BattleManager>(hiddenToo: true), Is.Null, "nobody who fought stays behind");
+        Until(() => Record.SummonRank == 0, "it sleeps by itself, on its own page");
+        Seconds(1);
+        Ui.Click("Name/RankUp");
+        Wake(2);
+    }
+
+    [Test]
+    public async Task Tries_in_a_row_follow_each_other_by_themselves()
+    {
+        await Enter(fighters: 2, rank: 1);
+        Ui.Click("Entrances/Summon");
+        Seconds(1);
+        Wake(1);
+        Ui.Click("BattlePlusButton");
+        March(isFree: false);
+        Until(() => IsResultShown, "the first result", 120, step: 0.5f);
+        string health = Record.SummonHP;
+        Until(() => BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete, "the second try", step: 0.5f);
+        Until(() => IsResultShown, "the second result", 120, step: 0.5f);
+        Seconds(20);
+        Assert.That(Record.SummonHP, Is.Not.EqualTo(health));
+        Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)), "only two were asked for");
+    }
+
+    [TestCase("ContentPlayChargeButton")]
+    [TestCase("BattleButton")]
+    public async Task Whoever_is_out_of_tries_when_midnight_comes_is_told_of_the_new_day_and_pays_nothing(string button)
+    {
+        await Enter(fighters: 2, rank: 1, tried: 5);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        Assert.That(Record.GetRemainDefenceChallengeCount(), Is.Zero);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(1);
+        Time.Reach(Loop.Clock.Utc);
+        Ui.Click(button);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
+        Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the new day's tries");
+    }
+
+    void GiveUp()
+    {
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Ui.Click("Answers/Yes");
+        Until(() => IsResultShown, "the result");
+    }
+
+    void Wake(int rank)
+    {
+        Ui.Click("Wake/Button");
+        Until(() => Record.SummonRank == rank, $"it wakes at rank {rank}");
+        Seconds(1);
+    }
+
+    /// <summary>The health of core and parts in the order in which the server keeps it, before the first blow.</summary>
+    static string Standing()
+    {
+        var red = new List<SceneObject>();
+        BattleContext.Units.GetRedTeam(true, red);
+        return string.Join(',',
+            red.OrderBy(unit => unit.Name.StartsWith("Part", StringComparison.Ordinal) ? unit.Name : "")
+                .Select(unit => unit.Get<StageUnitStatus>()!.GetCurrentHP()));
+    }
+
+    void March(bool isFree)
+    {
+        Ui.Click("BattleButton");
+        Seconds(1.5f);
+        if (!isFree) Ui.Click("Answers/Yes");
+        Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.2f);
+    }
+
+    /// <summary>The server comes back, and with it somebody who has told five tales and has heroes of that strength. He opens Drumrock.</summary>
+    async Task Enter(int fighters, int rank, int tried = 0)
+    {
+        if (!File.Exists(Accounts))
+        {
+            await ServeFrom(Accounts);
+            SignIn(() => new GuestLoginHandler().register("Scribe"));
+        }
+        await ServeFrom(null);
+        Grow(fighters, rank, tried);
+        await ServeFrom(Accounts, dice: new(1)); // Five strong ones lose now and then.
+        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow("WarIsland");
+        AwaitDrumrock();
+        CloseGreetings();
+    }
+
+    void AwaitDrumrock()
+    {
+        Until(() =>
+            UIViewManager.IsOpen
+                && UIViewManager.Instance.NowView() == View.WarIsland
+                && !UIViewManager.Instance.IsChangingView()
+                && GameMaster.Instance.isLoadingComplete,
+            "Drumrock", step: 0.2f);
+        Seconds(1);
+    }
+
+    static void Grow(int fighters, int rank, int tried)
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM account";
+        var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        for (int stage = 0; stage < Told; stage++) state["Stages"]![stage]!["stage_now"] = StageDataScript.GET(stage + 1)!.SubStageCount + 1;
+        if (tried > 0) state["Records"]!["d_d_p"] = tried;
+        var heroes = state["Heroes"]!.AsArray();
+        foreach (var hero in heroes) hero!["r"] = rank;
+        foreach (var lineup in state["Lineups"]!.AsArray())
+            lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
+        command.CommandText = "UPDATE account SET state = $state, mark = ''";
+        command.Parameters.AddWithValue("$state", state.ToJsonString());
+        command.ExecuteNonQuery();
+    }
+}

@@ -1,0 +1,220 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The loop that is played every day: a tale on the map, the camp, the march and back.</summary>
+public sealed class WorldMapTests : TwoDeviceBed
+{
+    static LineupManager Lineups => LineupManager.Instance;
+
+    static WorldView Map => UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!;
+
+    static LineupView Camp => UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!;
+
+    static HeroData Newcomer => HeroData.GET_HERO_DATAS().First(hero => hero.IsOwn && !Lineups.IsLineup(hero.ID, useSlot: false));
+
+    static (string Heroes, string Cells) Plan =>
+        (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up), string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
+
+    static int Cell(int position) => Lineups.GetFormation(LineupManager.KIND.WORLD)[position];
+
+    [Test]
+    public void Whoever_is_chosen_marches_from_where_he_was_put_and_the_map_opens_where_he_fought()
+    {
+        Change(Join);
+        SignInAnew();
+        EnterView(View.main);
+        Tap("Middle/World");
+        Until(() => Shows(View.world), "the map");
+        Tap("WorldStages/1");
+        Tap("LineupButton");
+        Until(() => Shows(View.lineup), "the camp");
+
+        var newcomer = Newcomer;
+        int left = Lineups.GetLineup(LineupManager.KIND.WORLD, 0)!.ID;
+        FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!.OnClick();
+        Seconds(0.2f);
+        FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!.OnClick();
+        Until(() => Lineups.GetLineup(LineupManager.KIND.WORLD, 0) == newcomer, "he has joined");
+        Seconds(0.5f);
+        Tap("Signs/Formation");
+        Carry(Cell(0), 1);
+        Until(() => Lineups.GetFormation(LineupManager.KIND.WORLD)[0] == 1, "he has moved");
+        var plan = Plan;
+        Assert.That(plan.Heroes.Split(','), Does.Contain($"{newcomer.ID}").And.Not.Contain($"{left}"));
+
+        Tap("BattleStartButton");
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+        var fighters = BattleStatistics.Fighters(bothSides: false).Select(status => status == null ? 0 : status.GetHeroData().ID);
+        var places = BattleContext.Field.placementmanager.GetHeroVecs();
+        Assert.That((string.Join(',', fighters), places[0].X > places[2].X, places[0].Z > places[1].Z), Is.EqualTo((plan.Heroes, true, true)),
+            "in front, and farther away than the next");
+
+        Until(() => IsResultShown, "the result", step: 0.5f);
+        Seconds(3);
+        if (BattleContext.Field.ResultUIManager.Object.Find("Campfire")!.Active) Tap("ToUnitButton"); // The first battle is sometimes lost.
+        Tap("Buttons/Exit");
+        Until(() => Shows(View.world), "the map again");
+        Assert.That((Map.WorldStageInfo.Object.Active, GameMaster.Instance.SelectedStageID), Is.EqualTo((true, 1)));
+        SignInAnew();
+        Assert.That(Plan, Is.EqualTo(plan));
+    }
+
+    [Test]
+    public void What_the_server_refuses_or_hears_too_late_is_not_shown()
+    {
+        EnterView(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD));
+        Tap("Signs/Formation");
+        var plan = Plan;
+        Change(account => account["Work"]!["exploration_hero"]![0] = int.Parse(plan.Heroes.Split(',')[0])); // Another device has sent him away.
+        Carry(Cell(0), 1);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
+        Assert.That((Plan, Shown()), Is.EqualTo((plan, plan.Cells)));
+        Tap("Answers/Ok");
+
+        Change(account => account["Work"]!["exploration_hero"]![0] = 0);
+        Carry(Cell(0), 1);
+        Carry(Cell(1), 2); // Within the half second that the server asks for.
+        Until(() => Shown() == "1,2,17,23,29", "both have moved");
+        SignInAnew();
+        Assert.That(Plan.Cells, Is.EqualTo("1,2,17,23,29"));
+    }
+
+    [Test]
+    public void The_next_tale_colours_itself_in_before_the_players_eyes_and_only_once()
+    {
+        EnterView(View.world);
+        float before = Map.ClearedPath.Size.X;
+        UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
+        Return();
+        Seconds(0.5f);
+        float half = Map.ClearedPath.Size.X;
+        Seconds(3);
+        float after = Map.ClearedPath.Size.X;
+        Return();
+        Assert.That((before < half, half < after, Map.ClearedPath.Size.X), Is.EqualTo((true, true, after)));
+
+        void Return()
+        {
+            UIViewManager.Instance.GoMain();
+            Until(() => Shows(View.main), "the square");
+            Tap("Middle/World");
+            Until(() => Shows(View.world), "the map");
+        }
+    }
+
+    [Test]
+    public void All_tales_are_complete_however_often_they_are_told()
+    {
+        Change(account =>
+        {
+            foreach (var stage in account["Stages"]!.AsArray()) stage!["stage_now"] = StageDataScript.GET((int)stage["id"]!)!.SubStageCount + 1;
+        });
+        SignInAnew();
+        EnterView(View.world);
+        Assert.That(StageDataScript.GET_LIST(), Has.Length.EqualTo(15));
+        foreach (var stage in StageDataScript.GET_LIST())
+        {
+            Map.OnClickStageId(stage.ID);
+            for (int level = 0; level <= StageDataScript.CHALLENGE_MAX; level++)
+            {
+                if (level > 0) Map.WorldStageInfo.OnClickUpgrade();
+                Until(() => WorldStage.LevelOf(stage) == level, $"{stage.Name} at {100 + level} %");
+                Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty,
+                    $"{stage.Name} at {100 + level} %");
+                var page = Map.WorldStageInfo;
+                Assert.That((page.Place.Sprite != null, level == 0 || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
+                Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")),
+                    Is.EqualTo((level > 0, level < 9, level > 0)), "red until it is won");
+            }
+        }
+    }
+
+    [TestCase("Short", 1, 10)]
+    [TestCase("Long", 8, 80)]
+    public void A_ramble_ends_while_nobody_plays_and_is_paid_once(string way, int hours, int points)
+    {
+        Change(account =>
+        {
+            Join(account);
+            account["Gold"] = 90_000;
+            foreach (var one in account["Heroes"]!.AsArray()) (one!["r"], one["t"]) = (30, 30);
+        });
+        SignInAnew();
+        var hero = Newcomer;
+        EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
+        var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
+        Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "the others march");
+        free[0].OnClick();
+        Seconds(0.4f);
+        Tap(way);
+        Tap("Yes");
+        Until(() => HeroData.GET(hero.ID)!.IsWork(), "he has set out");
+
+        Loop.Clock.Utc = Loop.Clock.Utc.AddHours(hours);
+        SignInAnew();
+        EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
+        Tap("RewardButton");
+        Until(() => Loop.Scenes.Get<PopupReward>() != null, "what he has found");
+        var books = new List<PopupRewardItem>();
+        Loop.Scenes.Get<PopupReward>()!.Object.CollectBelow(books);
+        Assert.That((books.Count, HeroData.GET(hero.ID)!.IsWork(), Points()), Is.EqualTo((hours == 1 ? 1 : 3, false, points)));
+        bool? again = null;
+        HeroExplorationEnd.Request(1, reply => again = reply.IsSucceed());
+        Until(() => again != null, "the second request");
+        Assert.That((again, Points()), Is.EqualTo((false, points)));
+    }
+
+    static bool Shows(View view) =>
+        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
+
+    /// <summary>Texts that say nothing, and frames with nobody in them.</summary>
+    static IEnumerable<string> Blank(SceneObject page)
+    {
+        var (labels, faces) = (new List<Label>(), new List<Portrait>());
+        page.CollectBelow(labels);
+        page.CollectBelow(faces);
+        return [.. labels.Where(label => label.Shows == "").Select(label => label.Object.Name),
+            .. faces.Where(face => face.Figure == "").Select(face => face.Object.Name)];
+    }
+
+    static List<HeroFace> FacesBelow(SceneObject place)
+    {
+        var faces = new List<HeroFace>();
+        place.CollectBelow(faces);
+        return faces;
+    }
+
+    /// <summary>What the board shows, in the order of the lineup.</summary>
+    static string Shown()
+    {
+        var grids = new List<FormationGrid>();
+        Camp.FormationPanel.GridPanel.Object.CollectBelow(grids);
+        return string.Join(',', from position in Enumerable.Range(0, 5) let face = Lineups.GetLineup(LineupManager.KIND.WORLD, position)!.GetFace()
+            select grids.Find(grid => grid.HeroFaceImage.Object.Active && grid.HeroFaceImage.Figure == face)!.Index);
+    }
+
+    void Tap(string button)
+    {
+        Until(() => !IgnoreClicks.isOn, $"{button} can be touched", step: 0.1f);
+        Ui.Click(button);
+        Seconds(0.4f);
+    }
+
+    /// <summary>A sixth hero comes out of the yarn.</summary>
+    static void Join(JsonNode account)
+    {
+        var heroes = account["Heroes"]!.AsArray();
+        var newcomer = heroes[0]!.DeepClone();
+        newcomer["id"] = StageUnitScript.GET("hare")!.id;
+        heroes.Add(newcomer);
+    }
+
+    static int Points()
+    {
+        int points = 0;
+        Change(account => points = (int)account["Today"]!["TreasurePoints"]!);
+        return points;
+    }
+}

@@ -1,0 +1,176 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The map itself: its pages, its marks, and March! at its edge.</summary>
+public sealed class WorldViewTests : TwoDeviceBed
+{
+    static WorldView Map => UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!;
+
+    static HeroLineupController March => Map.HeroLineupController;
+
+    static int Open => GameMaster.Instance.SelectedStageID;
+
+    /// <summary>Comes back after many battles.</summary>
+    void Enter(Action<JsonNode> lived, WorldView.View view = WorldView.View.none)
+    {
+        Change(lived);
+        SignInAnew();
+        EnterView(View.world, WorldView.BuildInitData(view, -1));
+    }
+
+    static Action<JsonNode> Told(int stages, int atLevel1 = 0, int atLevel2 = 0) => account =>
+    {
+        for (int i = 0; i < stages; i++)
+        {
+            var stage = account["Stages"]![i]!;
+            stage["stage_now"] = StageDataScript.GET(i + 1)!.SubStageCount + 1;
+            (stage["s_f"]![0], stage["s_f"]![1]) = (i < atLevel1 ? 1 : 0, i < atLevel2 ? 1 : 0);
+        }
+    };
+
+    [Test]
+    public void The_road_turns_tale_by_tale_and_only_by_a_long_stroke()
+    {
+        Enter(Told(4));
+        Map.OnClickStageId(2);
+        Seconds(0.2f);
+        for (int i = 0; i < 2; i++) Map.OnClickNext(); // The second comes while the road still moves.
+        Assert.That(Open, Is.EqualTo(3));
+        Seconds(0.6f);
+        Ui.Drag("Words", new(300, 0));
+        Assert.That(Open, Is.EqualTo(3));
+        Ui.Drag("Words", new(301, 0));
+        Assert.That(Open, Is.EqualTo(2));
+    }
+
+    [TestCase(1, "0%")]
+    [TestCase(2, "33%")]
+    [TestCase(4, "100%")]
+    [TestCase(5, "101%")]
+    public void A_tale_counts_beyond_its_end(int now, string progress) =>
+        Assert.That(WorldStage.GetStageProgress(StageDataScript.GET(1)!, now), Is.EqualTo(progress));
+
+    [Test]
+    public void Whoever_comes_home_is_seen_at_once()
+    {
+        int[] heroes = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY).Take(2).Select(hero => hero.ID)];
+        long now = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds();
+        Enter(account =>
+        {
+            for (int i = 0; i < 2; i++)
+                (account["Work"]!["exploration_hero"]![i], account["Work"]!["exploration_hour"]![i], account["Work"]!["exploration_time"]![i]) =
+                    (heroes[i], 8, $"{now + (i == 0 ? 900 : 20)}");
+        });
+        var post = Map.Object.FindBelow("ExplorationEffect")!.Get<ExplorationStatus>($"{(int)Unit.RACE.MYTHOLOGY}")!;
+        (bool, bool) Marks() => (post.ExplorationOnEffect.Active, post.ExplorationRewardEffect.Active);
+        Assert.That(Marks(), Is.EqualTo((true, false)));
+        Seconds(20);
+        Assert.That(Marks(), Is.EqualTo((true, true)), "the first is still out");
+    }
+
+    [Test]
+    public void While_a_treasure_is_hunted_rambles_are_cheap_and_scraps_are_counted()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(43);
+        SignInAnew();
+        Enter(account => account["Today"]!["TreasurePoints"] = 1080);
+        Map.OnClickExploration(Unit.RACE.HISTORY);
+        var porch = Map.Object.GetBelow<WorldExplorationInfo>(hiddenToo: true)!;
+        Until(() => porch.TresureHuntProgress.Active, "the map of the treasure");
+        var tag = porch.ActiveParent.Children[0];
+        tag.Active = true;
+        tag.Get<HeroExplorationPanel>()!.SetData(HeroData.GET(1)!);
+        Assert.That((porch.TresureHuntProgress.Get<Label>("Label")!.Text, tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows),
+            Is.EqualTo((Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
+    }
+
+    [Test]
+    public void Only_a_finished_tale_is_marched_to_several_times_and_nobody_sets_out_twice()
+    {
+        Enter(Told(1));
+        Map.OnClickStageId(1);
+        for (int i = 0; i < 4; i++) March.OnClickBattlePlusButton();
+        Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
+        Map.OnClickStageId(2);
+        Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
+
+        Until(() => !IgnoreClicks.isOn, "all is still");
+        Ui.Click("BattleButton");
+        Assert.That(() => Ui.Click("BattleButton"), Throws.InvalidOperationException);
+        Seconds(0.9f);
+        Assert.That((GameMaster.Instance.isLoadingComplete, IgnoreClicks.isOn), Is.EqualTo((true, true)));
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+    }
+
+    [Test]
+    public void A_favour_pays_by_the_level_of_the_player()
+    {
+        Enter(account =>
+        {
+            Told(15, atLevel1: 12, atLevel2: 10)(account);
+            account["Today"]!["WorldMissions"]![0]!["c"] = 999;
+        }, WorldView.View.weekMission);
+        Ui.Click("Back"); // The first that is not done was shown.
+        Seconds(0.5f);
+        Map.OnClickEventStage(0);
+        Seconds(0.5f);
+        var mission = Map.Object.GetBelow<WorldMissionInfo>()!;
+        Assert.That((mission.ChallengeLevel.Text, mission.RewardGold.Text, mission.AddReward.Text, mission.Words.Text),
+            Is.EqualTo(("102%", "50,000", Lang.FORMAT("MAGNIFICATION", 5), Lang.MSG("FAVOUR_DONE_SPARK"))));
+        int gold = UserData.Instance.Gold;
+        mission.OnClickReward();
+        mission.OnClickReward();
+        Until(() => mission.ReceiveCompleteButton.Object.Active, "it is paid");
+        Assert.That((UserData.Instance.Gold - gold, mission.ReceiveButton.Object.Active), Is.EqualTo((50_000, false)));
+
+        Ui.Click("Back");
+        Seconds(0.5f);
+        Map.OnClickChallengeButton();
+        Seconds(1);
+        var night = Map.Object.GetBelow<WorldChallengeInfo>()!;
+        Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x\u00A010")));
+        for (int i = 0; i < 9; i++) night.OnClickUpgrade();
+        Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
+    }
+
+    [Test]
+    public void Who_asks_for_nothing_this_week_says_so()
+    {
+        Enter(account =>
+        {
+            Told(1)(account);
+            account["Stages"]![0]!["stage_reward"] = true;
+            account["Today"]!["WorldMissions"]![0]!["i"] = 0;
+        });
+        Map.Object.GetBelow<EventStage>()!.OnClick();
+        Until(() => Loop.Scenes.Get<TutorialCanvas>() != null, "his word");
+        Assert.That(TutorialManager.Instance.getTutorialID(), Is.EqualTo(60));
+    }
+
+    [Test]
+    public void Who_has_nobody_for_a_favour_hears_whom_it_takes()
+    {
+        foreach (var each in WorldMissionScript.GET_LIST()) Assert.DoesNotThrow(() => WorldMissionHelp.Of(each), $"favour {each.id}");
+        var mission = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
+        int Lesson(bool hasAll)
+        {
+            foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
+            return (int)WorldMissionHelp.Of(mission)!.Value.Lesson;
+        }
+        Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
+    }
+
+    [Test]
+    public void A_ranking_is_not_asked_for_again_at_once()
+    {
+        float since = -1;
+        void Ask() => LeagueRankList.Request(null, seconds => since = seconds);
+        Ask();
+        TakeAnswers(); // One that got lost may be asked for again.
+        Seconds(30);
+        Ask();
+        Assert.That(since, Is.EqualTo(30).Within(0.5f));
+    }
+}

@@ -1,0 +1,133 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The shelves before a true server, opened from the square and from a hero.</summary>
+public sealed class EquipmentTests : BagBed
+{
+    const string Knot = "ExcuteManager/Hold";
+
+    const int Sharper = 1101, NotFound = 1001;
+
+    /// <summary>He comes with a sword of his own, and can carry others.</summary>
+    const int hero = 2, Balmung = 1012;
+
+    static HeroData Shown(int id) => HeroData.GET(id)!;
+
+    [SetUp]
+    public Task Register() => Begin();
+
+    [Test]
+    public void From_a_weapon_one_comes_to_whoever_can_carry_it_who_takes_it_and_fills_his_places_with_bookmarks()
+    {
+        Give(
+            $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', {Balmung}, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
+        EnterSquare();
+        Tap("Items");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Tap("HeroButton");
+        items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)].Get<Button>()!.Tap();
+        Arrive(View.hero);
+        var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
+        Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(hero)));
+        Seconds(0.3f);
+        Tap("ItemSlot");
+        Arrive(View.item);
+        Touch(items, Sharper);
+        Touch(items, Sharper);
+        Tap("Answers/Yes");
+        Arrive(View.hero);
+        Assert.That((Shown(hero).Item!.ID, UserData.Instance.GetItemCount(Sharper, out _), screen.LastUpdateHeroData),
+            Is.EqualTo((Sharper, false, Shown(hero))));
+
+        Tap("ModSlot0");
+        Arrive(View.mod);
+        var mods = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!;
+        Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(13)!.GetDivision()}");
+        Pin(mods, 13);
+        Assert.That((Shown(hero).ModID[0], mods.EquipPanel.EquipIndex), Is.EqualTo((13, 2)), "the next free place is ready");
+        Tap("Giving/Middle/Tabs/Tab1");
+        Pin(mods, 101);
+        Assert.That((Shown(hero).ModID[2], UserData.Instance.GetModCount(101, out _)), Is.EqualTo((101, true)), "the last of a fabled one stays on the shelf");
+        Tap("ModSlots/ModSlot1");
+        Touch(mods, 102);
+        Touch(mods, 102);
+        Tap("Answers/Ok"); // One is all that he has room for.
+        Tap("ModSlots/ModSlot2");
+        Touch(mods, 102);
+        Tap("Answers/Yes");
+        Until(() => Shown(hero).ModID[2] == 102, "one fabled bookmark takes the place of another");
+
+        var (worn, gold, chip) = (Shown(hero).ModID, UserData.Instance.Gold, UserData.Instance.Chip);
+        Assert.That(worn, Is.EqualTo(new[] { 13, 2, 102, 0, 0 }));
+        SignInAnew();
+        Assert.That((Shown(hero).Item!.ID, UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Sharper, gold, chip)));
+        Assert.That(Shown(hero).ModID, Is.EqualTo(worn));
+    }
+
+    [Test]
+    public void A_second_touch_locks_a_thing_until_the_next_visit_and_the_first_makes_it_old()
+    {
+        Give($"'$.Items', json('{{\"{Sharper}\":1}}')");
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, Sharper);
+        EnterSquare();
+        Tap("Items");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Touch(items, Sharper);
+        Tap("Shelf/Left/Tabs/Tab1");
+        Touch(items, NotFound);
+        Touch(items, NotFound);
+        Lobby.PopView();
+        Arrive(View.main);
+        Give($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
+        var records = RecordManager.Instance;
+        Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
+        Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "nobody locks what he has yet to find");
+    }
+
+    [Test]
+    public void What_is_held_long_enough_is_taken_apart_and_the_shelf_knows()
+    {
+        Give($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
+        EnterSquare();
+        Tap("Items");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Tap("ToChips");
+        Tap("Ranks/Rare");
+        Tap("Ranks/Rare");
+        Tap("ExceptCountPanel/Plus");
+        Hold(Knot, 1.5f);
+        Seconds(1.6f);
+        Assert.That(UserData.Instance.Chip, Is.EqualTo(10), "lifted too soon");
+        Hold(Knot, 2.1f);
+        Until(() => UserData.Instance.Chip == 42, "four of five, for eight buttons each");
+        Seconds(1);
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
+        UserData.Instance.GetItemCount(Sharper, out int left);
+        Assert.That((left, UserRecord.Instance.RareItemSplitCount), Is.EqualTo((1, 4)));
+        SignInAnew();
+        UserData.Instance.GetItemCount(Sharper, out left);
+        Assert.That((left, UserRecord.Instance.RareItemSplitCount, UserData.Instance.Chip), Is.EqualTo((1, 4, 42)));
+    }
+
+    void Pin(ModView mods, int id)
+    {
+        Touch(mods, id);
+        Tap("Giving/Right/EquipPanel/EquipButton");
+        int place = mods.EquipPanel.EquipIndex;
+        Tap("Answers/Yes");
+        Until(() => Shown(hero).ModID[place] == id, $"{id} is pinned");
+        Seconds(0.3f);
+    }
+
+    void Touch(EquipmentView view, int id)
+    {
+        Seconds(0.2f);
+        Cell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id).Get<Button>()!.Tap();
+        Seconds(0.2f);
+    }
+}

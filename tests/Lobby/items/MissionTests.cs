@@ -1,0 +1,59 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The errands of the day before a true server.</summary>
+public sealed class MissionTests : BagBed
+{
+    static (int Gold, int Yarn, int Golden, int Bond) Purse =>
+        (UserData.Instance.Gold, UserData.Instance.Ball, UserData.Instance.BallSuper, UserData.Instance.Exp);
+
+    [SetUp]
+    public async Task Register()
+    {
+        await Begin();
+        Give(
+            "'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
+        EnterSquare();
+        Until(() => UserRecord.Instance.GetMission(0) != null, "the errands of the day");
+        Tap("Missions");
+        Until(() => Lobby.NowView() == View.mission && !Lobby.IsChangingView(), "the porch", step: 0.1f);
+    }
+
+    [Test]
+    public void Each_is_paid_once_and_the_trade_takes_its_yarn()
+    {
+        Assert.That((Loop.Scenes.Find("Errand0/RewardButton/Price/Count")!.Get<Label>()!.Text, Loop.Scenes.Find("Errand1/RewardButton/Price")!.Active),
+            Is.EqualTo(("100", false)), "an exchange says what it takes");
+        Assert.That(new[] { 0, 1 }.Select(i => Loop.Scenes.Find($"Errand{i}/RewardButton")!.Get<Image>()!.Sprite),
+            Is.EqualTo(new[] { "button/plain", "button/primary" }.Select(Resources.Load<Sprite>)), "and calls nobody");
+        Tap("Errand0/RewardButton");
+        Until(() => UserRecord.Instance.IsCompletedMission(0), "golden yarn");
+        Assert.That(Purse, Is.EqualTo((100, 30, 1, 4)));
+        Tap("Errand1/RewardButton");
+        Until(() => UserRecord.Instance.IsCompletedMission(1), "gold");
+        Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
+        Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active),
+            Is.EqualTo((true, false, false)));
+
+        foreach (int mission in (int[])[1, 2, 3])
+        {
+            Seconds(1.1f);
+            string? error = null;
+            MissionReward.Request(mission, reply => error = reply.E);
+            Until(() => error != null, "paid already, not done, not there");
+        }
+        SignInAnew();
+        Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
+    }
+
+    [TestCase(true)]
+    [TestCase(false)]
+    public void What_was_done_yesterday_is_not_paid_today(bool isWanted)
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        if (isWanted) Ui.Click("Errand1/RewardButton");
+        Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the player is brought to the square", step: 0.1f);
+        Assert.That((Purse.Gold, UserRecord.Instance.IsCompletedMission(1)), Is.EqualTo((100, false)));
+    }
+}

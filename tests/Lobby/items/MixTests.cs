@@ -1,0 +1,119 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The night cloth on which four things become one, before a true server.</summary>
+public sealed class MixTests : BagBed
+{
+    [SetUp]
+    public async Task Register() => await Begin();
+
+    [Test]
+    public void Four_things_that_are_held_long_enough_become_one_and_a_refusal_leaves_them_there()
+    {
+        var mods = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.SUPER).Take(2).ToList();
+        Give($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
+        var popup = Open();
+        var cloth = popup.MixManager;
+        cloth.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Hold(2.1f);
+        Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one place is empty");
+        cloth.SourceScroll.RowOf(1)!.Get<Button>("Add")!.Tap();
+        Change("'$.Gold', 100");
+        Hold(2.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
+        Tap("Answers/Ok");
+        Assert.That((cloth.IsBusy, cloth.ModCount.Shows, UserData.Instance.GetModCount(mods[0].ID, out int left), left),
+            Is.EqualTo((false, "4 / 4", true, 3)), "refused");
+        Change("'$.Gold', 20000");
+        Hold(2.1f);
+        Until(() => popup.ResultPanel.Object.Active, "the knot opens");
+        Tap("ResultOK");
+        var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
+        Assert.That((owned.Sum(one => one.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
+            Is.EqualTo((2, 0, 1, "0 / 4")));
+        SignInAnew();
+        Assert.That((UserData.Instance.GetAllMods().OrderBy(one => one.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
+    }
+
+    [Test]
+    public void Whoever_leaves_the_cloth_before_the_answer_comes_has_the_new_thing_all_the_same()
+    {
+        var mod = ModScript.GET_LIST().First(one => one.Rank == UIDefine.RANK.SUPER);
+        Give($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
+        var popup = Open();
+        popup.MixManager.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Hold(2.01f, then: popup.GoHome);
+        Until(() => UserRecord.Instance.ModCombineCount == 1, "the answer");
+        Seconds(2);
+        Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
+        ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
+        Tap("DivisionButton1");
+        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows), Is.EqualTo((false, false, "0 / 4")));
+    }
+
+    [Test]
+    public void Heroes_who_have_travelled_on_are_remembered_by_both_sides_alike()
+    {
+        var content = Fablemarch.Server.GameContent.Find();
+        int[] four = [];
+        Change(account =>
+        {
+            account.Gold = 50_000;
+            four = [.. content.Heroes.Where(one => !one.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
+            foreach (int id in four) (account.Join(id, content).r, account.Hero(id).m0) = (12, 13);
+            var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
+            lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";
+        });
+        SignInAnew();
+        string Remembered() => string.Join('\n',
+            HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
+            + string.Join('\n',
+                Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
+        HeroMix.Request(string.Join(',', four), null);
+        Until(() => UserRecord.Instance.HeroCombineCount == 1, "somebody has come");
+        Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));
+        string now = Remembered();
+        SignInAnew();
+        Assert.That(Remembered(), Is.EqualTo(now));
+    }
+
+    ToChipMixPopup Open()
+    {
+        EnterSquare();
+        ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
+        Seconds(0.5f);
+        Tap("DivisionButton1");
+        return Loop.Scenes.Get<ToChipMixPopup>()!;
+    }
+
+    void Hold(float seconds, Action? then = null)
+    {
+        Hold("CombinationAnimator/Hold", seconds);
+        then?.Invoke();
+        Seconds(0.5f);
+    }
+
+    [Test]
+    public void Who_has_nothing_to_take_apart_still_comes_to_the_cloth_and_a_rarity_chosen_there_stays()
+    {
+        var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2).Select(item => item.ID).ToArray();
+        Give($"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
+        EnterSquare();
+        Tap("Items");
+        Arrive(View.item);
+        Tap("ToChips");
+        var cloth = Loop.Scenes.Get<ToChipMixPopup>()!.MixManager;
+        Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null), Is.EqualTo((true, true)));
+        cloth.OnClickSuperButton();
+        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "he has none of those");
+        cloth.OnClickRightButton();
+        cloth.OnClickLeftButton();
+        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "and sees only those when he is back");
+    }
+
+    [Test]
+    public void Somebody_knows_where_each_weapon_comes_from() =>
+        Assert.That(ItemScript.GET_LIST().Where(item => item.Drop!.GetObtainPath(horizontal: true).Contains(Lang.MSG("DROP_INFO_NONE"))).Select(item => item.ID),
+            Is.Empty);
+}

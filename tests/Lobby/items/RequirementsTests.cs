@@ -1,0 +1,86 @@
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Who just misses something must not be told that he has it, and who just has it must not be refused.</summary>
+public sealed class RequirementsTests : BagBed
+{
+    [Test]
+    public async Task Game_and_server_count_the_same_for_each_condition_of_every_study_and_lesson()
+    {
+        await Begin();
+        var content = GameContent.Find();
+        var account = Change(known =>
+        {
+            int next = 1; // No two counts are alike, so that none can stand for another.
+            foreach (object counts in (object[])[known.Records, known.School])
+                foreach (var count in counts.GetType().GetProperties())
+                    if (count.PropertyType == typeof(int) && !count.Name.StartsWith("d_", StringComparison.Ordinal)) count.SetValue(counts, next++);
+            (known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp) = (1001, 1002, 1003, 1004, 1005);
+            foreach (int id in content.ModRanks.Keys.Where(id => id % 3 > 0)) known.Mods[id] = 1 + id % 90;
+            foreach (int id in content.Items.Keys.Where(id => id % 3 > 0)) known.Items[id] = 1 + id % 90;
+            foreach (int id in content.SprayRanks.Keys.Where(id => id % 3 > 0)) known.Sprays[id] = 1 + id % 90;
+            foreach (int id in content.Heroes.Keys.Where(id => id % 3 > 0)) known.Join(id, content);
+            known.Skins = [.. content.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)]; // Some are still being sewn.
+            known.Stages = [.. content.Stages.Where(stage => stage.Key % 3 > 0)
+                .Select(stage =>
+                    new Fablemarch.Rules.StageInfo
+                    {
+                        id = stage.Key, stage_now = stage.Value.Pages + stage.Key % 2, s_f = [1, stage.Key % 2, 0, 0, 0, 0, 0, 0, 0, 0]
+                    })];
+        });
+        SignInAnew();
+        var adapter = new AccountRulesAdapter(account, content);
+        var all = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Select(lesson => ($"lesson {lesson.id}", lesson.Requirements))
+            .Concat(ResearchScript.GET_DICTIONARY().Values.Select(research => ($"study {research.ID}", research.Requirements)));
+        var differ = from one in all
+                     from need in one.Requirements.All
+                     let seen = need.Count(UserData.Instance, UserRecord.Instance)
+                     let known = need.Count(adapter, adapter)
+                     where seen != known
+                     select $"{one.Item1} {need.Column}: the game counts {seen}, the server {known}";
+        Assert.That(differ, Is.Empty);
+    }
+
+    [Test]
+    public async Task Every_card_of_the_catalogue_and_every_sheet_of_the_school_has_its_words_and_pictures()
+    {
+        await Begin();
+        EnterSquare();
+        Lobby.GoView(View.research);
+        Arrive(View.research);
+        var card = Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!;
+        var bare = new List<string>();
+        foreach (var research in ResearchScript.GET_DICTIONARY().Values)
+        {
+            card.SetData(research, isFirst: true);
+            if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp] || stamp.Get<Image>() is { Destroyed: false, Sprite: null })
+                bare.Add($"study {research.ID}");
+            FindKeys(card.Object, $"study {research.ID}");
+        }
+        Lobby.GoView(View.click_school);
+        Arrive(View.click_school);
+        var sheet = Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!;
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
+        {
+            sheet.SetData(lesson, isNext: true);
+            if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == "" || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is [])
+                bare.Add($"lesson {lesson.id}");
+            FindKeys(sheet.Object, $"lesson {lesson.id}");
+        }
+        Assert.That(bare, Is.Empty);
+
+        static List<SceneObject> ShownIn(SceneObject parts)
+        {
+            List<SceneObject> shown = [.. parts.Children];
+            return shown.FindAll(part => part.Active);
+        }
+
+        void FindKeys(SceneObject shown, string whose)
+        {
+            var labels = new List<Label>();
+            shown.CollectBelow(labels);
+            bare.AddRange(from label in labels where label.Object.ActiveInScene && label.Text.Contains('_') select $"{whose}: {label.Text}");
+        }
+    }
+}

@@ -1,0 +1,61 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class ToChipPileTests
+{
+    static readonly SelectedStack few = new(1, 0, 3), many = new(2, 0, 10), rare = new(3, 1, 4);
+
+    static ToChipSelection Lay(ToChipYield.Kind kind, params SelectedStack[] offered)
+    {
+        foreach (var one in offered) one.Chosen = 0;
+        return new(kind, offered, [3], [1]);
+    }
+
+    [Test]
+    public void Buttons_are_counted_by_rarity_and_what_is_locked_away_by_it_brings_none()
+    {
+        var pile = Lay(ToChipYield.Kind.Item, few, rare);
+        pile.Add(few);
+        pile.AddAll(rare);
+        Assert.That(pile.Buttons, Is.EqualTo(33));
+        pile.KeepsForResearch = true;
+        Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((1, new[] { few })));
+        pile.KeepsForResearch = false;
+        Assert.That(pile.Buttons, Is.EqualTo(33), "what was laid down is still there");
+        pile.KeepsForClanResearch = true;
+        Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((32, new[] { rare })));
+        Assert.That(new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
+            ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 2) },
+            Is.EqualTo(new[] { 0, 0, 20 }));
+    }
+
+    [Test]
+    public void Some_of_each_are_kept_back_but_never_all_of_everything()
+    {
+        var pile = Lay(ToChipYield.Kind.Mod, few, many);
+        pile.KeepMore();
+        Assert.That(pile.Keep, Is.Zero, "nothing lies there");
+        pile.AddAll(few);
+        pile.AddAll(many);
+        for (int i = 0; i < 3; i++) pile.KeepMore();
+        Assert.That((pile.Keep, pile.Ready, pile.Going(many), pile.IsAll(many)), Is.EqualTo((3, new[] { many }, 7, true)));
+        for (int i = 0; i < 20; i++) pile.KeepMore();
+        Assert.That((pile.Keep, pile.Going(many)), Is.EqualTo((9, 1)));
+        pile.Remove(many);
+        Assert.That((pile.Keep, few.Chosen, pile.Ready.Count), Is.EqualTo((0, 0, 0)), "what is only held back does not come back by itself");
+    }
+
+    [Test]
+    public void A_rarity_is_shown_alone_then_laid_down_then_taken_back()
+    {
+        var pile = Lay(ToChipYield.Kind.Mod, few, many, rare);
+        pile.Press(0);
+        Assert.That((pile.Shown, pile.Ready.Count), Is.EqualTo((new[] { few, many }, 0)));
+        pile.Press(0);
+        Assert.That((pile.Of(0), pile.Of(1)), Is.EqualTo(((13, true), (0, false))));
+        Assert.That(pile.Ready, Is.EqualTo(new[] { many, few }), "the newest first");
+        pile.Press(0);
+        Assert.That((pile.Filter, pile.Ready.Count), Is.EqualTo((ToChipSelection.AllRanks, 0)));
+    }
+}

@@ -1,0 +1,242 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+using static Fablemarch.Lobby.ChattingPopupManager;
+
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class ChatTests : OnlineBed
+{
+    static ChattingPopupManager Talk => ChattingPopupManager.Instance;
+
+    static ChattingPopupPanel Board => Talk.ChattingPopupPanel!;
+
+    static float BattleTime => FactoryManager.Instance!.ResourceManager.gameTimeManager.GetTime();
+
+    [Test]
+    public async Task One_talks_in_the_middle_of_a_battle_and_goes_on_when_the_line_was_cut()
+    {
+        string accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
+        await ServeFrom(accounts);
+        SignIn(() => new GuestLoginHandler().register("Talker"));
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+        Until(() => Nets.IsOpenGameChatting && Talk.AllChatDataList.Count > 0, "the talk of the last two hours");
+        Until(() => BattleTime > 1, "the fight");
+        float before = BattleTime;
+
+        Ui.Click("Menu/Chat");
+        Seconds(0.5f);
+        Assert.That(BattleTime, Is.GreaterThan(before), "the battle goes on behind it");
+        Ui.Click("Menu/Pause"); // Else a busy machine's server would answer after its end.
+        Board.ShowItemInfo(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID);
+        var weapon = Board.Object.GetBelow<ItemDetail>()!;
+        weapon.OnClickHero();
+        Seconds(0.1f);
+        weapon.HeroListGroup.Object.Children[0].Get<Button>()!.Tap(); // One's own come first. Nobody leaves a battle for that.
+        Board.OnClickCloseInfo();
+        Write("Who is <b>awake</b>?");
+        Until(() => Own().Length == 1, "one's own line");
+        Assert.That(LastSlip(), Is.EqualTo("Who is <b>awake</b>?"));
+
+        Ui.Click("Foot/Macro");
+        Seconds(0.1f);
+        Ui.Click("MacroChattingContent/Phrase");
+        Until(() => Own().Length == 2, "the phrase");
+
+        UserData.Instance.IncResouce(RecordManager.Place.Ball,
+            new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "", false);
+        Until(() => Own().Length == 3, "the find");
+        Assert.That(Own()[2].kind, Is.EqualTo(Kind.Looting));
+
+        Type("\U0001F389");
+        Ui.Click("Foot/Send");
+        Seconds(0.6f);
+        Assert.That(Board.ChattingInput.Text, Is.EqualTo("\U0001F389"), "no font has it: it is refused, and stays");
+        Ui.Click("Answers/Ok");
+        Seconds(0.6f);
+        Board.ChattingInput.Text = "";
+
+        Type("This is not yet");
+        int port = Server.Address.Port;
+        await Server.DisposeAsync();
+        Until(() => !Nets.IsOpenGameChatting, "the loss");
+        Ui.Click("Foot/Send");
+        Seconds(5);
+        await ServeFrom(accounts, port);
+        Until(() => Nets.IsOpenGameChatting, "the connection");
+        Type(" the end.");
+        Ui.Press(Key.Enter);
+        Until(() => Own().Length == 4, "all lines, each once");
+        Assert.That((Own()[3].contents, Board.ChattingInput.Text), Is.EqualTo(("This is not yet the end.", "")));
+        Ui.Press(Key.Back);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Assert.That(Board.Object.Active, Is.False);
+    }
+
+    [Test]
+    public void In_the_lobby_one_hears_the_others_and_may_complain_of_them()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42) - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc); // Tomorrow at six in the evening.
+        Time.Reach(Loop.Clock.Utc);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        EnterView(View.main);
+        Until(() => Talk.NormalChatDataList.Count > 2, "what was said", step: 0.1f);
+
+        Ui.Click("Right/Chat");
+        Seconds(0.5f);
+        Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the last words are seen first");
+        Ui.Click("Tabs/Normal");
+        Seconds(0.2f);
+        var slip = Slips().Last();
+        string rude = slip.Name.Text;
+        Tap(slip.Name);
+        Seconds(0.1f);
+        Tap(slip.Declare.Get<Button>()!);
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes");
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { } box && box.Desc!.Text == Lang.MSG("CHATTING_DECLARE_OK"), "the answer");
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Assert.That(Board.Object.Active, Is.False);
+
+        int weapon = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID;
+        Talk.AddItemInfo(weapon);
+        Seconds(0.5f);
+        Ui.Click("Tabs/System");
+        Until(() => Own().Length == 1, "what one has shown around");
+        Seconds(1);
+        Tap(Slips().Last().Contents);
+        Seconds(0.2f);
+        Assert.That(Board.Object.GetBelow<ItemDetail>()!.TargetItemPanel.Script!.ID, Is.EqualTo(weapon));
+        Ui.Click("InfoPanel/CloseInfo");
+        Seconds(0.2f);
+        Assert.That(Board.InfoPanel.Active, Is.False);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+
+        Talk.AddReview(3); // As when a note was written.
+        Until(() => Own().Length == 2, "the news of it");
+        Ui.Click("Right/Chat");
+        Seconds(1);
+        Tap(Slips().Last().Contents);
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book", step: 0.1f);
+        Assert.That((Loop.Scenes.Get<BookHeroInfoView>()!.Object.ActiveInScene, Board.Object.Active), Is.EqualTo((true, false)));
+
+        int heard = Talk.AllChatDataList.Count;
+        Time.Reach(Loop.Clock.Utc += TimeSpan.FromMinutes(50));
+        Until(() => Loop.Scenes.Get<ChattingAlarm>() != null, "news of others");
+        Until(() => Talk.NormalChatDataList.Count(line => !line.isRecent) > 2, "the talk goes on");
+        Assert.That(Talk.AllChatDataList.Skip(heard).Select(line => line.nickname), Has.None.EqualTo(rude));
+    }
+
+    [TestCase("ko")]
+    [TestCase("en")]
+    [TestCase("es")]
+    [TestCase("zh")]
+    [TestCase("ja")]
+    public void Every_kind_of_news_has_words(string language)
+    {
+        InterfaceLanguage.Get(Loop).SetLanguage(language);
+        ScreensExhibit.LoadSampleAccount();
+        foreach (var (kind, nickname, about) in ChatExhibit.Samples().Where(sample => sample.Kind != Kind.Normal))
+            Assert.That(MAKE_CHAT_DATA(kind, nickname, Lang.Instance.Encode(about), 5, false)?.contents, Is.Not.Null.And.Not.Empty.And.Not.Contains("{"),
+                $"{kind}");
+    }
+
+    [Test]
+    public void One_bad_line_costs_no_other_and_the_board_holds_what_the_device_can_bear([Values(0, 1, 2)] int graphic)
+    {
+        ScreensExhibit.LoadSampleAccount();
+        SettingManager.Instance.settingData.graphic = graphic;
+        int now = (int)TimeUtil.GetUnixTimestamp();
+        Hear("NormalConnect", new
+        {
+            t_h = new object[]
+            {
+                new { nickname = "Momo", kind = 0, msg = "old", time = now - 7200 }, new { nickname = "Momo", kind = 0, msg = "<b>", time = now - 7199 },
+                new { nickname = "Momo", kind = 1, msg = "999", time = now }, new { nickname = "Momo", kind = 7, data = "%%", time = now },
+                new { nickname = "Momo", kind = 7, data = Encoded("""{"item_id":-1}"""), time = now }, new { nickname = "Momo", kind = -3, time = now },
+                new { nickname = "Momo", kind = 8, data = Encoded("""{\"item_id\":1001}"""), time = now },
+                new { nickname = "Momo", kind = 1, msg = "1", time = now },
+            },
+        });
+        Assert.That(Talk.AllChatDataList.Select(line => line.kind), Is.EqualTo(new[] { Kind.Normal, Kind.Info, Kind.Normal }));
+        Talk.OnChattingPanel();
+        for (int i = 0; i < 1000; i++) Hear("NormalChat", new { nickname = "Momo", msg = $"{i}", time = now });
+        int most = new[] { 30, 60, 100 }[graphic];
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()), Is.EqualTo((most, most, "999")));
+        Seconds(1);
+        Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the last one is seen");
+        Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "a history takes the place of all");
+    }
+
+    [Test]
+    public void News_of_others_are_a_toast_for_three_seconds()
+    {
+        ScreensExhibit.LoadSampleAccount();
+        UserData.Instance.Nickname = "Mio";
+        ScreensExhibit.Copy(Loop, "square");
+        var toast = Loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!;
+        LobbyHooks.MoveChatToast(toast.Object);
+        News("Mio");
+        Assert.That(toast.Object.Active, Is.False, "one's own");
+        News("Momo");
+        Seconds(2);
+        News("Kesto");
+        Seconds(2);
+        Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)), "the second takes the place of the first");
+        Seconds(1.2f);
+        Assert.That(toast.Object.Active, Is.False);
+        Talk.OnClickAlram();
+        News("Momo");
+        Assert.That(toast.Object.Active, Is.False, "ears covered");
+
+        void News(string nickname) => Hear("SystemChat", new { kind = 7, nickname, data = Encoded("""{"place":4,"hero_id":3}"""), time = 5 });
+    }
+
+    /// <summary>As the server says it.</summary>
+    static void Hear(string message, object payload) =>
+        MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = message, C = MessageJson.Write(payload) }))!.handle(delegate { });
+
+    static string Encoded(string text) => Lang.Instance.Encode(text);
+
+    void Write(string text)
+    {
+        Type(text);
+        Ui.Click("Foot/Send");
+    }
+
+    void Type(string text)
+    {
+        Ui.Click("Foot/ChattingInput");
+        Ui.Type(text);
+    }
+
+    static ChatData[] Own() => [.. Talk.AllChatDataList.Where(line => line.IsOwn)];
+
+    string LastSlip()
+    {
+        Seconds(0.1f);
+        return Slips().Last().Contents.Text;
+    }
+
+    static List<GameChat> Slips()
+    {
+        var all = new List<GameChat>();
+        Board.Content.Object.CollectBelow(all);
+        return all;
+    }
+
+    void Tap(Widget shown)
+    {
+        var at = shown.Rect.ScreenBox().Center;
+        Ui.Pointer.Down(at);
+        Ui.Pointer.Up(at);
+    }
+}

@@ -1,0 +1,141 @@
+using System.Text;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+using Fablemarch.Server.Tests;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Two players in one company: what one does the other sees without asking.</summary>
+public sealed class ClanMemberTests : KeptBed
+{
+    const int Pepper = 11, Lunchbox = 1105, Lunch = 111;
+
+    /// <summary>A bookmark that everybody would tell of.</summary>
+    int great;
+
+    static ClanData Company => ClanData.Instance;
+
+    static ClanView Rooms => UIViewManager.Instance.GetUIView(View.clan)!.Object.Get<ClanView>()!;
+
+    [Test]
+    public async Task Each_deed_of_one_is_seen_by_the_other()
+    {
+        await Found();
+        using var momo = new Player(Server.Address, "there");
+        var login = momo.Begin("Momo");
+        Join(momo);
+        Until(() => Board.Contains("Momo", StringComparison.Ordinal), "news of him");
+        Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
+        Until(() => Mug != null, "his mug");
+        Assert.That(Mug!.Find("Steam")!.Active, Is.False);
+        using (var line = await Ear.Open(login, "Connect"))
+        {
+            foreach (var place in (ReadOnlySpan<RecordManager.Place>)[RecordManager.Place.World, RecordManager.Place.Ball])
+                UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
+            Until(() => Mug!.Find("Steam")!.Active, "he is there");
+            string heard = "";
+            while (!heard.Contains("mod_id", StringComparison.Ordinal))
+                heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
+            Assert.That(heard, Does.Contain($"\"place\":{(int)RecordManager.Place.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
+            await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
+            Until(() =>
+                ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>
+                    said.nickname == "Momo" && said.contents.Contains("Tea?", StringComparison.Ordinal)),
+                "what he says");
+        }
+        Until(() => !Mug!.Find("Steam")!.Active, "he has gone");
+
+        Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
+        Assert.That(momo.Error("Game/ClanAttendance"), Is.EqualTo("0"));
+        Until(() => Rooms.MainView.SituationAttendanceText1.Text == "1/50", "his answer");
+        Change($$"""'$.Mods', json('{"{{Pepper}}":20}'), '$.Items', json('{"{{Lunchbox}}":3}')""");
+        ClanAppointment.Request("Momo", null);
+        Until(() => momo.Error("Game/ClanChangeMsg", ("msg", "Come in!")) == "0", "he is a mate");
+        Assert.That((momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20), ("item_id", Lunchbox),
+            ("item_count", 3)),
+            momo.Error("Game/ClanResearchReward", ("research_id", Lunch))),
+            Is.EqualTo(("0", "0")));
+        Until(() => Rooms.MainView.Middle.Find("PassiveBuffs")!.Active && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "a new flag");
+
+        string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"), Lang.FORMAT("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
+        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains), Is.EquivalentTo(reminders),
+            "each once");
+
+        Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
+        Until(() => Mug != null, "the mugs");
+        Assert.That(momo.Error("Game/ClanSecession"), Is.EqualTo("0"));
+        Until(() => Mug == null, "he has moved on");
+    }
+
+    [Test]
+    public async Task Each_grade_finds_its_own_buttons_on_every_row()
+    {
+        await Found();
+        using Player momo = new(Server.Address, "one"), lulu = new(Server.Address, "two"), kim = new(Server.Address, "three");
+        foreach (var (player, name) in new[] { (momo, "Momo"), (lulu, "Lulu"), (kim, "Kim") })
+        {
+            player.Begin(name);
+            if (player == kim) Do<ClanChangeType>(done => ClanChangeType.Request(false, done));
+            Join(player);
+        }
+        Do<ClanAppointment>(done => ClanAppointment.Request("Momo", done));
+        Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER),
+            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: Reject Approve"));
+        Do<ClanMandate>(done => ClanMandate.Request("Momo", done));
+        Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: Reject Approve"));
+        Assert.That(momo.Error("Game/ClanDismissal", ("nickname", "Ada")), Is.EqualTo("0"));
+        Until(() => Ui.Reaches("Answers/Ok"), "he is told so", step: 0.1f);
+        Tap("Answers/Ok");
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MEMBER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: "));
+    }
+
+    /// <summary>After the second touch on each row.</summary>
+    string Buttons(ClanData.CLAN_GRADE grade)
+    {
+        string[] all = ["Ada", "Momo", "Lulu", "Kim"],
+            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "Reject", "Approve"];
+        Until(() => Company.clanGrade == (int)grade && Array.TrueForAll(all, name => MugOf(name) != null), $"everybody, as {grade}");
+        return string.Join(", ", all.Select(name =>
+        {
+            Tap($"MemberView/Left/View/Content/{name}");
+            if (!Buttons().Active) Tap($"MemberView/Left/View/Content/{name}");
+            var shown = Enumerable.Range(1, 2).Where(i => Buttons().Active && Buttons().Find($"Button{i}")!.Active)
+                .Select(i => Buttons().Get<Label>($"Button{i}/ButtonText{i}")!.Text);
+            return $"{name}: {string.Join(' ', shown.Select(text => labels.First(label => Lang.MSG(label) == text)))}";
+
+            SceneObject Buttons() => MugOf(name)!.Find("Buttons")!;
+        }));
+    }
+
+    async Task Found()
+    {
+        await Begin();
+        great = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
+        Give($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
+        ClanCreate.Request("OddSocks", true, _ => Company.setClanData("OddSocks", "Ada", false));
+        Until(() => Nets.IsOpenClanChatting, "the flag");
+        EnterView(View.clan);
+    }
+
+    static void Join(Player player)
+    {
+        var seq = player.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!;
+        Assert.That(player.Error("Game/ClanJoin", ("seq", seq)), Is.EqualTo("0"));
+    }
+
+    void Do<T>(Action<Action<T>> ask) where T : HttpHandler
+    {
+        T? answer = null;
+        ask(reply => answer = reply);
+        Until(() => answer != null, typeof(T).Name);
+        Assert.That(answer!.IsSucceed());
+    }
+
+    static string Board => Rooms.MainView.Content.Object.Children[0].Get<Label>("Content")!.Text;
+
+    static SceneObject? Mug => MugOf("Momo");
+
+    static SceneObject? MugOf(string nickname) => Rooms.MemberView.Content.Object.Find(nickname) is { Active: true } mug ? mug : null;
+}

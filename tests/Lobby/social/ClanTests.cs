@@ -1,0 +1,178 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>A player among companies, by what he touches.</summary>
+public sealed class ClanTests : KeptBed
+{
+    const string Lane = "ClanListView", Shelf = "MemberView", Garden = "FriendlyView";
+
+    /// <summary>A bookmark, and the study that asks for it.</summary>
+    const int Sorrel = 1, Discount = 112;
+
+    static ClanData Company => ClanData.Instance;
+
+    [Test]
+    public async Task One_joins_looks_round_leaves_and_founds_a_company_of_ones_own()
+    {
+        await Begin();
+        Enter();
+        Until(() => Find(Lane, "TeaAndMaps") != null, "the lane");
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps");
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/Join");
+        Say("Answers/Yes");
+        Until(() => Company.state == ClanData.State.Join, "the open door");
+        Say("Answers/Ok");
+        Assert.That(NotificationBadges.HasBadge("ClanButton"));
+        Tap("MainView/Answer");
+        Until(() => Company.IsAttendance, "the answer");
+        Assert.That(NotificationBadges.HasBadge("ClanButton"), Is.False);
+        Tap("MainView/Tabs/Row/Member");
+        Until(() => Find(Shelf, "Ada") != null, "one's own mug");
+        Assert.That(Find(Shelf, "MossyKettle"), Is.Not.Null);
+
+        Change(account => account.Mods[Sorrel] = 3);
+        SignInAnew();
+        Assert.That((Company.state, Company.clan_name), Is.EqualTo((ClanData.State.Join, "TeaAndMaps")));
+        Until(() => Company.IsAttendance, "it is still answered");
+        Enter();
+        Tap("MainView/Tabs/Row/Research");
+        Tap($"ResearchView/Left/Cloth/{Discount}");
+        Until(() => Sheet("TraceButton").Active, "what is missing");
+        Tap("ResearchView/Right/Detail/TraceButton");
+        Tap("ClanDonationPopup/Box/DonationItems/Mod1/All");
+        Tap("ClanDonationPopup/Box/Buttons/Donate");
+        Until(() => !UserData.Instance.GetModCount(Sorrel, out _), "the gift");
+
+        SignInAnew();
+        Assert.That(UserData.Instance.GetModCount(Sorrel, out _), Is.False);
+        Enter();
+        Tap("MainView/Tabs/Row/Research");
+        Tap($"ResearchView/Left/Cloth/{Discount}");
+        Until(() => Sheet("DetailDesc").Get<Label>()!.Text.Contains(">3</color>/30", StringComparison.Ordinal), "it lies in the basket");
+        Tap("ResearchView/Tabs/Row/Friendly");
+        Until(() => Find(Garden, "MossyKettle") != null, "the garden");
+        Tap($"{Garden}/Left/View/Content/MossyKettle");
+        Tap($"{Garden}/HeroLineupController/BattlePanel/BattleButton");
+        Until(() => IsResultShown, "the match", 120, step: 0.5f);
+        LeaveFor(View.clan);
+        Until(() => Find(Garden, "MossyKettle") != null, "the garden again");
+        SignInAnew();
+        Enter();
+        Tap("MainView/Tabs/Row/Friendly");
+        Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal),
+            "what is told of it");
+        Tap($"{Garden}/Tabs/Row/Member");
+        Until(() => Find(Shelf, "Ada") != null, "the mug is still there");
+        Tap($"{Shelf}/Left/View/Content/Ada");
+        Tap($"{Shelf}/Left/View/Content/Ada/Buttons/Button1");
+        Say("Answers/Yes");
+        Until(() => Company.state == ClanData.State.None && Find(Lane, "TeaAndMaps") != null, "back on the lane");
+        SignInAnew();
+        Assert.That(Company.state, Is.EqualTo(ClanData.State.None));
+
+        Pass(1);
+        Give("'$.Gold', 3000");
+        Enter();
+        Ui.Click($"{Lane}/Left/Found/inputClanName");
+        Ui.Type("OddSocks");
+        Tap($"{Lane}/Left/Found/VisibleToggle");
+        Tap($"{Lane}/Left/Found/ClanCreateButton");
+        Until(() => Company.state == ClanData.State.Join, "the new flag");
+        Assert.That((Company.clan_name, UserData.Instance.Gold), Is.EqualTo(("OddSocks", 0)));
+
+        Until(() => Ui.Reaches("Answers/Ok"), "the news", step: 0.1f);
+        Tap("Answers/Ok");
+        Tap("MainView/Tabs/Row/List");
+        Until(() => Names(Lane, "Right").Count == 10, "the first page");
+        var lane = Room(Lane).Get<ClanGuestView>()!.View;
+        lane.Offset = lane.Reach;
+        Until(() => Names(Lane, "Right").Count == 11, "whoever is at its end");
+        lane.Offset = default;
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/Info");
+        Until(() => Find(Shelf, "MossyKettle") != null, "people of another company");
+        Tap("TopBar/BackButton");
+        Until(() => Find(Lane, "TeaAndMaps") != null, "the lane again");
+
+        Pass(2);
+        SignInAnew();
+        Until(() => Company.joinWaitCount > 0, "somebody knocks");
+        Assert.That(NotificationBadges.HasBadge("ClanButton"));
+        Enter();
+        Tap("MainView/Tabs/Row/Member");
+        Until(() => Names(Shelf, "Left").Count > 1, "whoever waits");
+        string guest = Names(Shelf, "Left")[1];
+        Tap($"{Shelf}/Left/View/Content/{guest}");
+        Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
+        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "he is let in");
+        Tap($"{Shelf}/Left/View/Content/{guest}");
+        Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
+        Say("Answers/Yes");
+        Say("Answers/Ok");
+        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MANAGER, "he is a mate");
+        Tap($"{Shelf}/Left/View/Content/{guest}");
+        Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
+        Say("Answers/Yes");
+        Say("Answers/Ok");
+        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MASTER, "he is the captain");
+        SignInAnew();
+        Assert.That((Company.clan_name, Company.master_nickname), Is.EqualTo(("OddSocks", guest)));
+    }
+
+    [Test]
+    public async Task Over_midnight_the_roll_is_called_anew()
+    {
+        await Begin();
+        bool isIn = false;
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => isIn = true));
+        Until(() => isIn, "an open company");
+        SignInAnew();
+        ClanAttendance.Request(_ => ClanInfo.Request(null));
+        Until(() => Company.IsAttendance, "the answer");
+        TimeUpdate.isLoginUpdateComplete = true; // The game stays open.
+        Pass(1);
+        TimeUpdate.Request(null);
+        Until(() => !Company.IsAttendance, "the new day");
+        Assert.That(NotificationBadges.HasBadge("ClanButton"));
+    }
+
+    /// <summary>By the badge on his mug.</summary>
+    static ClanData.CLAN_GRADE GradeOf(string nickname) => Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
+        : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
+        : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal)
+            ? ClanData.CLAN_GRADE.NONE
+            : ClanData.CLAN_GRADE.MEMBER;
+
+    static List<string> Names(string room, string side)
+    {
+        var names = new List<string>();
+        foreach (var one in Room(room).Find($"{side}/View/Content")!.Children)
+            if (one.Active && one.Name != "") names.Add(one.Name);
+        return names;
+    }
+
+    static SceneObject Sheet(string part) => Room("ResearchView").Find($"Right/Detail/{part}")!;
+
+    static SceneObject Room(string name) => UIViewManager.Instance.GetUIView(View.clan)!.Object.Find(name)!;
+
+    void Pass(int days)
+    {
+        Loop.Clock.Utc += TimeSpan.FromDays(days);
+        Time.Reach(Loop.Clock.Utc);
+    }
+
+    void Enter()
+    {
+        EnterView(View.clan);
+        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+    }
+
+    void Say(string button)
+    {
+        Until(() => Ui.Reaches(button), button, step: 0.1f);
+        Tap(button);
+    }
+
+    static SceneObject? Find(string room, string row) =>
+        Room(room) is { Active: true } there ? there.Find(room == Lane ? $"Right/View/Content/{row}" : $"Left/View/Content/{row}") : null;
+}

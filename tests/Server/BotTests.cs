@@ -1,0 +1,45 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class BotTests : KeptBed
+{
+    [Test]
+    public void Everybody_is_an_account_that_could_march()
+    {
+        foreach (var bot in World.Bots.All)
+        {
+            var account = World.Bots.Of(bot);
+            Assert.That(account.Lineup(LineupKind.World).Select(hero => (hero.id, hero.r, hero.i)),
+                Is.EqualTo(bot.lineup.Select((id, i) => (id, bot.rank, bot.items[i]))), bot.nickname);
+        }
+        Assert.That(World.Bots.All.Where(bot => bot.hours is [22, 3])
+            .Select(bot => (bot.Plays(21), bot.Plays(22), bot.Plays(3), bot.Plays(4))),
+            Is.All.EqualTo((false, true, true, false)), "over midnight");
+    }
+
+    [Test]
+    public void Their_banners_are_known_and_their_names_taken()
+    {
+        Assert.That((string?)Player.Ask("Game/BannerInfo", ("nickname", "ElZurdo"))["banner"], Is.EqualTo("17;CuentoLargo;ElZurdo;16"));
+        Assert.That((Player.Error("Auth/GuestRegister", ("nickname", "elzurdo")), Player.Error("Game/BannerInfo", ("nickname", "Nobody"))),
+            Is.EqualTo(("3", "5")));
+    }
+
+    [Test]
+    public async Task Whoever_builds_the_game_comes_in_by_a_name_and_players_do_not()
+    {
+        string Tale(Player player, string name)
+        {
+            player.ExchangeKeys();
+            var answer = JsonNode.Parse(CompressedText.Unpack((string)player.Ask("TestLogin", ("nickname", name))["zip"]!))!;
+            return (string?)answer["E"] ?? $"{answer["nickname"]} {answer["exp"]} {player.Ask("Game/TimeUpdate")["a_c"] != null}";
+        }
+        Assert.That(Tale(Player, "ElZurdo"), Is.EqualTo("7"));
+        await using var server = await GameServer.Start(development: true);
+        using var maker = new Player(server);
+        var bot = World.Bots.All.First(one => one.nickname == "ElZurdo");
+        Assert.That((Tale(maker, "ElZurdo"), Tale(maker, "Nobody")), Is.EqualTo(($"ElZurdo {bot.exp} True", "Nobody 0 True")));
+    }
+}

@@ -1,0 +1,130 @@
+using System.Diagnostics;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class ChatTests : KeptBed
+{
+    static readonly string[] languages = ["kor", "eng", "spa", "chi", "jpn"];
+    static readonly TimeZoneInfo here = TimeZoneInfo.CreateCustomTimeZone("here", TimeSpan.FromHours(9), null, null);
+
+    [Test]
+    public void Somebody_is_always_awake_and_nobody_hears_the_same_twice_within_an_hour([ValueSource(nameof(languages))] string language)
+    {
+        for (int day = 0; day < 120; day++)
+        {
+            var date = new DateOnly(2026, 3, 1).AddDays(day);
+            var midnight = BotChat.StartOfDay(date, here);
+            var said = World.BotChat.On(date, language, here);
+            Assert.That(said.Select(one => (int)(one.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
+                $"{date}: an hour is silent");
+            var twice = from one in said
+                from other in said
+                where one.Body == other.Body && one.Time < other.Time && other.Time - one.Time < TimeSpan.FromHours(1)
+                select $"{one} {other}";
+            Assert.That(twice, Is.Empty);
+        }
+    }
+
+    [Test]
+    public void A_day_in_all_languages_is_there_at_once_and_the_same_again()
+    {
+        var (from, until) = (new DateTime(2026, 5, 4, 3, 0, 0, DateTimeKind.Utc), new DateTime(2026, 5, 5, 3, 0, 0, DateTimeKind.Utc));
+        long start = Stopwatch.GetTimestamp();
+        var days = languages.Select(language => World.BotChat.Between(from, until, language, here).ToList()).ToList();
+        Assert.That(Stopwatch.GetElapsedTime(start).TotalSeconds, Is.LessThan(1));
+        var again = GameContent.Find();
+        var hours = Enumerable.Range(0, 24).SelectMany(hour => again.BotChat.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here)).ToList();
+        Assert.That(hours, Is.EqualTo(days[^1]), "hour by hour");
+        Assert.That(again.BotChat.Between(until.AddDays(9), from, "jpn", here), Is.Empty, "a clock was set back");
+        Assert.That(hours.Count(one => one.IsNews), Is.InRange(5 * 22, 6 * 22), "finds");
+    }
+
+    [Test]
+    public async Task Whoever_comes_hears_the_last_two_hours_and_then_each_line_once()
+    {
+        var (from, until) = (Time.GetUtcNow().UtcDateTime, Time.GetUtcNow().UtcDateTime.AddHours(3));
+        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        await ear.Say("NormalChat", new { msg = "I \u202Eam here." });
+        var before = (await ear.Hear("NormalConnect"))["t_h"]!.AsArray();
+        Assert.That((string?)(await ear.Hear("NormalChat"))["msg"], Is.EqualTo("I am here."), "nobody turns the lines of others round");
+        Time.Reach(until);
+        var zone = TimeProvider.System.LocalTimeZone;
+        string[] all = [.. World.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(one => !one.IsNews).Select(one => one.Body)];
+        var heard = before.Where(one => (int)one!["kind"]! == 0).Select(one => (string)one!["msg"]!).ToList();
+        while (heard.Count < all.Length) heard.Add((string)(await ear.Hear("NormalChat"))["msg"]!);
+        Assert.That(heard, Is.EqualTo(all));
+
+        using var again = await Ear.Open(Player.Return(Known().Guest));
+        var lines = (await again.Hear("NormalConnect"))["n_h"]!.AsArray();
+        Assert.That(lines.Select(one => (string)one!["msg"]!), Has.None.EqualTo("I am here."), "that was three hours ago");
+    }
+
+    [Test]
+    public async Task A_greeting_is_returned_once_and_a_rude_one_is_not_heard_again_today()
+    {
+        Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
+        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        foreach (string line in new[] { "Good evening!", "How are you all?" }) await ear.Say("NormalChat", new { msg = line });
+        await ear.Hear("NormalConnect");
+        await ear.Hear("NormalChat");
+        await ear.Hear("NormalChat");
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
+        string greeter = (string)(await ear.Hear("NormalMacroChat"))["nickname"]!;
+        Assert.That(World.Bots.All.Single(one => one.nickname == greeter).lang, Is.EqualTo("eng"));
+
+        await ear.Say("NormalChatReport", new { nickname = greeter, time = "5" });
+        await ear.Hear("NormalChatReport");
+        Assert.That(await Backlog(), Has.Some.EqualTo("Aladdin").And.None.EqualTo(greeter));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Assert.That(Known().Today.Unheard, Is.Not.Empty);
+        Player.Ask("Game/SessionCheck");
+        Assert.That(Known().Today.Unheard, Is.Empty, "tomorrow");
+
+        async Task<IEnumerable<string>> Backlog()
+        {
+            using var next = await Ear.Open(Player.Return(Known().Guest));
+            return (await next.Hear("NormalConnect"))["t_h"]!.AsArray().Select(one => (string)one!["nickname"]!);
+        }
+    }
+
+    [TestCase(8, """{"item_id":2011,"mod_id":0}""", "14")]
+    [TestCase(8, """{"item_id":"1001","mod_id":0}""", """{"mod_id":0,"item_id":1001}""")]
+    [TestCase(7, """{"place":4,"hero_id":57,"mod_id":0,"item_id":0,"skin_id":0,"data":"<b>"}""", "14")]
+    [TestCase(7, """{"place":4,"mod_id":7}""", """{"place":4,"mod_id":7,"item_id":0,"skin_id":0,"hero_id":0,"data":""}""")]
+    [TestCase(5, """{"hero_id":1,"value":70}""", "14")]
+    [TestCase(3, "1,2,3,4,5", "1,2,3,4,5")]
+    [TestCase(3, "1,2", "14")]
+    [TestCase(4, "1", "14", Description = "only the server says who leads")]
+    [TestCase(8, "nonsense", "14")]
+    public async Task Only_what_is_true_becomes_news(int kind, string body, string heard)
+    {
+        Change(account =>
+        {
+            account.Items.Put(1001);
+            account.Mods.Put(7);
+        });
+        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        await ear.Say("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
+        var news = await ear.Hear("SystemChat");
+        Assert.That(news is JsonValue ? (string?)news : Encoding.UTF8.GetString(Convert.FromBase64String((string)news["data"]!)), Is.EqualTo(heard));
+    }
+
+    [Test]
+    public async Task Who_talks_too_fast_has_to_take_a_breath()
+    {
+        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        var errors = new List<string?>();
+        for (int i = 0; i < 7; i++)
+        {
+            if (i == 6) Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+            await ear.Say("NormalChat", new { msg = $"{i}" });
+            errors.Add(await ear.Hear("NormalChat") is JsonValue error ? (string?)error : null);
+        }
+        await ear.Say("NormalChat", new { msg = new string('a', 129) });
+        errors.Add((string?)await ear.Hear("NormalChat"));
+        Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51", null, "1" }));
+    }
+}

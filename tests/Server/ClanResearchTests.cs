@@ -1,0 +1,72 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>What a company studies together, from the first piece to the last hour.</summary>
+public sealed class ClanResearchTests : KeptBed
+{
+    const int Lunch = 111, Discount = 112;
+
+    [Test]
+    public void A_study_takes_what_it_lacks_and_then_changes_what_a_match_costs()
+    {
+        Change(account =>
+        {
+            (account.Mods[11], account.Items[1105], account.Mods[1], account.Mods[21], account.Items[1106]) = (30, 4, 30, 30, 5);
+            account.Gold = 10_000;
+        });
+        Assert.That(Player.Error("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True")), Is.EqualTo("0"));
+        Assert.That((Give(Discount, "1", "1"), Begin(Lunch)), Is.EqualTo(("31", "14")), "one after the other");
+        Assert.That((Give(Lunch, "11", "2"), Basket(Lunch), Known().Mods[11]), Is.EqualTo(("0", "2 0 0 0 0", 28)));
+        Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), Known().Mods[11], Known().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)),
+            "it takes no more than it lacks");
+        Assert.That((Give(Lunch, "12", "1"), Give(Lunch, "11", "-5"), Known().Mods[11]), Is.EqualTo(("1", "1", 10)));
+        int full = Price();
+        Assert.That((Begin(Lunch), Begin(Lunch), Give(Lunch, "11", "1")), Is.EqualTo(("0", "13", "13")));
+        Assert.That((full, Price()), Is.EqualTo((1000, 970)));
+
+        Assert.That((Give(Discount, "1,21", "30,30", "1106", "5"), Begin(Discount), Price(), Basket(Discount)), Is.EqualTo(("0", "0", 870, "0 0 0 0 0")));
+        Pass(TimeSpan.FromDays(3));
+        Player.Return();
+        Assert.That(Price(), Is.EqualTo(970), "its time is over");
+        Assert.That(News(), Is.SupersetOf((string[])["13 111", "12 111", "13 112", "12 112", "14 112"]));
+    }
+
+    [Test]
+    public void Invented_members_bring_the_rest_and_begin_what_is_ready()
+    {
+        Change(account => account.Mods[1] = 1);
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Assert.That((Player.Error("Game/ClanJoin", ("seq", open["seq"]!)), Begin(Discount)), Is.EqualTo(("0", "42")), "that is for captain and mates");
+        Assert.That(Give(Discount, "1", "1"), Is.EqualTo("0"));
+        for (int day = 0; day < 30 && !News().Contains("12 112"); day++)
+        {
+            Pass(TimeSpan.FromDays(1));
+            Player.Return();
+        }
+        Assert.That((News().Contains("12 112"), (int)Player.Ask("Game/ClanInfo")["my_clan"]!["a_b_l"]![0]!["id"]!), Is.EqualTo((true, Discount)));
+    }
+
+    /// <summary>What the next match costs, when five were played today.</summary>
+    int Price()
+    {
+        Change(account => (account.League.Tries, account.Gold) = (5, 5000));
+        Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        return 5000 - Known().Gold;
+    }
+
+    string Begin(int research) => Player.Error("Game/ClanResearchReward", ("research_id", research));
+
+    string Give(int research, string mods, string counts, string items = "", string itemCounts = "") =>
+        Player.Error("Game/ClanResearchDonation", ("research_id", research), ("mod_id", mods), ("mod_count", counts), ("item_id", items),
+            ("item_count", itemCounts));
+
+    string Basket(int research) => Player.Ask("Game/ClanResearchInfo", ("research_id", research)) is var basket
+        ? $"{basket["m_c_1"]} {basket["m_c_2"]} {basket["m_c_3"]} {basket["i_c_1"]} {basket["i_c_2"]}"
+        : "";
+
+    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]}")];
+
+    void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
+}

@@ -1,0 +1,314 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>A march together, as the games of those who share it hear of it.</summary>
+public sealed class ConquestPartyTests : KeptBed
+{
+    const int Price = 2000, Bridge = 3, Colossal = 4;
+
+    readonly List<Ear> ears = [];
+    int fights;
+
+    int Share => World.Economy.conquest.gold_by_rank[0];
+
+    /// <summary>What whoever came last has heard of his march.</summary>
+    JsonNode found = null!;
+
+    [TearDown]
+    public void HangUp()
+    {
+        ears.ForEach(ear => ear.Dispose());
+        ears.Clear();
+    }
+
+    [Test]
+    public async Task Whoever_is_alone_finds_a_party_and_is_paid_for_a_whole_march()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        int gold = Known().Gold;
+        int asked = 0;
+        while ((found = await Ask(me, "ConquestJoin", new { rank = 0 }))["info"] == null)
+        {
+            Assert.That((int)found["t_gold"]!, Is.EqualTo(gold), "looking costs nothing");
+            Pass(1);
+            asked++;
+        }
+        Assert.That(asked, Is.InRange(5, 20));
+        Assert.That(Known().Gold, Is.EqualTo(gold - Price));
+
+        await me.Say("ConquestReady", new { ready = true });
+        var room = await Until(me, room => room["left"] != null, 40);
+        Assert.That((room["nickname"]!.AsArray().Count, (int)room["left"]!), Is.EqualTo((5, 1200)));
+        Pass(100);
+        for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody waits there any more");
+        for (int i = 0; i < 300; i++) Pass(1);
+        foreach (string told in (string[])["ConquestRecord", "ConquestSignal"])
+            Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]),
+                "the others march, too");
+        for (int i = 0; i < 5; i++) await Fight(me, 2);
+        var known = Known().Records;
+        Assert.That((known.TotalConquestKill, known.TotalConquestMission, known.FellowshipConquestCompetitionExp),
+            Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)),
+            "his friends on the rock hear of it");
+        Pass(1200);
+        var end = await Ask(me, "ConquestExit", new { });
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1)));
+        Assert.That((int)(await Ask(me, "ConquestExit", new { }))["r_gold"]!, Is.Zero);
+        Assert.That(Known().Gold, Is.EqualTo(gold - Price + Share));
+    }
+
+    [Test]
+    public async Task Defeats_cost_feet_which_gold_gives_back_and_only_real_fights_count()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
+            "nobody has fought so long yet");
+        Pass(600);
+        Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "others were there, too");
+        await Fight(me, 1);
+        string lost = Log([1003], "0,3000,0,11:");
+        for (int i = 0; i < 2; i++)
+            Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "told again, it is the same fight");
+        for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody marches without feet");
+
+        Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
+        using (var store = new AccountStore(Path)) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold = 60_000);
+        var rested = await Ask(me, "ConquestRest", new { });
+        Assert.That(((int)rested["feet"]!, (int)rested["t_gold"]!), Is.EqualTo((5, 10_000)));
+        var end = await Ask(me, "ConquestExit", new { });
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "whoever leaves takes what he has won");
+    }
+
+    [Test]
+    public async Task Three_march_together_and_each_gets_what_he_has_earned()
+    {
+        using var second = new Player(Server, "there") { Time = Time };
+        using var third = new Player(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        var (me, momo, uta) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))),
+            await Come(third.Return(Grown(third, "uta"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
+        {
+            await me.Say("ConquestInvite", new { nickname = name });
+            await guest.Hear("ConquestInvite");
+            await Ask(guest, "ConquestInviteJoin", new { nickname = "Aladdin" });
+            await guest.Say("ConquestReady", new { ready = true });
+        }
+        await Until(me, room => room["left"] != null, 60);
+        Pass(300);
+
+        for (int place = 1; place <= 6; place++) Assert.That((int)(await Fight(me, place))["wins"]![place - 1]!, Is.EqualTo(1), $"place {place}");
+        await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
+        foreach (var other in new[] { me, uta }) Assert.That((string?)(await other.Hear("ConquestSignal"))["nickname"], Is.EqualTo("Momo"));
+        await Fight(momo, 2, "momo");
+        await Fight(momo, 2, "momo");
+        var left = await Ask(momo, "ConquestExit", new { });
+        Assert.That(((int)left["won"]!, (int)left["r_gold"]!), Is.EqualTo((2, Share / 5)));
+
+        int gold = Known().Gold;
+        me.Dispose();
+        Pass(100);
+        me = await Come(Player.Return(Known().Guest));
+        await Fight(me, 2);
+        me.Dispose();
+        Pass(900);
+        var sat = await Ask(uta, "ConquestExit", new { });
+        Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)), "the fire was warm");
+        for (int i = 0; i < 2; i++) Assert.That((int)Player.Return(Known().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
+        Assert.That(Known().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
+    }
+
+    [Test]
+    public async Task Only_the_leader_sends_home_and_everybody_has_his_money_back_before_the_march()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"),
+            "nobody has asked him");
+        await me.Say("ConquestInvite", new { nickname = "Momo" });
+        Assert.That((string?)(await momo.Hear("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
+        await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        Assert.That((string?)await Ask(momo, "ConquestExile", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NotYourOffice}"));
+        int gold = Known().Gold;
+        await me.Say("ConquestMandate", new { nickname = "Momo" });
+        await momo.Hear("ConquestMandate");
+        await momo.Say("ConquestExile", new { nickname = "Aladdin" });
+        JsonNode sent;
+        while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
+        Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, Known().Gold), Is.EqualTo((Price, gold + Price, gold + Price)));
+    }
+
+    [Test]
+    public async Task Who_looks_for_a_party_finds_other_players_first()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        await me.Say("ConquestSecret", new { secret = false });
+        await me.Hear("ConquestSecret");
+        while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
+        Assert.That(found["info"]!["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain("Aladdin").And.Contain("Momo"));
+        await me.Say("ConquestExit", new { });
+        await me.Hear("ConquestExit");
+        Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"], Is.Not.EqualTo("Aladdin"));
+    }
+
+    [TestCase(true)]
+    [TestCase(false)]
+    public async Task Who_looks_for_a_party_finds_his_own_company_first_open_or_not(bool isSecret)
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        string own = Grown(Player);
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        var (me, momo, uta) = (await Come(Player.Return(own)), await Come(second.Return(Grown(second, "momo"))),
+            await Come(third.Return(Grown(third, "uta"))));
+        second.Ask("Game/ClanJoin", ("seq", second.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        await Ask(uta, "ConquestCreate", new { rank = 0, secret = false });
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = isSecret });
+        while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
+        Assert.That((string?)found["info"]!["master"], Is.EqualTo("Aladdin"));
+    }
+
+    [Test]
+    public async Task Who_calls_somebody_in_vain_is_told_why()
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
+        foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot), ("Nobody", ErrorCode.NobodyFound) })
+            Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname }), Is.EqualTo($"{(int)why}"), nickname);
+        await Until(me, room => room["left"] != null, 60);
+        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+    }
+
+    [TestCase(false, 6)]
+    [TestCase(true, 6)]
+    [TestCase(true, 0)]
+    public async Task Who_is_cut_off_finds_his_march_again_or_what_is_due(bool isOver, int won)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        int gold = Known().Gold;
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Pass(100);
+        for (int i = 0; i < won; i++) await (i < 5 ? Fight(me, 1) : Fight(me, 2));
+        await Ask(me, "ConquestFight", new { place = Colossal, result = Log([1003], "0,2500,0,11:"), left = "40,1200,0" });
+        int share = isOver ? Share * won / 10 : 0, opened = isOver && won > 0 ? 1 : 0;
+        Player.Dispose();
+        await Server.DisposeAsync();
+        await Serve();
+        Pass(isOver ? 1200 : 100);
+        var login = Player.Return(Known().Guest);
+        Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + share, opened)));
+        if (isOver) Assert.That(Known().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "he is told what for");
+        me = await Come(login);
+        Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"), "whom he has hurt is as tired as he was");
+        var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+        Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
+        Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "a march that is his costs nothing");
+    }
+
+    /// <summary>Gives him five who are up to the first class, and some gold.</summary>
+    string Grown(Player player, string nickname = "aladdin")
+    {
+        using var store = new AccountStore(Path);
+        return store.RunTransaction(() =>
+        {
+            var account = store.ByNickname(nickname)!;
+            account.Gold = 10_000;
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (10, 10));
+            account.Lineups[5].line_up[0] = string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
+            return account.Guest;
+        });
+    }
+
+    async Task<Ear> Come(JsonNode login)
+    {
+        var ear = await Ear.Open(login, "ConquestLogin");
+        ears.Add(ear);
+        found = await ear.Hear("ConquestLogin");
+        return ear;
+    }
+
+    /// <summary>A fight of ten seconds in which everybody there falls. No two are alike.</summary>
+    Task<JsonNode> Fight(Ear ear, int place, string who = "aladdin")
+    {
+        int[] foes = FoesAt(place);
+        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1000 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
+    }
+
+    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens, string who = "aladdin") =>
+        Ask(ear, "ConquestFight", new { place, result = Log(foes, happens, who) });
+
+    string Log(int[] foes, string happens, string who = "aladdin")
+    {
+        using var store = new AccountStore(Path);
+        var lineup = store.RunTransaction(() => store.ByNickname(who)!.Lineup(LineupKind.Conquest).ToArray());
+        return CompressedText.Pack(BattleText.Against(lineup, foes, $"0,0,0,39&{lineup[0].id},0,0,0:{happens}"));
+    }
+
+    int[] FoesAt(int place) => place switch
+    {
+        Bridge => [.. World.WarIsland.FoesOf(6)],
+        Colossal => World.ConquestRows[place].Faces,
+        _ => World.Stages[World.ConquestRows[place].Stage] is var stage ? [.. World.EnemiesOf(stage, stage.PageAt(level: 1))] : [],
+    };
+
+    /// <summary>Each by the first hero.</summary>
+    static string Falls(int count) => string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));
+
+    static async Task<JsonNode> Ask(Ear ear, string message, object payload)
+    {
+        await ear.Say(message, payload);
+        return await ear.Hear(message);
+    }
+
+    /// <summary>Second by second, as its alarms ring, until a change in the room is such.</summary>
+    async Task<JsonNode> Until(Ear ear, Func<JsonNode, bool> holds, int seconds)
+    {
+        for (int i = 0; i < seconds; i++)
+        {
+            Pass(1);
+            var room = (await Ask(ear, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+            if (holds(room)) return room;
+        }
+        throw new AssertionException("nothing of that kind has happened");
+    }
+
+    void Pass(int seconds) => Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(seconds));
+
+    [Test]
+    public async Task Who_is_sent_away_before_his_first_fight_has_his_money_back_though_the_march_has_begun()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        int gold = Known().Gold;
+        await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
+        await momo.Say("ConquestInvite", new { nickname = "Aladdin" });
+        await me.Hear("ConquestInvite");
+        await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
+        await me.Say("ConquestReady", new { ready = true });
+        await Until(momo, room => room["left"] != null, 60);
+        await momo.Say("ConquestExile", new { nickname = "Aladdin" });
+        JsonNode sent;
+        while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
+        Assert.That(((int)sent["r_gold"]!, Known().Gold), Is.EqualTo((Price, gold)));
+    }
+}

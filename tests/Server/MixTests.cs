@@ -1,0 +1,89 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class MixTests : KeptBed
+{
+    [Test]
+    public void Only_what_the_list_shows_comes_of_four_and_each_is_paid_once()
+    {
+        var mods = World.Mods.Where(mod => mod.Rank == 3).Take(2).ToList();
+        Change(account => (account.Gold, account.Mods[mods[0].Id], account.Mods[mods[1].Id]) = (50_000, 3, 1));
+        string four = $"{mods[0].Id},{mods[0].Id},{mods[1].Id},{mods[0].Id}";
+        var reply = Player.Ask("Game/ModMix", ("mod_id", four));
+        int came = (int)reply["mod_id"]!;
+        Assert.That(MixRules.Mods(World.Mods), Does.Contain(came));
+        Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
+            Known().School.ModCombineCount),
+            Is.EqualTo((30_000, 1, 1)));
+        Assert.That(Player.Error("Game/ModMix", ("mod_id", four)), Is.EqualTo("28"), "they are gone");
+
+        var weapon = World.Weapons.First(one => one.Rank == 2 && one.Grade == 1);
+        Change(account => account.Items[weapon.Id] = 99);
+        came = (int)Player.Ask("Game/ItemMix", ("item_id", $"{weapon.Id},{weapon.Id},{weapon.Id},{weapon.Id}"))["item_id"]!;
+        Assert.That((Known().Gold, Known().Items[weapon.Id], Known().Items[came]), Is.EqualTo((20_000, 95, 1)));
+        Change(account => account.Gold = 9_999);
+        Assert.That(Player.Error("Game/ItemMix", ("item_id", $"{weapon.Id},{weapon.Id},{weapon.Id},{weapon.Id}")), Is.EqualTo("12"));
+        Assert.That(Known().Items[weapon.Id], Is.EqualTo(95), "refused, it changes nothing");
+    }
+
+    [Test]
+    public void Four_heroes_leave_every_lineup_and_who_is_sent_back_keeps_all()
+    {
+        int[] four = [.. World.Heroes.Where(one => !one.Value.IsSpecial && !Known().Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
+        string wish = string.Join(',', four);
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("24"));
+        void Gather(Account account)
+        {
+            account.Gold = 50_000;
+            // So one of the four has to come back.
+            foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World);
+            foreach (int id in four) account.Hero(id).r = 12;
+            var lineup = account.Lineups[LineupKind.World];
+            lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{wish},{account.Heroes[0].id}";
+        }
+        Change(Gather);
+        int came = (int)Player.Ask("Game/HeroMix", ("hero_id", wish))["hero_id"]!;
+        var now = Known();
+        var lineup = now.Lineups[LineupKind.World];
+        int[] left = [.. RequestContext.Numbers(lineup.line_up[lineup.pos % lineup.line_up.Length], 5).Where(id => id != 0)];
+        Assert.That(four, Does.Contain(came));
+        Assert.That((now.Gold, now.School.HeroCombineCount, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))),
+            Is.EqualTo((0, 1, new[] { (came, 12) })));
+        Assert.That(left, Is.EquivalentTo(new[] { came, now.Heroes[0].id }));
+
+        Change(account =>
+        {
+            Gather(account);
+            account.Work.exploration_hero[0] = four[1];
+        });
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("25"));
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", $"{four[0]},{four[0]},{four[2]},{four[3]}")), Is.EqualTo("1"));
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
+            Is.EqualTo("1"), "they are needed");
+        Assert.That(Known().Gold, Is.EqualTo(50_000));
+    }
+
+    [Test]
+    public void Whichever_weapons_are_given_what_comes_was_on_their_list()
+    {
+        const int Tries = 200;
+        var dice = new Random(7);
+        var fine = World.Weapons.Where(one => MixRules.Takes(MixRules.Kind.Item, one.Rank)).ToList();
+        var failed = new List<string>();
+        for (int i = 0; i < Tries; i++)
+        {
+            if (i == 0) Change(account =>
+            {
+                account.Gold = int.MaxValue;
+                foreach (var one in fine) account.Items[one.Id] = 90;
+            });
+            MixRules.Weapon[] four = [.. Enumerable.Range(0, 4).Select(_ => fine[dice.Next(fine.Count)])];
+            if (i % 4 == 0) Array.Fill(four, four[0]);
+            string ids = string.Join(',', four.Select(one => one.Id));
+            var (reply, list) = (Player.Ask("Game/ItemMix", ("item_id", ids)), MixRules.Items(World.Weapons, four));
+            if (list.Count == 0 ? (string?)reply["E"] != "1" : !list.Contains((int?)reply["item_id"] ?? 0)) failed.Add($"{ids}: {reply}");
+        }
+        Assert.That(failed, Is.Empty);
+    }
+}

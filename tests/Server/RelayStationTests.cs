@@ -1,0 +1,159 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class RelayStationTests : KeptBed
+{
+    const int Joan = 3;
+
+    [Test]
+    public void Balls_hold_what_the_lists_say()
+    {
+        const int balls = 100_000;
+        var dice = new Random(7);
+        var golden = Enumerable.Range(0, balls).Select(_ => World.BallDrops.FromGolden(dice)).ToArray();
+        foreach (var shown in World.DropRates.BallSuper())
+            Check($"{shown.Kind} {shown.Id}", shown.Chance, golden.Count(dropChance => shown.Kind switch
+            {
+                DropKind.SuperItem => dropChance.Kind == DropKind.Item && World.Items[dropChance.Id] is { Rank: 3 } item && item.Grade == shown.Id,
+                DropKind.LegendaryItem => dropChance.Kind == DropKind.Item && World.Items[dropChance.Id].Rank == 2,
+                DropKind.LegendaryMod => dropChance.Kind == DropKind.Mod && World.ModRanks[dropChance.Id] == 2,
+                _ => (dropChance.Kind, dropChance.Id) == (shown.Kind, shown.Id),
+            }));
+
+        var plain = Enumerable.Range(0, balls).Select(_ => World.BallDrops.FromPlain(dice)).ToArray();
+        foreach (var card in World.Economy.ball.odds.Where(card => card.kind is "mod" or "item"))
+            Check($"{card.kind} {card.rank}", card.rate,
+                plain.Count(dropChance =>
+                    dropChance.Id > 0
+                        && (card.kind == "mod"
+                            ? dropChance.Kind == DropKind.Mod && World.ModRanks[dropChance.Id] == card.rank
+                            : dropChance.Kind == DropKind.Item && World.Items[dropChance.Id].Rank == card.rank)));
+        Check("money", 0.57, plain.Count(dropChance => dropChance == default));
+
+        static void Check(string what, double chance, int found) =>
+            Assert.That(found, Is.EqualTo(chance * balls).Within(4 * Math.Sqrt(chance * balls) + 2), what);
+    }
+
+    [TestCase(0, 1, 1, "0")]
+    [TestCase(0, 1, 0, "27")]
+    [TestCase(0, 1000, 999, "27")]
+    [TestCase(1, 1, 0, "27")]
+    [TestCase(1, 1000, 1000, "1")]
+    [TestCase(0, 2, 5, "1")]
+    [TestCase(2, 1, 5, "1")]
+    public void One_ball_or_a_thousand_plain_ones(int kind, int count, int owned, string error)
+    {
+        Change(account => (account.Ball, account.BallSuper) = (owned, owned));
+        Assert.That(Player.Error("Game/BallOpen", ("super", kind), ("count", count)), Is.EqualTo(error));
+        Assert.That(Known().Ball + Known().BallSuper, Is.EqualTo(owned * 2 - (error == "0" ? count : 0)));
+    }
+
+    [Test]
+    public void The_thirtieth_golden_ball_holds_a_missing_hero_and_the_next_counts_from_one()
+    {
+        Change(account =>
+        {
+            (account.BallSuper, account.GuaranteedHeroCount, account.School.BallSuperOpen) = (3, 28, 28);
+            foreach (int id in World.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray()) account.Join(id, World);
+            account.Heroes.RemoveAll(hero => hero.id == Joan);
+        });
+        var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
+        Assert.That(replies.Select(reply => (int)reply["open_ball_super"]!), Is.EqualTo((int[])[29, 30, 1]));
+        Assert.That((Known().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
+        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.BallSuperOpen), Is.EqualTo((1, 31)));
+    }
+
+    [Test]
+    public void Somebody_new_comes_out_of_the_first_golden_ball_and_of_the_next_ones_only_by_luck()
+    {
+        Change(account => account.BallSuper = 29);
+        int known = Known().Heroes.Count;
+        int came = (int)Open(1)["r_hero"]!.AsArray().Single()!;
+        Assert.That((Known().Heroes.Count, Known().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
+        Assert.That(Enumerable.Range(0, 28).Sum(_ => Open(1)["r_hero"]!.AsArray().Count), Is.LessThan(5), "two in a hundred");
+    }
+
+    [Test]
+    public void Who_owns_everything_still_gets_each_card_and_the_letters_hold_what_has_no_room()
+    {
+        Change(account =>
+        {
+            (account.Ball, account.BallSuper) = (1010, 40);
+            foreach (int id in World.Heroes.Keys) account.Join(id, World);
+            foreach (var hero in account.Heroes) (hero.r, hero.t) = (60, 50);
+            account.Skins = [.. World.Skins.Keys];
+            foreach (var (shelf, ids) in new[] { (account.Mods, World.ModRanks.Keys), (account.Items, World.Items.Keys),
+                (account.Sprays, World.SprayRanks.Keys) })
+                foreach (int id in ids) shelf[id] = 99;
+        });
+        int letters = Known().Mail.Count, sent = 0;
+        for (int i = 0; i < 40; i++) Take(Open(1), 3);
+        for (int i = 0; i < 10; i++) Take(Open(0), 1);
+        Take(Open(0, 1000), 1000);
+        var account = Known();
+        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.BallOpen),
+            Is.EqualTo((sent, 99, 60, 1010)));
+
+        void Take(JsonNode reply, int cards)
+        {
+            Assert.That(Cards(reply), Is.EqualTo(cards));
+            sent += Things(reply).Count(entry => (bool)entry!["message"]!);
+        }
+    }
+
+    [Test]
+    public void A_hero_drawn_again_grows_with_each_ball_up_to_fifty()
+    {
+        Change(account =>
+        {
+            (account.BallSuper, account.GuaranteedHeroCount) = (1, 29);
+            foreach (int id in World.Heroes.Keys) account.Join(id, World);
+            foreach (var hero in account.Heroes) (hero.r, hero.t) = (49, 20);
+        });
+        var grown = Open(1)["r_hero_upgrade"]!.AsArray().Single()!;
+        Assert.That(((int)grown["rank"]!, (int)grown["new_rank"]!, (int)grown["tech"]!), Is.EqualTo((49, 50, 20)));
+        Assert.That((int)grown["new_tech"]!, Is.InRange(23, 25));
+    }
+
+    [Test]
+    public void Only_todays_guest_comes_along_with_what_is_new()
+    {
+        int guest = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Value.Hero;
+        int costume = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Key,
+            others = World.Skins.First(skin => skin.Value.Hero != guest).Key;
+        Change(account =>
+        {
+            account.Heroes.RemoveAll(hero => hero.id == guest);
+            (account.BallSuper, account.Today.Hero) = (37, guest);
+        });
+        string[] refused = [Buy(guest + 1, ""), Buy(guest, $"{others}"), Buy(guest, $"{costume}"), Buy(guest, "")];
+        Assert.That(refused, Is.EqualTo((string[])["34", "32", "36", "0"]), "another's day, another's costume, 38 of 37 yarns");
+        Assert.That((Known().BallSuper, Buy(guest, "")), Is.EqualTo((28, "13")));
+        Change(account => account.BallSuper = 29);
+        var dressed = Player.Ask("Game/TodayHeroPurchase", ("hero_id", guest), ("skin_id", $"{costume},{costume}"));
+        Assert.That(((int)dressed["hero_id"]!, (string?)dressed["skin_id"], (int)dressed["t_ball_super"]!), Is.EqualTo((0, $"{costume}", 0)));
+
+        string Buy(int hero, string skins) => Player.Error("Game/TodayHeroPurchase", ("hero_id", hero), ("skin_id", skins));
+    }
+
+    [Test]
+    public void The_snack_box_is_ripe_at_once_and_then_every_eight_hours_and_holds_more_with_a_pass()
+    {
+        var first = Player.Ask("Game/TimeBoxOpen", ("t", 1));
+        Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.Return()["time_box"]!),
+            Is.EqualTo((5000, "13", (double)first["next_time"]!)));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
+        Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
+        Assert.That((int)Player.Ask("Game/TimeBoxOpen", ("t", 1))["r_gold"]!, Is.EqualTo(12000));
+    }
+
+    JsonNode Open(int kind, int count = 1) => Player.Ask("Game/BallOpen", ("super", kind), ("count", count));
+
+    static IEnumerable<JsonNode?> Things(JsonNode reply) => new[] { "r_mod", "r_item", "r_spray" }.SelectMany(kind => reply[kind]!.AsArray());
+
+    static int Cards(JsonNode reply) =>
+        Things(reply).Sum(entry => (int)entry!["count"]!)
+            + new[] { "r_gold", "r_chip", "r_hero", "r_hero_upgrade", "r_skin" }.Sum(kind => reply[kind]!.AsArray().Count);
+}

@@ -1,0 +1,75 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class ResearchTests : KeptBed
+{
+    const int Much = 5000;
+
+    [Test]
+    public void Every_study_is_refused_to_who_has_nothing_and_paid_by_who_has_it_all()
+    {
+        Assert.That(World.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct().Except(["14", "13"]), Is.Empty);
+        Change(HaveDoneAll);
+        var failed = new List<string>();
+        foreach (var (id, research) in World.Researches.OrderBy(one => one.Value.Kind))
+        {
+            Change(account =>
+            {
+                foreach (var (thing, count) in research.Price.Mods) account.Mods[thing] = count + 1;
+                foreach (var (thing, count) in research.Price.Items) account.Items[thing] = count + 1;
+                foreach (var (thing, count) in research.Price.Sprays) account.Sprays[thing] = count + 1;
+                if (research.Kind == 2) account.Heroes.RemoveAll(hero => hero.id == research.Reward);
+                if (research.Kind == 3) account.Join(World.Skins[research.Reward].Hero, World);
+            });
+            int gold = Known().Gold;
+            string first = Player.Error("Game/ResearchReward", ("research_id", id));
+            var now = Known();
+            bool isPaid = now.Gold == gold - research.Price.Gold + research.RewardGold
+                && research.Price.Mods.Where(one => research.Kind != 0 || one.Id != research.Reward).All(one => now.Mods[one.Id] == 1);
+            bool isOnce = research.Kind < 2 || Player.Error("Game/ResearchReward", ("research_id", id)) == "13";
+            if (first != "0" || !isPaid || !isOnce) failed.Add($"{id}: {first} {isPaid} {isOnce}");
+        }
+        Assert.That(failed, Is.Empty);
+    }
+
+    [Test]
+    public void Every_lesson_is_paid_once_to_who_has_learnt_it()
+    {
+        string Claim(int lesson) => Player.Error("Game/ClickSchoolReward", ("click_school_id", lesson));
+        const int Learning = 1;
+        Assert.That(World.ClickSchool.Where(one => one.Value.Sort != Learning && Claim(one.Key) != "14").Select(one => one.Key), Is.Empty, "paid for nothing");
+        Change(account =>
+        {
+            HaveDoneAll(account);
+            foreach (int hero in World.Heroes.Keys) account.Join(hero, World);
+            foreach (int mod in World.ModRanks.Keys) account.Mods[mod] = 1;
+            foreach (int item in World.Items.Keys) account.Items[item] = 1;
+            foreach (int dye in World.SprayRanks.Keys) account.Sprays[dye] = 1;
+            account.Skins = [.. World.Skins.Keys];
+        });
+        var before = Known();
+        var lessons = World.ClickSchool.OrderBy(one => one.Value.Sort).ToList();
+        Assert.That(lessons.Where(one => Claim(one.Key) != "0").Select(one => one.Key), Is.Empty);
+        Assert.That(lessons.Select(one => Claim(one.Key)), Is.All.EqualTo("13"));
+        var after = Known();
+        Assert.That((after.Gold - before.Gold, after.BallSuper - before.BallSuper),
+            Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.BallSuper))));
+        Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the first diploma");
+    }
+
+    void HaveDoneAll(Account account)
+    {
+        (account.Gold, account.Chip, account.Exp) = (100_000_000, 1_000_000, Much * 2);
+        Fill(account.Records);
+        Fill(account.School);
+        account.Stages = [.. World.Stages.Select(stage =>
+            new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1, s_f = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1] })];
+    }
+
+    static void Fill(object counts)
+    {
+        foreach (var count in counts.GetType().GetProperties())
+            if (count.PropertyType == typeof(int)) count.SetValue(counts, Much);
+    }
+}

@@ -1,0 +1,121 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>What is written into the book of heroes, and how others receive it.</summary>
+public sealed class ReviewTests : KeptBed
+{
+    const int RedHood = 46;
+
+    [Test]
+    public async Task A_note_is_found_voted_on_once_and_only_its_writer_rubs_it_out()
+    {
+        int hero = Known().Heroes[0].id;
+        string Write(string words) => Player.Error("Game/AnalyticsHeroReview", ("msg", words), ("hero_id", hero));
+        Assert.That(Write("Too early."), Is.EqualTo("31"));
+        Change(account => (account.Heroes[0].r, account.Heroes[0].t, account.Heroes[0].m0) = (50, 50, 2));
+        Assert.That((Write("abc"), Write(new string('x', 129)), Write("<color=red>A\n{0} note")), Is.EqualTo(("1", "1", "0")));
+        var refused = Player.Ask("Game/AnalyticsHeroReview", ("msg", "One more"), ("hero_id", hero));
+        Assert.That(((string?)refused["E"], (double)JsonNode.Parse((string)refused["D"]!)!["wrtime"]!),
+            Is.EqualTo(("162", (Time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds)).Within(60));
+
+        using var other = new Player(Server, "there");
+        other.Begin("Sindbad");
+        JsonNode? Found() => Notes(other, hero, sort: 1)["list"]!.AsArray().FirstOrDefault(note => (string)note!["nickname"]! == "Aladdin");
+        Assert.That(((string)Found()!["msg"]!, (int)Found()!["hero_info"]!["m0"]!), Is.EqualTo(("<color=red>A {0} note", 2)));
+        int seq = (int)Found()!["seq"]!;
+        string Vote(Player who, int vote) => who.Error("Game/AnalyticsHeroReviewRecommend", ("seq", seq), ("recommend", vote));
+        Assert.That((Vote(other, 1), Vote(other, 1), Vote(Player, 1), Vote(other, 3)), Is.EqualTo(("0", "0", "1", "1")));
+        Assert.That(((int)Found()!["like"]!, (int)Found()!["recommend"]!), Is.EqualTo((1, 1)));
+        Assert.That((Vote(other, 2), (int)Found()!["like"]!, (int)Found()!["unlike"]!), Is.EqualTo(("0", 0, 1)));
+        Assert.That(other.Error("Game/AnalyticsHeroReviewDelete", ("seq", seq)), Is.EqualTo("4"));
+
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1.1));
+        Assert.That(Write("A better one"), Is.EqualTo("0"));
+        await Server.DisposeAsync();
+        await Serve();
+        Player.Return();
+        var mine = Notes(Player, hero, sort: 0);
+        Assert.That(((string)mine["mine"]!["msg"]!, (int)mine["mine"]!["unlike"]!,
+            mine["list"]!.AsArray().Count(note => (string)note!["nickname"]! == "Aladdin")),
+            Is.EqualTo(("A better one", 0, 0)));
+        Assert.That(Player.Error("Game/AnalyticsHeroReviewDelete", ("seq", mine["mine"]!["seq"]!)), Is.EqualTo("0"));
+        Assert.That(Notes(Player, hero, sort: 0)["mine"], Is.Null);
+    }
+
+    [Test]
+    public void Whoever_is_invited_writes_before_his_hero_is_grown()
+    {
+        string? Write() => Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"), ("hero_id", Known().Heroes[0].id));
+        Assert.That(Write(), Is.EqualTo("31"));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21)); // The weeks in which all are asked for advice.
+        Assert.That(Write(), Is.EqualTo("0"));
+    }
+
+    [Test]
+    public void There_is_always_something_new_to_read()
+    {
+        var (first, second) = (Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Notes(Player, RedHood, sort: 0, page: 2)["list"]!.AsArray());
+        var votes = first.Concat(second).Select(note => (int)note!["like"]! - (int)note["unlike"]!).ToArray();
+        Assert.That((first.Count, second.Count, first.Concat(second).Select(note => (string)note!["nickname"]!).Distinct().Count()), Is.EqualTo((10, 2, 12)));
+        Assert.That(votes, Is.Ordered.Descending);
+        string Newest() => (string)Notes(Player, RedHood, sort: 1)["list"]![0]!["msg"]!;
+        var leads = new HashSet<string> { Newest() };
+        for (int month = 0; month < 3; month++)
+        {
+            Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(30));
+            leads.Add(Newest());
+        }
+        Assert.That(leads, Has.Count.GreaterThan(2));
+    }
+
+    [Test]
+    public void The_places_of_a_mode_hold_all_that_is_told_of_heroes()
+    {
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        var ranges = new Dictionary<BotBattleStatistics.Mode, (int, int)[]>
+        {
+            [BotBattleStatistics.Mode.World] = [.. from stage in World.Stages.Keys from level in Enumerable.Range(0, 10) select (stage, level)],
+            [BotBattleStatistics.Mode.League] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
+            [BotBattleStatistics.Mode.Defence] = [.. Enumerable.Range(0, 10).Select(band => (band * 10 + 1, band * 10 + 10))],
+            [BotBattleStatistics.Mode.Summon] = [.. from superMonster in World.WarIsland.SuperMonsters.Keys from rank in Enumerable.Range(1,
+            6) select (superMonster, rank)],
+            [BotBattleStatistics.Mode.Conquest] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
+        };
+        foreach (var (mode, places) in ranges)
+        {
+            foreach (var bot in World.Bots.All)
+                Assert.That(places.Aggregate(default(BotBattleStatistics.BattleCounts), (sum, place) =>
+                    sum + LineupStatistics.In(World, bot, today, mode, place.Item1, place.Item2)),
+                    Is.EqualTo(BotBattleStatistics.Until(bot, today)[(int)mode]), $"{bot.nickname}, {mode}");
+            foreach (string table in (string[])["AnalyticsHeroRankList", "AnalyticsHeroLineUpRankList"])
+            {
+                foreach (var (v1, v2) in places)
+                {
+                    var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
+                    Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
+                }
+            }
+        }
+    }
+
+    static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
+        reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
+
+    /// <summary>A failing disk changes one bit, and a number is too large.</summary>
+    [Test]
+    public async Task One_spoilt_note_or_saying_silences_no_other()
+    {
+        int before = Notes(Player, RedHood, sort: 0)["list"]!.AsArray().Count;
+        await Server.DisposeAsync();
+        long now = Time.GetUtcNow().Ticks;
+        Sql($"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
+        Sql($"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
+        await Serve();
+        Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "he has to come in again");
+        var login = Player.Return(Known().Guest);
+        Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
+        using var ear = await Ear.Open(login);
+        Assert.That((await ear.Hear("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
+    }
+}

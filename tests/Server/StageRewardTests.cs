@@ -1,0 +1,35 @@
+namespace Fablemarch.Server.Tests;
+
+public sealed class StageRewardTests : KeptBed
+{
+    [Test]
+    public void Who_has_told_the_tale_gets_three_kinds_once()
+    {
+        Assert.That((string?)Ask(1)["E"], Is.EqualTo("31"), "not told yet");
+        Assert.That((string?)Ask(2)["E"], Is.EqualTo("1"), "nobody waits there");
+        Change(account => account.Stages.ForEach(stage => stage.stage_now = 20));
+        foreach (int stage in World.Economy.world.event_stage.stages)
+        {
+            var before = Known();
+            var reply = Ask(stage);
+            string[] kinds = [.. reply["kind"]!.AsArray().Select(one => (string)one!)];
+            int[] values = [.. reply["value"]!.AsArray().Select(one => (int)one!)];
+            Assert.That((kinds.Distinct().Count(), kinds.Contains("r_hero_id"), (int)reply["w_w_m_1"]!["i"]! > 0),
+                Is.EqualTo((3, World.Economy.world.event_stage.heroes.Contains(stage), true)));
+            var after = Known();
+            for (int i = 0; i < kinds.Length; i++)
+                Assert.That(kinds[i] switch
+                {
+                    "r_gold" => after.Gold - before.Gold,
+                    "r_chip" => after.Chip - before.Chip,
+                    "r_hero_id" => after.Heroes[^1].id,
+                    "r_mod_id" => World.ModRanks[values[i]] == 2 && after.Mods.ContainsKey(values[i]) ? values[i] : 0,
+                    "r_item_id" => World.Items[values[i]] is { Rank: 2, Grade: 1 } && after.Items.ContainsKey(values[i]) ? values[i] : 0,
+                    _ => after.Sprays.ContainsKey(values[i]) ? values[i] : 0,
+                }, Is.EqualTo(values[i]), kinds[i]);
+            Assert.That((string?)Ask(stage)["E"], Is.EqualTo("13"));
+        }
+    }
+
+    System.Text.Json.Nodes.JsonNode Ask(int stage_id) => Player.Ask("Game/StageReward", ("stage_id", stage_id));
+}

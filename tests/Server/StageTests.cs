@@ -1,0 +1,59 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>What a player does on the map and in the camp before he marches.</summary>
+public sealed class StageTests : KeptBed
+{
+    [Test]
+    public void Only_a_finished_tale_is_told_harder_and_nine_times_at_most()
+    {
+        string Move(string way) => Player.Ask($"Game/Stage{way}", ("stage_id", 1)) is var reply && reply["E"] == null ? $"{reply["stage_now"]}" : "refused";
+        Assert.That(Move("Upgrade"), Is.EqualTo("refused"));
+        Change(account => account.Stages[0].stage_now = 4);
+        Assert.That((Move("Upgrade"), Move("Upgrade"), Move("Downgrade"), Move("Downgrade"), Move("Downgrade")), Is.EqualTo(("5", "6", "5", "4", "4")));
+        Change(account => account.Stages[0].stage_now = 13);
+        Assert.That((Move("Upgrade"), Known().Stages[0].stage_now), Is.EqualTo(("13", 13)));
+    }
+
+    [Test]
+    public void A_favour_is_paid_once_and_by_the_level_of_the_player()
+    {
+        Change(account =>
+        {
+            account.Today.WorldMissions = [new() { i = 1, c = 1 }, new() { i = 4, c = 999 }];
+            foreach (var stage in account.Stages.Take(10)) (stage.s_f[0], stage.s_f[1]) = (1, 1);
+        });
+        int before = Known().Gold;
+        var paid = Player.Ask("Game/StageWeeklyMissionReward", ("npc", 2));
+        Assert.That(((int)paid["r_gold"]!, (int)paid["r_chip"]!, (int)paid["t_gold"]! - before, (int)paid["mission_id"]!),
+            Is.EqualTo((50_000, 500, 50_000, 4)));
+        Assert.That((Player.Error("Game/StageWeeklyMissionReward", ("npc", 2)), Player.Error("Game/StageWeeklyMissionReward", ("npc", 1)),
+            Player.Error("Game/StageWeeklyMissionReward", ("npc", 9))),
+            Is.EqualTo(("14", "14", "1")));
+    }
+
+    [Test]
+    public void A_lineup_has_no_place_for_who_is_away_and_tells_only_what_it_can()
+    {
+        int[] heroes = [.. Known().Heroes.Take(5).Select(hero => hero.id)];
+        string lineup = string.Join(',', heroes);
+        (string, object)[] Plan(int kind, string cells, string chain = "0,0,0") =>
+            [("kind", kind), ("lineup", lineup), ("chain_attack", chain), ("formation", cells), ("pos", 1)];
+        const int Summon = 4;
+        Assert.That(Known().Lineups[Summon].formation, Is.All.EqualTo(LoginLineupInfo.SummonFormation));
+        Assert.That((Player.Error("Game/HeroSetLineup", Plan(Summon, "7,12,17,22,27")), Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27"))),
+            Is.EqualTo(("1", "0")), "the middle belongs to the colossal");
+
+        Change(account =>
+        {
+            foreach (var hero in account.Heroes) hero.r = 30;
+        });
+        int[] first = ChainAttackRules.First(heroes.Select(id => (id, 30, World.Heroes[id].Chain)));
+        Assert.That((string)Player.Ask("Game/HeroSetLineup", Plan(1, "7,12,17,22,27", $"0,{heroes[0]},0"))["chain_attack"]!,
+            Is.EqualTo(string.Join(',', first)));
+
+        Change(account => account.Work.exploration_hero[0] = heroes[2]);
+        Assert.That(Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27")), Is.EqualTo("25"));
+    }
+}

@@ -1,0 +1,59 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>The Quiet Stones: whom one meets there, and what has to be read.</summary>
+public sealed class TombstoneTests : KeptBed
+{
+    const int Legendary = 3;
+
+    [Test]
+    public void One_meets_only_whom_the_last_list_named_as_he_was()
+    {
+        Assert.That(Player.Error("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0)), Is.EqualTo("31"), "nobody trusts him yet");
+        Change(account => account.Exp = 5000);
+        var list = List(0);
+        Assert.That((list.Count, list.ToJsonString()), Is.EqualTo((5, List(0).ToJsonString())), "the same all day");
+        var march = list[1]!;
+        var wish = new Dictionary<string, object?>
+        {
+            ["auto"] = 1, ["machine_id"] = "here", ["line_up_info"] = march["hero_info"]!.DeepClone(), ["target_nickname"] = (string)march["nickname"]!,
+            ["stageLevel"] = 0, ["stageId"] = (int)march["stage_id"]!, ["level"] = 0,
+        };
+        var weaker = march["hero_info"]!.DeepClone();
+        weaker[0]!["r"] = 1;
+        foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker), ("target_nickname", "Aladdin"), ("stageLevel", 1), ("stageId", 99),
+            ("level", 2) })
+            Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"),
+                what);
+
+        Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
+        string log = BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!);
+        var won = Player.EndBattle("Game/TombstoneEnd", log, counts: false);
+        Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!),
+            Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Player.Return();
+        Assert.That((Known().Tombstone.DailyTombstone, Known().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
+        Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "others come every day");
+    }
+
+    [TestCase(3601, 20)]
+    [TestCase(3600, 10)]
+    [TestCase(0, 0)]
+    public void Whoever_cannot_wait_pays_for_every_hour_begun(int left, int price)
+    {
+        Change(account =>
+        {
+            account.Chip = 100;
+            new ModDecryptionSlots(account.Tombstone)[Rarity.Legendary] = (Legendary,
+                new DateTimeOffset(Time.GetUtcNow().UtcDateTime).ToUnixTimeSeconds() + left);
+        });
+        var read = Player.Ask("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary));
+        Assert.That(((int)read["u_chip"]!, (int)read["t_chip"]!, Player.Error("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary))),
+            Is.EqualTo((price, 100 - price, "14")));
+    }
+
+    JsonArray List(int grade) => Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]!.AsArray();
+}

@@ -1,0 +1,103 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class TutorialTests : KeptBed
+{
+    protected override bool HasFirstDay => true;
+
+    int Play(int step, int? chosen = null) =>
+        (int)Player.Ask("Game/TutorialPlay", [("play_id", step), .. chosen is { } hero ? [("select", hero)] : Array.Empty<(string, object)>()])["play_id"]!;
+
+    int Skip(int step) => (int)Player.Ask("Game/TutorialSkip", ("play_id", step))["play_id"]!;
+
+    (int[] Waiting, int[] Complete) Return()
+    {
+        var told = Player.Return()["tutorial"]!;
+        return (Numbers("play_tutorial"), Numbers("complete_tutorial"));
+
+        int[] Numbers(string list) => [.. told[list]!.AsArray().Select(one => (int)one!)];
+    }
+
+    /// <summary>Tells of all before that one.</summary>
+    void LiveUntil(int step)
+    {
+        foreach (var before in World.TutorialSteps.Day.TakeWhile(one => one.Id != step)) Play(before.Id, before.IsPair ? before.Left : null);
+    }
+
+    [Test]
+    public void Each_answer_names_what_follows_and_nothing_told_twice_counts_twice()
+    {
+        Assert.That(Return().Waiting, Is.EqualTo(new[] { 1 }));
+        Assert.That((Play(1), Play(1), Play(1060), Play(7777)), Is.EqualTo((1001, 1001, 1099, 0)));
+        Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only what was due has moved on");
+        LiveUntil(1010);
+        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), Known().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)),
+            "one of the two, once");
+        LiveUntil(1060);
+        Assert.That((Play(1060), Play(1099)), Is.EqualTo((1099, 0)));
+        var (waiting, complete) = Return();
+        Assert.That((waiting, complete), Is.EqualTo((Array.Empty<int>(), new[] { 1 })));
+        var hero = Known().Heroes[0];
+        Assert.That((Known().Heroes.Count, hero.id, hero.r, hero.t, hero.i), Is.EqualTo((5, 57, 1, 1, World.Heroes[57].Item)));
+        Assert.That(Known().Lineups.SelectMany(lineup => lineup.line_up).Distinct(), Is.EqualTo(new[] { "57,1,18,58,54" }));
+    }
+
+    [Test]
+    public void Whoever_skips_still_chooses_five_plays_his_match_and_hears_the_question()
+    {
+        Assert.That((Skip(1), Skip(1010), Return().Waiting[0]), Is.EqualTo((1010, 1010, 1010)));
+        Play(1099);
+        Assert.That(Return().Waiting[0], Is.EqualTo(1010), "nobody sets out alone");
+        for (int pair = 1010; pair < 1015; pair++) Play(pair, World.TutorialSteps.Find(pair)!.Right);
+        Assert.That((Skip(1020), Return().Waiting[0]), Is.EqualTo((1021, 1021)), "the first match is his");
+        LiveUntil(1030);
+        Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, Known().Heroes.Count), Is.EqualTo((1031, 1099, 0, 5)));
+    }
+
+    [TestCase(1022, 1021, 1030)]
+    [TestCase(1034, 1032, 1040)]
+    [TestCase(1043, 1041, 1044)]
+    [TestCase(1053, 1052, 1060)]
+    [TestCase(1032, 1032, 1032)]
+    public void Who_was_cut_off_begins_a_little_earlier_unless_it_has_counted(int due, int again, int counted)
+    {
+        LiveUntil(due);
+        Assert.That(Return().Waiting[0], Is.EqualTo(again));
+        Play(again);
+        Change(account =>
+        {
+            (account.Records.TotalLeague, account.Heroes[0].r, account.School.BallSuperOpen) = (1, 2, 1);
+            if (due != 1032) account.Records.TotalWorld = 1;
+        });
+        Assert.That(Return().Waiting[0], Is.EqualTo(due == 1032 ? 1032 : counted));
+    }
+
+    [Test]
+    public void The_first_match_is_free_and_against_somebody_a_little_ahead()
+    {
+        LiveUntil(1021);
+        Change(account => (account.Gold, account.League.Tries) = (0, 9));
+        JsonNode Meet() => Player.Ask("Game/LeagueStart");
+        foreach (int _ in (int[])[1, 2])
+        {
+            var match = Meet();
+            Assert.That((string?)match["enemy_nickname"], Is.EqualTo("MossyKettle"));
+            Assert.That(match["enemy_hero_info"]!.AsArray().Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)),
+                Is.EqualTo(new[] { (1, 1), (10, 1), (1, 1), (10, 1), (1, 1) }));
+            Play(1021);
+        }
+        Change(account => account.Records.TotalLeague = 1);
+        Assert.That((string?)Meet()["E"], Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
+    }
+
+    [Test]
+    public void A_first_visit_is_kept_and_the_end_of_the_pass_comes_along()
+    {
+        LiveUntil(1099);
+        Change(account => account.PassEnd = DateTime.UnixEpoch.AddSeconds(2_000_000_000));
+        var told = Player.Ask("Game/TutorialPlay", ("play_id", 4));
+        Assert.That(((int)told["play_id"]!, (double)told["r_super_pass"]!, Play(4), Play(12)), Is.EqualTo((0, 2_000_000_000d, 0, 0)));
+        Assert.That(Return().Complete, Is.EqualTo(new[] { 4, 1 }));
+    }
+}

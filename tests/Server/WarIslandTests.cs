@@ -1,0 +1,103 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class WarIslandTests : KeptBed
+{
+    const int Horse = 9400;
+
+    [Test]
+    public void A_colossal_is_woken_wounded_and_calmed_over_several_tries()
+    {
+        Assert.That(Known().Records.SummonID, Is.EqualTo(Horse), "Monday's");
+        Assert.That(Wake(1), Is.EqualTo("31"), "the fifth tale is not told yet");
+        Tell(5);
+        Assert.That((Wake(2), Wake(1)), Is.EqualTo(("31", "0")));
+        int[] whole = Health();
+        Assert.That(whole, Has.Length.EqualTo(6));
+
+        Begin();
+        var first = Player.EndBattle("Game/SummonEnd", Log(isWon: false, (0, whole[0] / 2), (2, whole[2] + 5)));
+        Assert.That(((int)first["r_gold"]!, (int)first["loot_gold"]!, (int)first["d_s"]!), Is.EqualTo((600, 300, 1)));
+        Assert.That(Health(), Is.EqualTo((int[])[whole[0] - whole[0] / 2, whole[1], 0, .. whole[3..]]));
+
+        Begin();
+        var last = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0])));
+        Assert.That(((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!, Health()[0]),
+            Is.EqualTo((600, 0, 5, 1, 1, 0)));
+        Assert.That((Wake(0), Wake(2), Known().Exp), Is.EqualTo(("0", "0", 1)));
+        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"], Is.EqualTo("54"), "that battle is over");
+    }
+
+    [Test]
+    public void Who_claims_a_colossal_that_still_stands_is_refused()
+    {
+        Tell(5);
+        Wake(1);
+        Begin();
+        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, 100)))["E"], Is.EqualTo("1"));
+        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: false, (0, 100)))["E"], Is.Null);
+    }
+
+    [Test]
+    public void A_run_is_paid_round_by_round_and_what_is_held_stays()
+    {
+        var begun = Run();
+        int before = Known().Gold;
+        Assert.That(((int)begun["start_round"]!, (int)begun["d_d_p"]!), Is.EqualTo((1, 1)));
+        var first = Hold(1);
+        var again = Hold(1);
+        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before),
+            Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "the same log is the same round, and nobody was ever farther: he has his stake back");
+        Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "it is the second round's turn");
+        for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
+        var lost = Hold(7, "0,True");
+        Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "54")));
+        Assert.That(((int)Run()["start_round"]!, Known().Exp), Is.EqualTo((6, 6)));
+        Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "as far as ever");
+        Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
+    }
+
+    [Test]
+    public void Golden_yarn_buys_tries_and_luck_and_a_full_gauge_gives_a_bookmark_once()
+    {
+        Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, World.WarIsland.FriendshipOf(1)));
+        Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five a day");
+        string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
+            .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
+        Assert.That((string.Join(' ', answers), (string?)Run()["E"], Known().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
+        Assert.That((World.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!], Player.Error("Game/FellowshipReward", ("kind", 0))),
+            Is.EqualTo((1, "14")));
+    }
+
+    void Tell(int stage) => Change(account =>
+    {
+        foreach (var one in account.Stages.Where(one => one.id <= stage)) one.stage_now = World.Stages[one.id].Pages + 1;
+    });
+
+    string Wake(int rank) => Player.Error("Game/SummonInit", ("summon_rank", rank));
+
+    int[] Health() => RequestContext.Numbers(Known().Records.SummonHP, 6);
+
+    void Begin() => Assert.That((string?)Player.AskSecretly("Game/SummonStart", new { summon_id = Horse, auto = 1, machine_id = "here" })["E"], Is.Null);
+
+    JsonNode Run() => Player.AskSecretly("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
+
+    JsonNode Hold(int round, string ending = "1,False") =>
+        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.WarIsland.FoesOf(round), $"0,3000,run,13&{ending}:"),
+            fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
+
+    /// <param name="wounds">What core and parts take, by their place.</param>
+    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4),
+        World.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
+        string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
+
+    [Test]
+    public void Heroes_whom_a_later_round_does_not_name_again_have_beaten_somebody_all_the_same()
+    {
+        string lineup = string.Join(',', Known().Lineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
+        var log = new BattleLog($"-2,0,Manager,25&{lineup}:0,0,5,39&1001,1,0,1:0,500,5,11&0:0,500,0,6&11,1:");
+        Assert.That((log.Kills, log.Beaten.Single()), Is.EqualTo((1, 1001)));
+    }
+}

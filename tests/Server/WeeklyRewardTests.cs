@@ -1,0 +1,56 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Nine tables a week and a month, with the clock moved on.</summary>
+public sealed class WeeklyRewardTests : KeptBed
+{
+    const int Tales = 3;
+
+    [Test]
+    public async Task Week_and_month_change_once_and_a_reward_lapses_with_the_next()
+    {
+        Time.Reach(new(2026, 6, 28, 12, 0, 0)); // A Sunday; Tuesday is the last of June.
+        Score(500_000);
+        Assert.That(Waits(), Is.EqualTo((false, false)));
+        Time.Reach(new(2026, 6, 29, 0, 59, 0));
+        Assert.That(Waits(), Is.EqualTo((false, false)), "the table is still open");
+        Time.Reach(new(2026, 6, 29, 1, 0, 1));
+        Assert.That(Waits(), Is.EqualTo((true, false)));
+        var list = Player.Ask("Game/WeeklyRewardAwardList");
+        Assert.That((int)list["weekly_reward_gold"]!, Is.EqualTo(WeeklyRewardPayout.Of(World.WeeklyRewards[Tales].Gold, 1, isMonth: false)));
+        Time.Reach(new(2026, 7, 1, 1, 0, 1));
+        Assert.That(Waits(), Is.EqualTo((true, true)));
+        int gold = Known().Gold;
+        Assert.That(((int)Player.Ask("Game/MonthlyRewardRecv")["r_gold"]!, Player.Error("Game/MonthlyRewardRecv")),
+            Is.EqualTo((WeeklyRewardPayout.Of(World.WeeklyRewards[Tales].Gold, 1, isMonth: true), "14")));
+        Assert.That(Known().Gold, Is.GreaterThan(gold));
+        Time.Reach(new(2026, 7, 6, 1, 0, 1));
+        Assert.That(Waits(), Is.EqualTo((false, false)), "nothing was won since, and the old one was left lying");
+
+        string table = Table();
+        int port = Server.Address.Port;
+        Player.Dispose();
+        await Server.DisposeAsync();
+        await Serve(port);
+        Player.Begin("Sindbad");
+        Assert.That(Table(), Is.EqualTo(table), "the same after a restart");
+    }
+
+    /// <summary>As that many tales would.</summary>
+    void Score(int points) => Change(account =>
+    {
+        foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
+            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = points;
+        (account.WeeklyRewards.Week, account.WeeklyRewards.Month) =
+            (RankingPeriod.At(Time.GetUtcNow().UtcDateTime, false).Number, RankingPeriod.At(Time.GetUtcNow().UtcDateTime, true).Number);
+    });
+
+    (bool Week, bool Month) Waits()
+    {
+        var reply = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1));
+        return ((bool)reply["weekly_reward"]!, (bool)reply["monthly_reward"]!);
+    }
+
+    string Table() => Player.Ask("Game/WeeklyRewardInfo", ("id", Tales))["list"]!.ToJsonString();
+}
