@@ -8,6 +8,6 @@ sealed class RestartCleanup : Component
         var scenes = Loop.Scenes;
         if (scenes.Current != scenes.Root) scenes.Current.DestroyNow();
         GameEnd.DestroySingletons(); // Those that somebody has called back in his last moments.
-        StaticState.Reset(again: true);
+        GameStartup.Restart();
     }
 }

@@ -17,4 +17,6 @@ public static class ServerTime
         var between = date - Loop.Current.Clock.Utc;
         ahead = between.Duration() > Way ? between : TimeSpan.Zero;
     }
+
+    internal static void ResetStatics() => ahead = default;
 }

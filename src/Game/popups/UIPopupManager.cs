@@ -94,4 +94,10 @@ public sealed class UIPopupManager : Component
         ATTENDANCE = 102,
         TUTORIAL_HERO_IMAGE = 103,
     }
+
+    internal static void ResetStatics()
+    {
+        popupManager = null;
+        EventPopupOpened = null;
+    }
 }

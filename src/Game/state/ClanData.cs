@@ -42,15 +42,15 @@ public sealed partial class ClanData : Singleton<ClanData>
     public event Action<ClanIntroduce> ChangeMemberEvent = delegate { };
 
     /// <summary>The state before, and the new one.</summary>
-    public event Action<State, State> ChangeStateEvent = delegate { };
+    public static event Action<State, State> ChangeStateEvent = delegate { };
 
-    public event Action AttendanceChanged = delegate { };
+    public static event Action AttendanceChanged = delegate { };
 
     /// <summary>Somebody has done something: whoever shows the company asks how it stands now.</summary>
     public event Action? Changed;
 
     /// <summary>Something that the player should not forget.</summary>
-    public event Action<string> NoticeAdded = delegate { };
+    public static event Action<string> NoticeAdded = delegate { };
 
     /// <summary>Since he came in, he was reminded of what there is to do.</summary>
     internal bool IsAddNotice { get; set; }
@@ -107,7 +107,7 @@ public sealed partial class ClanData : Singleton<ClanData>
         if (connect_member_list.Remove(nickname)) OnChangeClanMember();
     }
 
-    internal void AddNoticeChat(string text) => NoticeAdded(text);
+    internal static void AddNoticeChat(string text) => NoticeAdded(text);
 
     /// <summary>Somebody has changed the company: perhaps the player is no longer in it.</summary>
     public void RefreshDatas()
@@ -131,5 +131,12 @@ public sealed partial class ClanData : Singleton<ClanData>
         Connect.Received += said => Instance.Hear(said);
         ExitMember.Received += said => Instance.Miss(said.nickname);
         ClanChat.Doubted += () => ClanInfo.Request(null);
+    }
+
+    internal static void ResetStatics()
+    {
+        ChangeStateEvent = delegate { };
+        AttendanceChanged = delegate { };
+        NoticeAdded = delegate { };
     }
 }

@@ -181,4 +181,6 @@ public sealed class TopPanel : Screen
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.
     }
+
+    internal static void ResetStatics() => instance = null;
 }

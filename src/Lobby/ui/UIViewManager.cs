@@ -134,4 +134,6 @@ public sealed class UIViewManager : Screen
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();
     }
+
+    internal static void ResetStatics() => instance = null;
 }

@@ -334,5 +334,5 @@ public sealed class LobbyViewTests : OnlineBed
         return all.DistinctBy(one => one.Object.Id).Count();
     }
 
-    static int Listeners() => StaticState.Fields().Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
+    static int Listeners() => StaticFields.All.Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
 }

@@ -53,4 +53,13 @@ public static class Nets
             (chatAddress, conquestAddress) = (login.chat_address ?? "", login.conquest_address ?? "");
         };
     }
+
+    internal static void ResetStatics()
+    {
+        gameChatting = null;
+        clanChatting = null;
+        conquest = null;
+        chatAddress = "";
+        conquestAddress = "";
+    }
 }

@@ -36,4 +36,6 @@ public abstract class PlatformLoginHandler : ILoginHandler
     protected abstract void Link(string token, Action<HttpHandler> told);
 
     internal static void Register() => GameEnd.LoggedOut += () => token = "";
+
+    internal static void ResetStatics() => token = "";
 }

@@ -103,4 +103,10 @@ public sealed class EventStage : Screen
         Mathfx.Shuffle(cards);
         OPEN(null, OpenKind.world_event_ball, OpenType.NormalOpen, "", cards, OnChangeMission, null);
     }
+
+    internal static void ResetStatics()
+    {
+        OnClickEventStage = delegate { };
+        OnChangeMission = delegate { };
+    }
 }

@@ -70,4 +70,10 @@ static class RevealQueue
         foreach (int hero in gifts.hero) Add(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
         if (gifts.hero.Count > 0) ShowNext();
     };
+
+    internal static void ResetStatics()
+    {
+        unseen = null;
+        afterwards = null;
+    }
 }

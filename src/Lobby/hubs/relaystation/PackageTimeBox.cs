@@ -78,4 +78,6 @@ public sealed class PackageTimeBox : Screen
         whenClosed = closed;
         popup.Active = true;
     }
+
+    internal static void ResetStatics() => whenClosed = null;
 }

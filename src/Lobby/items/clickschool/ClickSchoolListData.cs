@@ -123,4 +123,10 @@ public sealed class ClickSchoolListData : Screen
         Paid(lesson);
         After(EndTime, ListRefreshAction);
     }
+
+    internal static void ResetStatics()
+    {
+        Paid = delegate { };
+        ListRefreshAction = delegate { };
+    }
 }

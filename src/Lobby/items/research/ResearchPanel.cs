@@ -212,4 +212,6 @@ public sealed class ResearchPanel : Screen
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise)
             RevealQueue.WhenDone(static () => TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
+
+    internal static void ResetStatics() => Succeeded = delegate { };
 }
