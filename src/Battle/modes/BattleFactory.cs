@@ -37,7 +37,7 @@ public abstract class BattleFactory<TCamera, TSetUp> : FactoryManager, IFactoryM
     /// <summary>With the name of whom it was who fell, and by whose hand.</summary>
     protected void Mourn(StageAnimationHandler dying, HeroData? attacker)
     {
-        dying.playSlowDeath();
+        dying.DeathHandling.SlowTime();
         ResourceManager.popupDeathDirecing(dying.Object.Get<StageAIHandler>()!.IsBlueTeam(), dying.Object.Get<StageUnitStatus>()!.herodata, attacker);
     }
 }

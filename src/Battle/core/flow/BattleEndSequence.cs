@@ -103,13 +103,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         float longest = 0;
         foreach (var winner in winners)
         {
-            if (winner == null || winner.Get<StageAnimationHandler>() is not { aniCheer: not null } actor) continue;
+            if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
             actor.SetState(ActorState.CHEER, []);
-            longest = MathF.Max(longest, actor.GetCheerTime());
+            longest = MathF.Max(longest, actor.EntranceAnimations.Cheer());
         }
         foreach (var loser in losers)
         {
-            if (loser == null || loser.Get<StageAnimationHandler>() is not { aniDeath: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
+            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
             actor.checkDie(null);
             longest = MathF.Max(longest, death.Length);
         }

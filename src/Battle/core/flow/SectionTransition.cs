@@ -36,7 +36,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Units.GroupControl.ClearSection();
 
         BattleContext.Field.interactionManager.OrNull()?.CallBack();
-        foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.stopMoveToTarget();
+        foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.Movement.Stop();
         while (IsWaiting = !Gather())
         {
             yield return Wait.Frame;
@@ -108,8 +108,8 @@ sealed class SectionTransition(StagePlayController course)
             if (onTheirWay <= 0) break;
             yield return Wait.Frame;
         }
-        StageAIHandler.resumeHeroAI();
-        StageAIHandler.startHeroAI();
+        BattleContext.Units.GroupControl.ResumeHeroes();
+        BattleContext.Units.GroupControl.StartHeroes();
     }
 
     /// <summary>Who is ready stands and waits for the others; answers whether that is everybody.</summary>
@@ -136,7 +136,7 @@ sealed class SectionTransition(StagePlayController course)
         LineUp();
         BattleContext.Clock.SetDefaultTimeScaleForBattle();
         course.pauseBuffTimer();
-        StageAIHandler.pauseHeroAI();
+        BattleContext.Units.GroupControl.PauseHeroes();
         HaveAllArrived = hasFirstArrived = false;
         onTheirWay = 0;
         BattleContext.Camera.playMotionBlur();
@@ -210,7 +210,7 @@ sealed class SectionTransition(StagePlayController course)
         hasFirstArrived = true;
         onTheirWay--;
         mover.isArriveBeforeStart = true;
-        if (mover.hero != null) mover.aihandler.Start(mover.aihandler.DirectMoveBeforeAttack(mover.speed, mover.heroPos.X - startLine));
+        if (mover.hero != null) mover.aihandler.Start(mover.aihandler.Movement.WalkIn(mover.speed, mover.heroPos.X - startLine));
 
         void Step()
         {

@@ -7,6 +7,6 @@ public abstract class WorldFactory<TSetUp> : BattleFactory<WorldCameraManager, T
     public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
     {
         if (dying.Object.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS) Mourn(dying, attacker);
-        else if (dying.checkTeamDeath()) dying.playSlowDeath();
+        else if (dying.checkTeamDeath()) dying.DeathHandling.SlowTime();
     }
 }

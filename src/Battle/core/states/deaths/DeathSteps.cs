@@ -8,8 +8,8 @@ static class DeathSteps
 
     public static void Stop(StageAnimationHandler unit)
     {
-        unit.aihandler.stopMoveToTargetPhycis();
-        unit.SetVelocityZero();
+        unit.aihandler.Movement.StandAside();
+        unit.ForcedMovement.Halt();
     }
 
     /// <param name="id">A command id, "null" or nothing when nobody struck.</param>
@@ -30,7 +30,7 @@ static class DeathSteps
     /// <summary>Falls, held at the last frame, with its voice.</summary>
     public static void Fall(StageAnimationHandler unit, ClipState death)
     {
-        if (unit.aniDamage == null) death.MixFrom = null; // Until now it served as a flinch of the upper body.
+        if (unit.Clips.Flinch == null) death.MixFrom = null; // Until now it served as a flinch of the upper body.
         death.Wrap = Wrap.Hold;
         unit.Clips.PlayAnew(death, 1);
         unit.soundHandler.Death(unit.herodata);
@@ -41,9 +41,9 @@ static class DeathSteps
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;
         using var near = unit.Loop.RentList<SceneObject>();
-        unit.aihandler.getExplosionTarget(near);
+        unit.aihandler.Targeting.AddBlasted(near);
         foreach (var one in near)
-            if (one != null) one.Get<StageAnimationHandler>()?.doExplosionDamageEvent(unit.Object);
+            if (one != null) one.Get<StageAnimationHandler>()?.OutgoingDamage.Burst(unit.Object);
     }
 
     /// <summary>Tells both teams: some draw strength from it.</summary>
