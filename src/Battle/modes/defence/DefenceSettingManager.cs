@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
 /// <summary>The bridge: each wave comes out of gates round its pier, and the heroes stand in the middle.</summary>
-public class DefenceSettingManager : StageSettingManager
+public class DefenceSettingManager : ISettingManager
 {
     const float CellSize = 2, Forward = 0.25f;
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
 /// <summary>The place of the colossal: its weather, its own ground, and the heroes far enough apart for what it does.</summary>
-public class SummonSettingManager : StageSettingManager
+public class SummonSettingManager : ISettingManager
 {
     /// <summary>How far apart the heroes stand.</summary>
     protected virtual float CellSize => 4;

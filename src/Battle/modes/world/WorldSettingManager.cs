@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
 /// <summary>The stages of the world: authored maps, and weather for those who come back to a challenge.</summary>
-public class WorldSettingManager : StageSettingManager
+public class WorldSettingManager : ISettingManager
 {
     const float CellSize = 1.3f;
 
