@@ -101,13 +101,13 @@ public sealed partial class StageAIHandler
     public void StartAIEvent() => OnStartAIEvent();
 
     // What is said to everybody.
-    public static void startAllAI() => BattleContext.Units.GroupControl.Begin();
-    public static void startAllAINextEvent() => BattleContext.Units.GroupControl.BeginWithoutStory();
+    [FixedName] public static void startAllAI() => BattleContext.Units.GroupControl.Begin();
+    [FixedName] public static void startAllAINextEvent() => BattleContext.Units.GroupControl.BeginWithoutStory();
     [FixedName] public static void MoveMobs() => BattleContext.Units.GroupControl.CallMobs();
-    public static void startHeroAI() => BattleContext.Units.GroupControl.StartHeroes();
-    public static void pauseHeroAI() => BattleContext.Units.GroupControl.PauseHeroes();
-    public static void resumeHeroAI() => BattleContext.Units.GroupControl.ResumeHeroes();
+    [FixedName] public static void startHeroAI() => BattleContext.Units.GroupControl.StartHeroes();
+    [FixedName] public static void pauseHeroAI() => BattleContext.Units.GroupControl.PauseHeroes();
+    [FixedName] public static void resumeHeroAI() => BattleContext.Units.GroupControl.ResumeHeroes();
     public static void pauseAllAI() => BattleContext.Units.GroupControl.Pause(true);
     [FixedName] public static void resumeAllAI() => BattleContext.Units.GroupControl.Pause(false);
-    public static void setHeroIdle() => BattleContext.Units.GroupControl.CalmHeroes();
+    [FixedName] public static void setHeroIdle() => BattleContext.Units.GroupControl.CalmHeroes();
 }

@@ -58,7 +58,7 @@ public sealed partial class EventSceneHandler
 
     static void StartLeague()
     {
-        StageAIHandler.startAllAINextEvent();
+        BattleContext.Units.GroupControl.BeginWithoutStory();
         if (BattleContext.Controller.OrNull() is { } controller) controller.isStart = true;
     }
 

@@ -23,7 +23,7 @@ public sealed partial class EventSceneHandler
         if (kind == StageEventScript.SECTION_KIND.START_FIRST_HERO)
         {
             BattleContext.Camera.playDefaultCamera();
-            StageAIHandler.setHeroIdle();
+            BattleContext.Units.GroupControl.CalmHeroes();
         }
         bool isSilent = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG && row.description_kind != StageEventScript.DESCRIPTION_KIND.NORMAL;
         if (isSilent) PlayNextEvent(row.section_kind);

@@ -108,8 +108,8 @@ sealed class SectionTransition(StagePlayController course)
             if (onTheirWay <= 0) break;
             yield return Wait.Frame;
         }
-        StageAIHandler.resumeHeroAI();
-        StageAIHandler.startHeroAI();
+        BattleContext.Units.GroupControl.ResumeHeroes();
+        BattleContext.Units.GroupControl.StartHeroes();
     }
 
     /// <summary>Who is ready stands and waits for the others; answers whether that is everybody.</summary>
@@ -136,7 +136,7 @@ sealed class SectionTransition(StagePlayController course)
         LineUp();
         BattleContext.Clock.SetDefaultTimeScaleForBattle();
         course.pauseBuffTimer();
-        StageAIHandler.pauseHeroAI();
+        BattleContext.Units.GroupControl.PauseHeroes();
         HaveAllArrived = hasFirstArrived = false;
         onTheirWay = 0;
         BattleContext.Camera.playMotionBlur();

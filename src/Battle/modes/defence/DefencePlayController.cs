@@ -77,7 +77,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public override void startWave()
     {
-        StageAIHandler.startAllAINextEvent();
+        BattleContext.Units.GroupControl.BeginWithoutStory();
         if (isFirstStart) hmanager.SetDefaultHP();
         isFirstStart = false;
         coWaveStartEvent?.Stop();

@@ -54,7 +54,7 @@ public abstract class DuelPlayController : StagePlayController
     /// <summary>Everybody has come in.</summary>
     protected virtual void Begin()
     {
-        StageAIHandler.startAllAINextEvent();
+        BattleContext.Units.GroupControl.BeginWithoutStory();
         isStart = true;
     }
 

@@ -35,7 +35,7 @@ public class WarIslandPlayController : StagePlayController
         startWave();
     }
 
-    public override void startWave() => StageAIHandler.startAllAINextEvent();
+    public override void startWave() => BattleContext.Units.GroupControl.BeginWithoutStory();
 
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
