@@ -117,7 +117,6 @@ public sealed class SceneTransition : Component
             while (!scene.Done) yield return Wait.FrameEnd;
         }
         Gauge = 0.4f;
-        PoolManager.Instance.Report();
         PoolManager.Instance.Dispose();
         ObjectPool.Instance.isPooling = true;
         yield return Wait.For(wish.Type == GameMaster.SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
