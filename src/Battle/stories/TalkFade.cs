@@ -42,12 +42,7 @@ sealed class TalkFade(Group group)
         IEnumerator<Wait> Steps()
         {
             float from = group.Alpha;
-            for (float passed = 0; passed < seconds; passed += group.Clock.Delta)
-            {
-                group.Alpha = from + (to - from) * passed / seconds;
-                yield return Wait.Frame;
-            }
-            group.Alpha = to;
+            yield return Wait.Over(seconds, share => group.Alpha = float.Lerp(from, to, share));
             if (isLeaving) Hide();
         }
     }

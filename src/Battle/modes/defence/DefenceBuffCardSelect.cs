@@ -132,11 +132,7 @@ public sealed class DefenceBuffCardSelect : Screen
     IEnumerator<Wait> Reveal()
     {
         SetBuffUI();
-        for (float t = 0; t < Fading; t += Clock.RealDelta)
-        {
-            Loading.Alpha = 1 - t;
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(Fading, share => Loading.Alpha = 1 - share, isReal: true);
         Loading.Object.Active = false;
     }
 
