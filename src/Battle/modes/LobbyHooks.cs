@@ -1,49 +1,51 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What battles and the ways between scenes ask of the lobby and its lessons, and what they tell them. Those answer by attaching themselves.</summary>
+/// <summary>Questions and notifications from battles and scenes to the lobby and its tutorials. The lobby attaches the answers.</summary>
 public static class LobbyHooks
 {
-    /// <summary>Answers whether the lobby had something to go back from.</summary>
+    /// <summary>Goes back in the lobby. False if there was nothing to go back from.</summary>
     public static Func<bool> HandleBack { get; set; } = () => false;
 
     public static Func<bool> IsTutorialPlaying { get; set; } = () => false;
 
-    /// <summary>The back key is a touch for whoever only says something; false where a lesson waits for more.</summary>
+    /// <summary>
+    /// Lets the tutorial handle the back key. It counts as a tap if the tutorial only shows a text. False if the tutorial waits for something else.
+    /// </summary>
     public static Func<bool> TutorialAcceptsBack { get; set; } = () => false;
 
     public static Func<bool> IsTutorialPaused { get; set; } = () => false;
 
     public static Func<bool> IsTutorialDue { get; set; } = () => false;
 
-    /// <summary>The server has counted a match: shows its result, at once or when something else is done.</summary>
+    /// <summary>Called when the server has counted a league battle. Receives the callback that shows the result, and may delay it.</summary>
     public static Action<Action> MatchCounted { get; set; } = show => show();
 
     public static Func<StageDataScript, int, string> StageProgress { get; set; } = (_, _) => "";
 
     public static Func<StageDataScript, string[]> StageEnemies { get; set; } = _ => [];
 
-    /// <summary>What each lobby view is handed to open at a page of that name, or at that row; by the view's name.</summary>
+    /// <summary>Creates the parameter that opens a lobby view at a page or row. By the name of the view.</summary>
     public static Dictionary<string, Func<string, int, string?>> ViewParameters { get; private set; } = [];
 
-    /// <summary>A lesson is due here; it is played as soon as nothing else is.</summary>
+    /// <summary>A tutorial is due. It is played as soon as nothing else is.</summary>
     public static event Action<TutorialScript.SORT> TutorialWanted = delegate { };
 
-    /// <summary>With the name of the view and what it is handed.</summary>
+    /// <summary>Name of the view and its parameter.</summary>
     public static event Action<string, string?> ViewOpened = delegate { };
 
     public static event Action<bool> WorldMapLocked = delegate { };
 
     public static event Action<bool> ChatWindowShown = delegate { };
 
-    /// <summary>Where new chat lines appear during a battle; null for nowhere.</summary>
+    /// <summary>Parent of new chat lines during a battle. Null to hide them.</summary>
     public static event Action<SceneObject?> ChatToastMoved = delegate { };
 
-    /// <summary>With the stage and the step.</summary>
+    /// <summary>Stage and number of the challenge.</summary>
     public static event Action<int, int> ChallengeStarted = delegate { };
 
     public static event Action<LineupManager.KIND, HeroData> HeroFielded = delegate { };
 
-    /// <summary>Whether there is a window to talk in.</summary>
+    /// <summary>Whether a chat window exists.</summary>
     public static bool HasChat => ChatWindowShown.GetInvocationList().Length > 1;
 
     public static void RequestTutorial(TutorialScript.SORT lesson) => TutorialWanted(lesson);
