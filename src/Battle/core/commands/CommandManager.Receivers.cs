@@ -49,7 +49,7 @@ public sealed partial class CommandManager
             case Command.Type.commandBlueInfo: BattleContext.MapSettings.commandBlueInfo(parameters); break;
             case Command.Type.commandRedInfo: BattleContext.MapSettings.commandRedInfo(parameters); break;
             case Command.Type.commandLeagueInfo: BattleContext.MapSettings.commandLeagueInfo(parameters); break;
-            case Command.Type.commandStartDirection: GameMaster.Instance.commandStartDirection(); break;
+            case Command.Type.commandStartDirection: BattleContext.Controller.OrNull()?.StartBattleScene(); break;
             case Command.Type.commandDefenceBuff: DefenceBuffChosen(parameters); break;
             case Command.Type.commandChangeHost: BeginAnew(); break;
         }

@@ -12,7 +12,7 @@ public sealed class DefenceLoader : Loader
         ShowRounds(title);
     }
 
-    public override void CreateFactoryManager(SceneObject parent) => Open(new DefenceFactoryManager(), parent);
+    public override void CreateFactoryManager(SceneObject parent) => new DefenceFactoryManager().Init(parent);
 
     /// <summary>Shows the result of the rounds that were held before the player leaves.</summary>
     public override void ExitEvent()
