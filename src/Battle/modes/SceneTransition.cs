@@ -15,7 +15,7 @@ public sealed class SceneTransition : Component
     /// <summary>Real seconds after which setting up a battle counts as failed.</summary>
     const float LongestSetUp = 60;
 
-    /// <summary>Seconds for which the loading screen stays while the lobby's pictures are drawn.</summary>
+    /// <summary>Shortest and longest time in seconds for which the loading screen stays while the lobby's pictures are drawn.</summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
     /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends it. Skipped in a series and in power saving.</summary>
