@@ -166,7 +166,7 @@ public sealed class SceneTransition : Component
         yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
         if (!IsReady) yield break;
 
-        if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !GameHooks.IsPowerSaving())
+        if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !IBattleState.Current.IsPowerSaving)
         {
             Gauge = 1;
             var pointer = Interface.Get(Loop).Pointer;
@@ -184,7 +184,7 @@ public sealed class SceneTransition : Component
         if (battleResource != null) battleResource.DestroyNow(); // The units of the last battle are below it.
         battleResource = null;
         BattleContext.Forget();
-        LobbyHooks.OpenView(wish.View, wish.InitData);
+        ILobby.Current.OpenView(wish.View, wish.InitData);
         Clock.Scale = 1;
         Gauge = 0.6f;
         double begun = Clock.Now;
@@ -204,7 +204,7 @@ public sealed class SceneTransition : Component
         if (IsReady || isLobbyOpen)
         {
             IsReady = true; // The lobby isn't ready before: popups that wait for it must not open behind the loading screen.
-            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && LobbyHooks.IsTutorialDue()) SoundManager.instance.StartBGMForTutorial();
+            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && ITutorial.Current.IsDue) SoundManager.instance.StartBGMForTutorial();
             else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             Ended(Master.LoadedScene);

@@ -32,7 +32,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // The player can't control anything any more.
         if (!BattleMode.Current.IsDuel)
         {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => BattleContext.Field.IsTutorialShown?.Invoke() == true, LongestLesson));
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, LongestLesson));
             yield return Wait.For(WaitWhile(() => BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
                 LongestTalk));
         }
@@ -51,7 +51,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
@@ -103,13 +103,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         float longest = 0;
         foreach (var winner in winners)
         {
-            if (winner == null || winner.Get<StageAnimationHandler>() is not { aniCheer: not null } actor) continue;
+            if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
             actor.SetState(ActorState.CHEER, []);
-            longest = MathF.Max(longest, actor.GetCheerTime());
+            longest = MathF.Max(longest, actor.EntranceAnimations.Cheer());
         }
         foreach (var loser in losers)
         {
-            if (loser == null || loser.Get<StageAnimationHandler>() is not { aniDeath: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
+            if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
             actor.checkDie(null);
             longest = MathF.Max(longest, death.Length);
         }

@@ -36,7 +36,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Units.GroupControl.ClearSection();
 
         BattleContext.Field.interactionManager.OrNull()?.CallBack();
-        foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.stopMoveToTarget();
+        foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.Movement.Stop();
         while (IsWaiting = !Gather())
         {
             yield return Wait.Frame;
@@ -210,7 +210,7 @@ sealed class SectionTransition(StagePlayController course)
         hasFirstArrived = true;
         onTheirWay--;
         mover.isArriveBeforeStart = true;
-        if (mover.hero != null) mover.aihandler.Start(mover.aihandler.DirectMoveBeforeAttack(mover.speed, mover.heroPos.X - startLine));
+        if (mover.hero != null) mover.aihandler.Start(mover.aihandler.Movement.WalkIn(mover.speed, mover.heroPos.X - startLine));
 
         void Step()
         {

@@ -104,7 +104,7 @@ public partial class StageHeroManager
         var mind = unit.Get<StageAIHandler>()!;
         mind.initUnitState();
         mind.startAI();
-        unit.Get<StageBuffHandler>()!.addUnitBuff(false, false);
+        unit.Get<StageBuffHandler>()!.Passives.GiveOwn(false, false);
         BattleContext.Field.buffmanager.addPassiveOneTarget(unit, false, false);
         unit.Get<StageUnitStatus>()!.UpdateHP();
         mind.isPause = isAllPause;
@@ -125,7 +125,7 @@ public partial class StageHeroManager
     static float PlayHeroAppearAndAni(SceneObject hero)
     {
         hero.Active = true;
-        return hero.Get<StageAnimationHandler>()!.playComeScale(0);
+        return hero.Get<StageAnimationHandler>()!.EntranceAnimations.Appear(0);
     }
 
     static IEnumerator<Wait> EndHeroMove(SceneObject hero, float seconds)
@@ -134,7 +134,7 @@ public partial class StageHeroManager
         yield return Wait.Seconds(seconds);
         if (hero == null) yield break;
         hero.Get<StageAnimationHandler>()!.playIdle();
-        hero.Get<StageAIHandler>()!.StartHP();
+        hero.Get<StageAIHandler>()!.Spawn.ShowHealth();
     }
 
     /// <summary>Destroys the effect when it is over. Effects without a duration stay.</summary>

@@ -18,7 +18,7 @@ public partial class StagePlayController
     /// <summary>Whether the boss of this section is still to be introduced.</summary>
     public virtual bool IsBossToCome =>
         isStart && BattleContext.Units.getBossCount() > 0
-        && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.isStartMobMove == false);
+        && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
     public virtual Vector3 GetBossZoomInPos() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).Position;
     public virtual float GetBossZoomInFOV() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).FieldOfView;
 

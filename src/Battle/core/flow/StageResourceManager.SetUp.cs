@@ -104,7 +104,7 @@ public sealed partial class StageResourceManager
     void SetResultUI()
     {
         ResultUIManager = Renewed(ResultUIManager.OrNull()?.Object, "ResultUI", Object.Parent)?.Get<ResultUIManager>()!;
-        if (ResultUIManager != null) ResultUIManager.Tell(ResultUIManager);
+        if (ResultUIManager != null) ILobby.Current.OnResultScreenCreated(ResultUIManager);
     }
 
     /// <summary>Destroys the old object and returns a hidden copy of the template. Null if there is no template.</summary>

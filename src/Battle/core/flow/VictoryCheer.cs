@@ -52,7 +52,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
             hero.Transform.Rotation = Angles.Yaw(180);
             BattleContext.Heroes.PlayHeroAppear(hero);
             hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            if (hero.Get<StageAnimationHandler>() is { aniFail: { } fail } actor)
+            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
             {
                 fail.Wrap = Wrap.Hold;
                 actor.Clips.PlayAnew(fail, 1);
@@ -93,7 +93,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
         for (float t = 0; t < seconds && !pointer.Pressed; t += Controller.Clock.Delta)
         {
             for (; cheering < cast.Count && t >= cheering * Later; cheering++)
-                if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { aniCheer: { } cheer } actor)
+                if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { Clips.Cheer: { } cheer } actor)
                 {
                     cheer.Wrap = Wrap.Loop;
                     actor.Clips.PlayAnew(cheer, 1);

@@ -36,13 +36,13 @@ public sealed class SuperMonsterController : Component
     {
         Describe(summonId);
         corePart = Object;
-        Object.Get<StageBuffHandler>()!.isViewEffect = false;
+        Object.Get<StageBuffHandler>()!.Effects.IsOn = false;
         foreach (var part in subParts)
         {
             if (part.Get<Collider>() is { } body) body.Enabled = true;
             if (part.Get<Agent>() is { } agent) agent.Enabled = false;
             part.Get<StageAIHandler>()!.isSuperMonsterPart = true;
-            part.Get<StageBuffHandler>()!.isViewEffect = false;
+            part.Get<StageBuffHandler>()!.Effects.IsOn = false;
         }
         skillParts.Clear();
         for (int i = 0; i < Math.Min(Parts.Count, subParts.Count); i++)
@@ -111,12 +111,12 @@ public sealed class SuperMonsterController : Component
 
     public void AddActiveBuffAtAllParts(SceneObject source, SceneObject? attacker, BuffScript buff, bool isLoop)
     {
-        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.addActiveBuff(buff.ID, attacker, isLoop, false, false);
+        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.Actives.Send(buff.ID, attacker, isLoop, false, false);
     }
 
     public void AddPassiveBuffAtAllParts(SceneObject source, BuffManager.Buff buff, bool isFirstStart)
     {
-        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.addPassiveBuff(buff, false, isFirstStart, false);
+        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.Passives.Send(buff, false, isFirstStart, false);
     }
 
     [FixedName] public void InitPartsRotationY(List<float> angles) => subPartsRotationYs = angles;

@@ -53,7 +53,7 @@ public sealed partial class PlacementManager
         linkVec = new(data.PX, 0, data.PZ);
         if (SetComponents(hero, 0) is not { } unit) return null;
         var mind = unit.Get<StageAIHandler>()!;
-        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.Spawn.Set(data.S, data.T, data.DD, data.PL);
         AddAgent(unit);
         unit.Tag = "hero";
         if (Resources.Load<SceneObject>(RangeMarker) is { } marker)
@@ -93,7 +93,7 @@ public sealed partial class PlacementManager
 
         unit.Get<StageBuffHandler>()!.init();
         mind.startAI();
-        mind.StartHP();
+        mind.Spawn.ShowHealth();
         if (hero.UNIT_SCRIPT.bomb == Unit.BOMB.AVAILABLE) unit.Get<ActorFxEvent>()?.FxEffectEvent(BombEffect);
         if (hero.UNIT_SCRIPT.hero_move_speed > 0)
         {

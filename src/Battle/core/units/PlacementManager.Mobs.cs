@@ -18,7 +18,7 @@ public sealed partial class PlacementManager
         if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;
         setSpray(unit, hero);
         var mind = unit.Get<StageAIHandler>()!;
-        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.Spawn.Set(data.S, data.T, data.DD, data.PL);
         mind.SetTeam(isBlue);
         unit.Transform.LocalEuler = new(0, data.RY, 0);
         if (unit.Get<Collider>() is { } body) body.Enabled = false;

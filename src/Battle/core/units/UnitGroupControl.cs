@@ -34,10 +34,10 @@ sealed class UnitGroupControl(StageUnitController units)
         {
             var mind = mob.Get<StageAIHandler>()!;
             if (isBossAmongThem && mob.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS) Controller.StartBossAI();
-            else if (!mind.isStartMobMove)
+            else if (!mind.Spawn.HasBegun)
             {
-                mind.startMobMove();
-                last = MathF.Max(last, mind.Delay);
+                mind.Spawn.Begin();
+                last = MathF.Max(last, mind.Spawn.Delay);
             }
         }
         int wave = Controller.getWave();
@@ -85,7 +85,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in mobs)
         {
             var mind = unit.Get<StageAIHandler>()!;
-            mind.Start(mind.PlayLineOutMobOut());
+            mind.Start(mind.Movement.WalkOff());
         }
     }
 
@@ -107,7 +107,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var thing in things)
         {
             thing.Get<StageUnitStatus>()!.SetHP(0);
-            thing.Get<StageAnimationHandler>()!.playObjectDeath(null);
+            thing.Get<StageAnimationHandler>()!.CorpseRemoval.BreakThing(null);
         }
         foreach (var mob in units.getInvisibleMobs([], isOnlyPreloading: true))
         {

@@ -157,8 +157,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     static void Told<T>(T _) => OnChangeGameData();
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         ConquestLogin.Received += static said => Instance.GoOn(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;

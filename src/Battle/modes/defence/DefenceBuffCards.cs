@@ -91,7 +91,7 @@ public sealed class DefenceBuffCards
         foreach (var buff in (ReadOnlySpan<BuffScript?>)[card.buff1, card.buff2, card.buff3])
         {
             if (buff == null) continue;
-            hero.Get<StageBuffHandler>()!.addActiveBuff(buff.ID, null, false, false, false);
+            hero.Get<StageBuffHandler>()!.Actives.Send(buff.ID, null, false, false, false);
             if (card.type != DefenceBuffScript.Type.ONCE) addBuffList.Add(new() { target = hero, id = buff.ID, remainRound = (int)card.type });
         }
     }
@@ -106,7 +106,7 @@ public sealed class DefenceBuffCards
             if (lasting.target != null
                 && lasting.target.Get<StageBuffHandler>() is { } buffs
                 && buffs.getActiveBuffs().Find(buff => buff.Script.ID == lasting.id) is { } active)
-                buffs.removeActiveBuff(active);
+                buffs.Actives.SendRemoval(active);
             addBuffList.RemoveAt(i);
         }
         setHeroDefenceBuff();

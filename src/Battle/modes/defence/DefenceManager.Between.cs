@@ -50,7 +50,7 @@ public sealed partial class DefenceManager
             if (BattleContext.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero && !hero.Get<StageUnitStatus>()!.isEnd())
             {
                 hero.Get<StageAnimationHandler>()!.SetCollider(false);
-                hero.Get<StageAIHandler>()!.stopMoveToTarget();
+                hero.Get<StageAIHandler>()!.Movement.Stop();
                 ways.Add((hero, hero.Transform.Position, places[i]));
             }
         float longest = ways.Count == 0 ? 0 : ways.Max(way => Vector3.Distance(way.From, way.To)) / Speed;
@@ -98,7 +98,7 @@ public sealed partial class DefenceManager
         foreach (var hero in heroes)
         {
             hero.Get<ClipPlayer>()?.Enabled = isPlay;
-            foreach (var effect in hero.Get<StageBuffHandler>()!.effectList) if (effect != null) effect.Active = isPlay;
+            foreach (var effect in hero.Get<StageBuffHandler>()!.Effects.List) if (effect != null) effect.Active = isPlay;
         }
         var controller = BattleContext.Controller!;
         controller.isPlay = isPlay;

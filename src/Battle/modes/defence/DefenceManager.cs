@@ -128,10 +128,6 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         CommandManager.Instance.DefenceBuffChosen += commandDefenceBuff;
     }
 
-    [RunsAtStart]
-    // While a new battlefield is loaded, no hero can be revived.
-    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && BattleContext.IsOpen && Instance.getBuffTarget(card) != null;
-
     // Numbers of rounds and waves.
     public static int calculationRound(int wave) => DefenceRounds.RoundOf(wave);
 

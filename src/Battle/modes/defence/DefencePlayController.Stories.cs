@@ -69,7 +69,7 @@ public partial class DefencePlayController
         BattleContext.Units.GetRedTeamWaveStart(mobs);
         for (int i = 0; i < Math.Min(mobs.Count, Gates); i++)
         {
-            if (mobs[i].Get<StageAnimationHandler>()!.aniCome != null) continue;
+            if (mobs[i].Get<StageAnimationHandler>()!.Clips.Come != null) continue;
             potals[i].SetParent(mobs[i].Parent, keepPlace: true);
             (potals[i].Transform.LocalPosition, potals[i].Transform.LocalScale) = (mobs[i].Transform.LocalPosition, mobs[i].Transform.LocalScale);
             potals[i].Active = true;

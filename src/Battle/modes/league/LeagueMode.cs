@@ -50,7 +50,7 @@ public sealed class LeagueMode : BattleMode
     /// Heroes who rest have half their health. The opponents of the tutorial's first battle have more health and weaker attacks, so that it lasts
     /// longer and is won.
     /// </summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => LobbyHooks.IsTutorialPlaying()
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => ITutorial.Current.IsPlaying
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 

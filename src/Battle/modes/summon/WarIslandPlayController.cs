@@ -100,8 +100,8 @@ public class WarIslandPlayController : StagePlayController
         if (BattleContext.Units.GetSuperMonster() is { } monster)
         {
             monster.Get<SuperMonsterController>()!.SetHP();
-            monster.Get<StageAIHandler>()!.startMobMove();
-            coming = monster.Get<StageAnimationHandler>()!.aniCome?.Length ?? 0;
+            monster.Get<StageAIHandler>()!.Spawn.Begin();
+            coming = monster.Get<StageAnimationHandler>()!.Clips.Come?.Length ?? 0;
         }
         yield return Wait.Seconds(MathF.Max(0, coming - HeroesBefore));
         hmanager.playHeroScene();

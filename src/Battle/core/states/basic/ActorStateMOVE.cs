@@ -11,7 +11,7 @@ public sealed class ActorStateMOVE : ActorStateCore
 
     protected override IEnumerable<Wait> Run()
     {
-        if (actorFSMHandler.aniMove is not { } move) yield break;
+        if (actorFSMHandler.Clips.Move is not { } move) yield break;
         move.Speed = UnitClips.WalkingPace(parameters.Float(0));
         actorFSMHandler.PlayAnimation(move, StopMode.All);
     }

@@ -8,8 +8,8 @@ static class DeathSteps
 
     public static void Stop(StageAnimationHandler unit)
     {
-        unit.aihandler.stopMoveToTargetPhycis();
-        unit.SetVelocityZero();
+        unit.aihandler.Movement.StandAside();
+        unit.ForcedMovement.Halt();
     }
 
     /// <param name="id">ID of the killer. Empty or "null" if there is none.</param>
@@ -33,7 +33,8 @@ static class DeathSteps
     /// <summary>Plays the death animation and its sound, and keeps the last frame.</summary>
     public static void Fall(StageAnimationHandler unit, ClipState death)
     {
-        if (unit.aniDamage == null) death.MixFrom = null; // Units without a hit animation use the upper body of this one instead. The whole body is needed now.
+        // Units without a hit animation use the upper body of this one instead. The whole body is needed now.
+        if (unit.Clips.Flinch == null) death.MixFrom = null;
         death.Wrap = Wrap.Hold;
         unit.Clips.PlayAnew(death, 1);
         unit.soundHandler.Death(unit.herodata);
@@ -44,9 +45,9 @@ static class DeathSteps
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;
         using var near = unit.Loop.RentList<SceneObject>();
-        unit.aihandler.getExplosionTarget(near);
+        unit.aihandler.Targeting.AddBlasted(near);
         foreach (var one in near)
-            if (one != null) one.Get<StageAnimationHandler>()?.doExplosionDamageEvent(unit.Object);
+            if (one != null) one.Get<StageAnimationHandler>()?.OutgoingDamage.Burst(unit.Object);
     }
 
     /// <summary>Applies the buffs that react to a death, in both teams.</summary>

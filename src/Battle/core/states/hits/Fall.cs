@@ -11,7 +11,7 @@ readonly struct Fall
 
     public Fall(StageAnimationHandler unit)
     {
-        (this.unit, clip) = (unit, unit.aniDown);
+        (this.unit, clip) = (unit, unit.Clips.Down);
         (start, end) = (unit.GetDownEventTime("DownLoopFrameStart"), unit.GetDownEventTime("DownLoopFrameEnd"));
     }
 
@@ -56,11 +56,11 @@ readonly struct Fall
     {
         if (clip == null)
         {
-            unit.ChangeAnimation(unit.aniIdle, StopMode.All, speed);
+            unit.Clips.Change(unit.Clips.Idle, StopMode.All, speed);
             return;
         }
         clip.Weight = 1;
-        unit.ChangeAnimation(clip, StopMode.All, speed);
+        unit.Clips.Change(clip, StopMode.All, speed);
         clip.Time = time;
     }
 }

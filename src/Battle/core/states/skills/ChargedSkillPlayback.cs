@@ -19,7 +19,7 @@ sealed class ChargedSkillPlayback
         bool loops = skill.IsLoopSkill();
         if (loops) (looping, clip.Wrap) = (clip, Wrap.Loop);
         unit.Clips.PlayAnew(clip, 1);
-        voice = unit.Start(unit.PlaySkillSound(loops));
+        voice = unit.Start(unit.Skills.Voice(loops));
         if (loops) yield return Wait.For(goingRound.With((unit, clip.Length * skill.Loop, clip.Length)));
         else yield return Wait.Seconds(clip.Length);
         End(unit);
@@ -34,7 +34,7 @@ sealed class ChargedSkillPlayback
         looping.Wrap = Wrap.Once;
         looping = null;
         blessed.Clear();
-        foreach (var one in BattleContext.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.RemoveLoopSkillPassive(unit.Object);
+        foreach (var one in BattleContext.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.Actives.RemoveLoopsOf(unit.Object);
         unit.Skills.LoopEnded();
     }
 
@@ -46,7 +46,7 @@ sealed class ChargedSkillPlayback
         bool asked = false;
         for (float passed = 0; passed < seconds; passed += unit.Clock.Delta)
         {
-            if (!asked && unit.endLoopSkill) (asked, seconds) = (true, (int)passed + round);
+            if (!asked && unit.Skills.IsLastRound) (asked, seconds) = (true, (int)passed + round);
             yield return Wait.Frame;
         }
     }
