@@ -74,7 +74,7 @@ public sealed class TestBattle
     }
 
     /// <summary>What every mode's factory brings together.</summary>
-    sealed class Services : FactoryManager
+    sealed class Services : WorldFactoryManager
     {
         public Services(StageResourceManager field)
         {
