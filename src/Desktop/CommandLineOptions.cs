@@ -7,19 +7,27 @@ sealed class CommandLineOptions
 {
     const string Script = "./play";
 
-    /// <summary>Players start the program itself; who builds it starts a script, and may sign in as anybody.</summary>
-    static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title ? "./" + GameWindow.Title : Script,
-        visitor = program == Script ? ";\n" + new string(' ', 31) + "as=NAME signs in by that name, until the game ends" : "";
+    /// <summary>How this program was started. Players start it directly, developers by a script.</summary>
+    static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title ? "./" + GameWindow.Title : Script;
 
-    public static string Help { get; } = $"""
-        {program,-29}opens the game
+    /// <summary>Lines of <see cref="Help"/> on what only developers can do; empty for players.</summary>
+    static readonly string scenes = program != Script ? "" : $"""
+
         {program + " --scenes",-29}lists the scenes to look at
         {program + " --scene NAME",-29}opens one of them; "scenes" is the list
+        """,
+        developerSettings = program != Script ? "" : """
+        , stage=1-1, record=FILE;
+                                       as=NAME signs in by that name, until the game ends
+        """;
+
+    public static string Help { get; } = $"""
+        {program,-29}opens the game{scenes}
           --picture FILE             saves a picture of it and ends, also without a display
           --at SECONDS               when: each scene has a moment of its own; 4,4.1,4.2 saves a picture of each
           --headless                 runs it without any window and says what came out
           --measure                  runs it as fast as it goes and tells what a frame costs
-          --set NAME=VALUE           tells it something: language=ja, seed=7, stage=1-1, record=FILE{visitor}
+          --set NAME=VALUE           tells it something: language=ja, seed=7{developerSettings}
           --server ADDRESS           plays there; without it the game brings a server of its own
           --size 1280x720            the window, for this time
           --log FILE                 writes down what the game has to say

@@ -24,7 +24,6 @@ static class Worker
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
-        AutoBattleExhibit.TellsSkills = true;
         loop.Log.Written += line =>
         {
             if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
@@ -60,7 +59,8 @@ static class Worker
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
-            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}"];
+            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
+            "skills=yes"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
         battle.Open(loop, settings);

@@ -76,8 +76,8 @@ sealed class Package
         Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
             .Order(StringComparer.Ordinal);
 
-    /// <summary>What only those read who build the game stays with them.</summary>
-    static bool IsPlayed(string file) => !file.StartsWith("made/") && Path.GetExtension(file) is not (".md" or ".py" or ".html");
+    /// <summary>Whether the game reads the file. Notes, scripts and what belongs to the developer tools stay out.</summary>
+    static bool IsPlayed(string file) => !file.StartsWith("made/") && !file.Contains("/tools/") && Path.GetExtension(file) is not (".md" or ".py" or ".html");
 
     /// <summary>The program knows by name what it starts, and has room there for a way to it.</summary>
     static byte[] Lead(byte[] program, string way)

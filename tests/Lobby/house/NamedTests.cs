@@ -18,7 +18,7 @@ public sealed partial class NamedTests
         var templates = Directory.EnumerateFiles(FolderFiles.Find("content"), "*.xml", SearchOption.AllDirectories)
             .SelectMany(file => Word().Matches(File.ReadAllText(file))).Select(word => word.Value).ToHashSet(StringComparer.OrdinalIgnoreCase);
 
-        var members = from floor in Boot.Floors
+        var members = from floor in Gallery.Floors
                       from type in floor.GetTypes()
                       where type is { IsInterface: false, Namespace: { } space, FullName: { } name }
                           && !name.Contains('<')

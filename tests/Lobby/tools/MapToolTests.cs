@@ -1,5 +1,5 @@
 using System.Text.Json;
-using BATTLE_TYPE = Fablemarch.Lobby.MapToolTileManager.BATTLE_TYPE;
+using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Lobby.Tests;
 

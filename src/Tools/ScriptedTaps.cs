@@ -1,0 +1,50 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes;
+/// <c>Name=Mio</c> writes into a field, <c>640x300</c> is a point of the screen.</summary>
+public sealed class ScriptedTaps : Component
+{
+    Coroutine? walk;
+
+    /// <summary>What was not there yet, and all that comes after it.</summary>
+    public IReadOnlyList<string> Waiting { get; private set; } = [];
+
+    /// <param name="pause">So long a finger must be able to press something before it does: by then all has moved in.</param>
+    public static void Follow(Loop loop, Settings settings, float pause = 1)
+    {
+        if (settings.Text("tap") == "") return;
+        var taps = loop.Scenes.Persistent.GetOrAdd<ScriptedTaps>();
+        taps.walk?.Stop();
+        taps.walk = taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));
+    }
+
+    IEnumerator<Wait> Press(string[] buttons, float pause)
+    {
+        var face = Interface.Get(Loop);
+        Waiting = buttons;
+        for (int i = 0; i < buttons.Length; Waiting = buttons[++i..])
+        {
+            string wish = buttons[i], button = wish.Split('=')[0];
+            if (PointOf(wish) is { } point)
+            {
+                for (float waited = 0; waited < pause; waited += Clock.RealDelta) yield return Wait.Frame;
+                face.Pointer.Down(point);
+                face.Pointer.Up(point);
+                continue;
+            }
+            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0)
+                yield return Wait.Frame;
+            face.Click(button);
+            if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];
+        }
+    }
+
+    static Vector2? PointOf(string wish) =>
+        wish.Split('x') is [var x, var y]
+            && float.TryParse(x, CultureInfo.InvariantCulture, out float across)
+            && float.TryParse(y, CultureInfo.InvariantCulture, out float up)
+            ? new(across, up)
+            : null;
+}

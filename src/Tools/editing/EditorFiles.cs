@@ -1,0 +1,88 @@
+namespace Fablemarch.Tools;
+
+/// <summary>
+/// Where the makers' tools keep what is made by hand: content/made, which the next build takes in place of its own. Here it is read first,
+/// and then what was built.
+/// </summary>
+public sealed class EditorFiles : Component
+{
+    const string Extension = ".json";
+
+    readonly string content = FolderFiles.Find("content");
+
+    public EditorFiles()
+    {
+        if (Directory.Exists(Path.Combine(content, "../tools/Content"))) Folder = Path.Combine(content, "made");
+    }
+
+    /// <summary>Null in a published game: it builds no content, so nobody would ever read what is kept there.</summary>
+    [NotCopied]
+    public string? Folder { get; set; }
+
+    public static EditorFiles Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<EditorFiles>();
+
+    /// <summary>Tells whoever opens a tool when nothing can be kept there.</summary>
+    public void WarnIfReadOnly()
+    {
+        if (Folder == null) Tell("MAKING_PUBLISHED");
+    }
+
+    /// <summary>A plain name, which leads nowhere else.</summary>
+    public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
+
+    public bool IsMade(string folder, string name) => Folder != null && File.Exists(PathOf(folder, name));
+
+    /// <summary>When something in these folders of the content was written last.</summary>
+    public DateTime ChangedAt(params IEnumerable<string> folders) =>
+        folders.Select(folder => new DirectoryInfo(Path.Combine(content, folder))).Where(folder => folder.Exists)
+            .SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories)).Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
+
+    public IEnumerable<string> Names(string folder)
+    {
+        var made = Folder == null ? [] : new FolderFiles(Folder).In(folder);
+        return Loop.Assets.Files.In(folder).Concat(made).Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
+            .Select(file => file[..^Extension.Length]).Distinct();
+    }
+
+    /// <returns>Null when there is no such file, or it cannot be opened.</returns>
+    public string? Read(string folder, string name)
+    {
+        if (!IsName(name)) return null;
+        try
+        {
+            return IsMade(folder, name) ? File.ReadAllText(PathOf(folder, name)) : Loop.Assets.Text($"{folder}/{name}{Extension}");
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Loop.Log.Warn($"{folder}/{name} cannot be read: {fault.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>Replaces the file whole or not at all, and tells the maker when it could not.</summary>
+    public bool Write(string folder, string name, string text)
+    {
+        if (Folder == null || !IsName(name))
+        {
+            Tell(Folder == null ? "MAKING_PUBLISHED" : "MAKING_NAME_WRONG");
+            return false;
+        }
+        try
+        {
+            Directory.CreateDirectory(Path.Combine(Folder, folder));
+            FileInOutput.writeStringToFileFromPath(text + "\n", PathOf(folder, name));
+            return true;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Loop.Log.Warn($"{folder}/{name} cannot be written: {fault.Message}");
+            Tell("MAKING_NOT_WRITTEN");
+            return false;
+        }
+    }
+
+    /// <param name="key">With what goes into the places of its text, as labels take it.</param>
+    public static void Tell(string key) => PopupMessage.MSG(null, Lang.MSG("MAKING"), InterfaceLanguage.Get(Loop.Current).Texts[key], modal: true, null);
+
+    string PathOf(string folder, string name) => Path.Combine(Folder!, folder, name + Extension);
+}

@@ -1,0 +1,26 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Something on a makers' panel that can be set: a number, a choice or a switch.</summary>
+public sealed record ToolSetting(string Key, Func<float> Value, Action<float> Turn)
+{
+    public float Step { get; init; } = 1;
+
+    public float From { get; init; }
+
+    public float To { get; init; } = 999;
+
+    /// <summary>Keys of the words for 0, 1, 2 …</summary>
+    public IReadOnlyList<string> Choices { get; init; } = [];
+
+    public bool IsSwitch { get; init; }
+
+    /// <summary>A button, for what is done and not set.</summary>
+    public bool IsDeed { get; init; }
+
+    public static ToolSetting Switch(string key, Func<bool> isOn, Action<bool> turn) => new(key, () => isOn() ? 1 : 0, value => turn(value > 0)) { IsSwitch = true };
+
+    public static ToolSetting Deed(string key, Action act) => new(key, static () => 0, _ => act()) { IsDeed = true };
+
+    public static ToolSetting Choice(string key, IReadOnlyList<string> words, Func<int> value, Action<int> choose) =>
+        new(key, () => value(), chosen => choose((int)chosen)) { Choices = words };
+}
