@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>What the player or a developer wrote behind the name of the program.</summary>
+/// <summary>Options of the command line.</summary>
 sealed class CommandLineOptions
 {
     const string Script = "./play";
@@ -33,7 +33,7 @@ sealed class CommandLineOptions
           --log FILE                 writes down what the game has to say
         """;
 
-    /// <summary>A text to show in place of the game.</summary>
+    /// <summary>A text to print instead of starting the game; empty for none.</summary>
     public string Wanted { get; private set; } = "";
 
     public bool Scenes { get; private set; }
@@ -45,15 +45,15 @@ sealed class CommandLineOptions
     public bool Measure { get; private set; }
     public string Log { get; private set; } = "";
 
-    /// <summary>Where the game server is, ending in "/"; empty for one that starts and ends with the game.</summary>
+    /// <summary>Address of the game server, ending in "/". Empty for the game's own server, which starts and ends with it.</summary>
     public string Server { get; private set; } = "";
 
-    /// <summary>None for one that suits the player, and that he will find again.</summary>
+    /// <summary>Size of the window. Null for one that suits the player and is kept for the next start.</summary>
     public WindowShape? Size { get; private set; }
 
     public Settings Settings { get; } = new();
 
-    /// <exception cref="FormatException">Says what nobody understands.</exception>
+    /// <exception cref="FormatException">Names a word that isn't understood.</exception>
     public static CommandLineOptions Read(string[] words)
     {
         var options = new CommandLineOptions();

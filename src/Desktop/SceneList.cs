@@ -5,7 +5,7 @@ partial class SceneList
 {
     public virtual IReadOnlyList<Exhibit> All { get; } = [new GameStartExhibit()];
 
-    /// <summary>Get the list for this build.</summary>
+    /// <summary>The list for this build.</summary>
     public static SceneList Get()
     {
         var scenes = new SceneList();
@@ -21,9 +21,9 @@ partial class SceneList
         return scene;
     }
 
-    /// <summary>A message for each option of <c>--set</c> that had no effect.</summary>
+    /// <summary>Messages about options of <c>--set</c> that had no effect.</summary>
     public virtual IEnumerable<string> GetUnusedOptions(Settings settings) => settings.Unasked.Select(name => $"--set {name}: nothing asks for it");
 
-    /// <summary>Replaces the list by that of the tools. Releases leave out the file that implements this, and then the call does nothing.</summary>
+    /// <summary>Replaces the list by that of the tools. Releases leave out the file that implements this, and the call then does nothing.</summary>
     static partial void UseTools(ref SceneList scenes);
 }
