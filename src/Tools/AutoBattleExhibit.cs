@@ -8,6 +8,6 @@ public abstract class AutoBattleExhibit : Exhibit
     /// <summary>Null until the battle is over.</summary>
     public BattleResult? Result { get; protected set; }
 
-    /// <summary>The last round held, or the share of a colossal's core that is gone.</summary>
+    /// <summary>For a defence the last round that was held, for a summon the share of the monster's core that is gone.</summary>
     public float Reached { get; protected set; }
 }

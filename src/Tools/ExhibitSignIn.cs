@@ -3,12 +3,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Enters as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that begin behind the gate.</summary>
+/// <summary>Signs in as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that need an account.</summary>
 public static class ExhibitSignIn
 {
     const string GuestName = "Reader";
 
-    /// <summary>At once for who is signed in already.</summary>
+    /// <summary>Calls back once somebody is signed in, which may be at once.</summary>
     public static void Enter(Action entered)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
@@ -18,7 +18,7 @@ public static class ExhibitSignIn
             return;
         }
         ContentManager.SET_SERVER_URL("GAME1");
-        TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
+        TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The missions of the week come with the time.
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
         ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", reply =>
@@ -31,7 +31,7 @@ public static class ExhibitSignIn
 
     static void Refused(string code)
     {
-        if (code == CheckAccount.NO_ACCOUNT) Register(); // The server does not know this guest any more: he begins anew.
+        if (code == CheckAccount.NO_ACCOUNT) Register(); // The server no longer knows this guest: he begins anew.
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
     }
 

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Opens one scene to look at after the other. The back key leads to the list of all.</summary>
+/// <summary>Opens scenes to look at, one after the other. The back key leads to the list of all scenes.</summary>
 public sealed class Gallery : Component
 {
     const string List = "scenes";
@@ -23,17 +23,17 @@ public sealed class Gallery : Component
 
     public Settings Settings { get; private set; } = new();
 
-    /// <summary>What is open now.</summary>
+    /// <summary>The scene that is open now.</summary>
     public Exhibit? Shown { get; private set; }
 
-    /// <summary>What this run was told in vain: a name that nobody knows, and buttons that never came.</summary>
+    /// <summary>Messages about options that had no effect: names that the scene doesn't ask for, and buttons that never came.</summary>
     public IEnumerable<string> Unheard =>
     [
         .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
         .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
     ];
 
-    /// <summary>The gallery of an engine; settings replace those that it had.</summary>
+    /// <summary>The gallery of an engine. Settings, if given, replace those that it had.</summary>
     public static Gallery Start(Loop loop, Settings? settings = null)
     {
         var gallery = loop.Scenes.Persistent.GetOrAdd<Gallery>();
@@ -64,7 +64,7 @@ public sealed class Gallery : Component
         GameMaster.Made += master => master.SceneLoaded += ReturnFromBattle;
     }
 
-    /// <summary>As in the game: first the newest popup, and nothing while a shield is up.</summary>
+    /// <summary>As in the game, the back key first closes the newest popup, and does nothing while clicks are ignored.</summary>
     void GoBack()
     {
         if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup() && Shown?.KeepsBack() != true) Leave();
@@ -76,7 +76,7 @@ public sealed class Gallery : Component
         if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Shown is { IsGame: true }) Open();
     }
 
-    /// <summary>Back to the list, and from there out of the game.</summary>
+    /// <summary>Returns to the list of scenes. From there it ends the game.</summary>
     public void Leave()
     {
         if (Shown?.Name == List) Loop.Quit();

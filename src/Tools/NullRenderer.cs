@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Asks of the game all that a window does for a picture, and draws nothing.</summary>
+/// <summary>Asks the game for everything that a window needs for a picture, but draws nothing.</summary>
 public sealed class NullRenderer
 {
     const float Wide = 16 / 9f;

@@ -2,16 +2,18 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes;
-/// <c>Name=Mio</c> writes into a field, <c>640x300</c> is a point of the screen.</summary>
+/// <summary>
+/// Presses the buttons that <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes. <c>Name=Mio</c> writes into
+/// a field, <c>640x300</c> is a point of the screen.
+/// </summary>
 public sealed class ScriptedTaps : Component
 {
     Coroutine? walk;
 
-    /// <summary>What was not there yet, and all that comes after it.</summary>
+    /// <summary>The button that hasn't appeared yet, and all that come after it.</summary>
     public IReadOnlyList<string> Waiting { get; private set; } = [];
 
-    /// <param name="pause">So long a finger must be able to press something before it does: by then all has moved in.</param>
+    /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then everything has stopped moving.</param>
     public static void Follow(Loop loop, Settings settings, float pause = 1)
     {
         if (settings.Text("tap") == "") return;

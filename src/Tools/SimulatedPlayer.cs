@@ -1,39 +1,41 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The player's hand in a battle: what he would touch at each moment, by what he sees.</summary>
+/// <summary>A simulated player in a battle. It decides by what a player can see which button he would press.</summary>
 public sealed class SimulatedPlayer
 {
-    /// <summary>When he has the ending told.</summary>
+    /// <summary>When the player starts a chain attack.</summary>
     public enum ChainAttackTiming
     {
         Never,
 
-        /// <summary>At once, on whoever lies.</summary>
+        /// <summary>As soon as it is offered.</summary>
         Once,
 
-        /// <summary>Kept for the boss, and told as soon as he lies; before that only when a hero is about to fall.</summary>
+        /// <summary>Kept for the boss, and started as soon as he lies on the ground. Before that only when a hero is about to fall.</summary>
         Well,
 
-        /// <summary>On the boss, but not before the five are in trouble or he himself is nearly done.</summary>
+        /// <summary>Kept for the boss, and only when the heroes are in trouble or he is nearly defeated.</summary>
         Late,
     }
 
-    /// <summary>Shares of a life, as the bars tell them.</summary>
+    /// <summary>
+    /// Share of health below which a hero is about to fall, below which a fighter is in trouble, and below which all heroes on average are worn out.
+    /// </summary>
     const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
     public ChainAttackTiming ChainAttackUse { get; init; }
 
-    /// <summary>By the options <c>endings=never</c>, once, well or late, and <c>things=never</c>, first, kept or all.</summary>
+    /// <summary>Reads the options <c>endings=never</c>, once, well or late, and <c>things=never</c>, first, kept or all.</summary>
     public static SimulatedPlayer Of(Settings settings) => new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"), Things = Read<PickupUse>(settings, "things") };
 
-    /// <summary>What he touches now; null while he only watches.</summary>
+    /// <summary>The button that the player presses now; null while he only watches.</summary>
     public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : Tell() ?? Send();
 
     Button? Tell()
     {
         if (ChainAttackUse == ChainAttackTiming.Never || BattleContext.Display.RaisedChainButton.OrNull() is not { } button) return null;
         var endings = BattleContext.Field.chainAttackManager;
-        bool isAsked = endings.isPlayingChainAttack; // By a story, which waits for him.
+        bool isAsked = endings.isPlayingChainAttack; // A story has started it and waits for the player.
         return isAsked || endings.IsOffered && IsTime(endings.blueChainAttackTargetStatus) ? button : null;
     }
 
@@ -62,25 +64,25 @@ public sealed class SimulatedPlayer
             : throw new FormatException($"{option}={said}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
     }
 
-    // Whom he sends to what stands on the field: the flag, the thing, a hero, as with a finger.
-    /// <summary>What he makes of the things on the field.</summary>
+    // Sending heroes to objects on the field: the flag, the object, then a hero, as with a finger.
+    /// <summary>How the player uses objects on the field.</summary>
     public enum PickupUse
     {
         Never,
 
-        /// <summary>One hero at once to the one that heals, then to the others.</summary>
+        /// <summary>One hero at a time, first to the object that heals, then to the others.</summary>
         First,
 
-        /// <summary>One hero at once to the others; the one that heals is kept until it is needed.</summary>
+        /// <summary>One hero at a time to the other objects. The one that heals is kept until it is needed.</summary>
         Kept,
 
-        /// <summary>Everybody to everything, at once.</summary>
+        /// <summary>All heroes to all objects at once.</summary>
         All,
     }
 
     const int Heals = 0;
 
-    /// <summary>Below this share of all their lives, or of one hero's, he has them healed.</summary>
+    /// <summary>The player has his heroes healed when their health is below Needy on average, or below Hurt for one of them.</summary>
     const float Needy = 0.7f, Hurt = 0.5f;
 
     public PickupUse Things { get; init; }
@@ -103,7 +105,7 @@ public sealed class SimulatedPlayer
             : display.FindInChildrenWithName<Button>($"BattleSlot{slot}");
     }
 
-    /// <summary>The next errand, and the place of the hero who is to run it; null while nobody should.</summary>
+    /// <summary>The next object to use, and the slot of the hero who is to go there. Null if nobody should.</summary>
     (InteractionHandler Goal, int Slot)? Choose(InteractionManager things)
     {
         List<InteractionHandler> left = [.. from place in Enumerable.Range(0, 4)

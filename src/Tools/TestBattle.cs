@@ -1,10 +1,10 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A battle without any mode: a field with all its managers, and whoever is placed on it. Scenes to look at and tests fight here.</summary>
+/// <summary>A battle without a mode: a field with all its managers, and the units that are placed on it. For scenes to look at and for tests.</summary>
 public sealed class TestBattle
 {
-    /// <param name="control">Adds the controller of the battle to that object.</param>
-    /// <param name="kind">What units and managers take the battle for.</param>
+    /// <param name="control">Adds the battle's controller to the given object. Null for the usual one.</param>
+    /// <param name="kind">The kind of battle that units and managers believe to be in.</param>
     public TestBattle(Loop loop, Func<SceneObject, StagePlayController>? control = null, GameMaster.SceneType kind = GameMaster.SceneType.STAGE,
         string scene = "stage_1")
     {
@@ -31,10 +31,10 @@ public sealed class TestBattle
 
     public StagePlayController Controller { get; }
 
-    /// <summary>Places any unit of the tables. It stands there and is a target, but does nothing of itself before <see cref="Fight"/>.</summary>
+    /// <summary>Places any unit of the tables. It stands there and can be attacked, but does nothing itself before <see cref="Fight"/>.</summary>
     public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1) => Place(new HeroData(id, rank, 0), isBlue, x, z);
 
-    /// <summary>The same for somebody in a costume, or with a weapon of his own.</summary>
+    /// <summary>Places a unit that may have a skin or a weapon of its own. It does nothing itself before <see cref="Fight"/>.</summary>
     public SceneObject Place(HeroData hero, bool isBlue, float x, float z)
     {
         var placement = Field.placementmanager;
@@ -50,14 +50,14 @@ public sealed class TestBattle
         return unit;
     }
 
-    /// <summary>Takes somebody off the field as if he had never been there.</summary>
+    /// <summary>Takes a unit off the field as if it had never been there.</summary>
     public void Remove(SceneObject unit)
     {
         Field.unitController.RemoveDieUnit(unit);
         unit.DestroyNow();
     }
 
-    /// <summary>Loads and rehearses what those on the field will show and say, as a loading screen does.</summary>
+    /// <summary>Loads and prepares everything that the units on the field will show and say, as a loading screen does.</summary>
     [FixedName] public void Preload()
     {
         List<SceneObject> units = [.. Field.unitController.Placed];
@@ -65,7 +65,7 @@ public sealed class TestBattle
         BattlePreloader.Preload(Field, units, units.Count);
     }
 
-    /// <summary>Starts the clock and everybody's mind.</summary>
+    /// <summary>Starts the clock and the AI of all units.</summary>
     public void Fight()
     {
         Field.gameTimeManager.StartBattle();
@@ -73,7 +73,7 @@ public sealed class TestBattle
         foreach (var unit in Field.unitController.getAll(true, [])) unit.Get<StageAIHandler>()!.startAI();
     }
 
-    /// <summary>What every mode's factory brings together.</summary>
+    /// <summary>The managers that every mode's factory provides.</summary>
     sealed class Services : FactoryManager
     {
         public Services(StageResourceManager field)

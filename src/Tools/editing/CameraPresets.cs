@@ -3,12 +3,12 @@ using System.Text.Json;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The presets by which battles are seen, as the makers' tools read and keep them.</summary>
+/// <summary>Reads and changes the camera presets of battles.</summary>
 public static class CameraPresets
 {
     const string Folder = "camera";
 
-    /// <returns>Null when there is no such preset, or it makes no sense.</returns>
+    /// <returns>Null if there is no such preset, or if it isn't valid.</returns>
     public static MapJsonManager.CameraData? Read(EditorFiles files, int number)
     {
         try
@@ -23,15 +23,15 @@ public static class CameraPresets
         }
     }
 
-    /// <summary>Changes some of a preset and leaves the rest as it is. A new one begins with what another has.</summary>
-    /// <returns>What is kept now; null when nothing was.</returns>
+    /// <summary>Changes a part of a preset and leaves the rest as it is. A new preset begins as a copy of another one.</summary>
+    /// <returns>The preset as it was saved; null if it wasn't.</returns>
     public static MapJsonManager.CameraData? Change(EditorFiles files, int number, int other, Action<MapJsonManager.CameraData> change)
     {
         if (Read(files, number) is not { } preset)
         {
             if (files.Names(Folder).Contains(NameOf(number)))
             {
-                EditorFiles.Tell("MAKING_NOT_READ"); // Somebody may still make sense of it.
+                EditorFiles.Tell("MAKING_NOT_READ"); // It isn't overwritten: somebody may still be able to repair it.
                 return null;
             }
             preset = Read(files, other) ?? new();

@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Where the makers' tools keep what is made by hand: content/made, which the next build takes in place of its own. Here it is read first,
-/// and then what was built.
+/// Files that the developer tools write. They go to content/made, which the next build uses in place of its own files. Reading looks there first, and
+/// then in the built content.
 /// </summary>
 public sealed class EditorFiles : Component
 {
@@ -15,24 +15,24 @@ public sealed class EditorFiles : Component
         if (Directory.Exists(Path.Combine(content, "../tools/Content"))) Folder = Path.Combine(content, "made");
     }
 
-    /// <summary>Null in a published game: it builds no content, so nobody would ever read what is kept there.</summary>
+    /// <summary>Null where the content can't be built, as nobody would ever read what is saved there.</summary>
     [NotCopied]
     public string? Folder { get; set; }
 
     public static EditorFiles Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<EditorFiles>();
 
-    /// <summary>Tells whoever opens a tool when nothing can be kept there.</summary>
+    /// <summary>Shows a message if nothing can be saved.</summary>
     public void WarnIfReadOnly()
     {
         if (Folder == null) Tell("MAKING_PUBLISHED");
     }
 
-    /// <summary>A plain name, which leads nowhere else.</summary>
+    /// <summary>Whether it is a plain file name, which can't lead to another folder.</summary>
     public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
 
     public bool IsMade(string folder, string name) => Folder != null && File.Exists(PathOf(folder, name));
 
-    /// <summary>When something in these folders of the content was written last.</summary>
+    /// <summary>Time of the last change in these folders of the content.</summary>
     public DateTime ChangedAt(params IEnumerable<string> folders) =>
         folders.Select(folder => new DirectoryInfo(Path.Combine(content, folder))).Where(folder => folder.Exists)
             .SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories)).Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
@@ -44,7 +44,7 @@ public sealed class EditorFiles : Component
             .Select(file => file[..^Extension.Length]).Distinct();
     }
 
-    /// <returns>Null when there is no such file, or it cannot be opened.</returns>
+    /// <returns>Null if there is no such file, or if it can't be opened.</returns>
     public string? Read(string folder, string name)
     {
         if (!IsName(name)) return null;
@@ -59,7 +59,7 @@ public sealed class EditorFiles : Component
         }
     }
 
-    /// <summary>Replaces the file whole or not at all, and tells the maker when it could not.</summary>
+    /// <summary>Replaces a file completely or not at all, and shows a message if that failed.</summary>
     public bool Write(string folder, string name, string text)
     {
         if (Folder == null || !IsName(name))
@@ -81,7 +81,7 @@ public sealed class EditorFiles : Component
         }
     }
 
-    /// <param name="key">With what goes into the places of its text, as labels take it.</param>
+    /// <param name="key">Key of a text. Values for its places follow after '|', as in labels.</param>
     public static void Tell(string key) => PopupMessage.MSG(null, Lang.MSG("MAKING"), InterfaceLanguage.Get(Loop.Current).Texts[key], modal: true, null);
 
     string PathOf(string folder, string name) => Path.Combine(Folder!, folder, name + Extension);

@@ -1,17 +1,17 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A drop-down that knows what its words stand for.</summary>
-/// <param name="word">What an object is called in the list; no two may be called alike.</param>
+/// <summary>A drop-down list of objects.</summary>
+/// <param name="word">Returns the text for an object. No two objects may have the same one.</param>
 public class ObjectComboBox<T>(DropDown box, Func<T, string> word)
 {
     IReadOnlyList<T> list = [];
 
-    /// <summary>Told when the maker has chosen, not when the list or the choice was set.</summary>
+    /// <summary>Called when the user has chosen, not when code sets the list or the choice.</summary>
     public Action<T>? Chosen { get; set; }
 
     public T? SelectedItem => SelectedItemIndex < 0 ? default : list[SelectedItemIndex];
 
-    /// <summary>-1 as long as there is nothing to choose from.</summary>
+    /// <summary>Index of the chosen object; -1 if the list is empty.</summary>
     public int SelectedItemIndex
     {
         get => box.Chosen < list.Count ? box.Chosen : -1;
@@ -26,7 +26,7 @@ public class ObjectComboBox<T>(DropDown box, Func<T, string> word)
     public void setList(IReadOnlyList<T> choices)
     {
         (list, box.Options) = (choices, [.. choices.Select(word)]);
-        SelectedItemIndex = -1; // So that the word is written anew, even if the place is the same.
+        SelectedItemIndex = -1; // So the text is written anew, even if the index stays the same.
         SelectedItemIndex = 0;
     }
 }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Hauls the view along: the piece of ground that one has taken hold of stays under the pointer.</summary>
+/// <summary>Moves the view with the pointer. The point of the ground that was grabbed stays under it.</summary>
 public sealed class SceneShowRoomCanvasDrag : Widget, IMiddleDrag, IDrag
 {
     Vector3? orgTouch;
 
-    /// <summary>Not only the middle button.</summary>
+    /// <summary>Whether all mouse buttons move the view, not only the middle one.</summary>
     public bool AnyButton { get; set; }
 
     public bool IsFixed { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Something on a makers' panel that can be set: a number, a choice or a switch.</summary>
+/// <summary>A setting on a panel of the developer tools: a number, a choice, a switch or a button.</summary>
 public sealed record ToolSetting(string Key, Func<float> Value, Action<float> Turn)
 {
     public float Step { get; init; } = 1;
@@ -9,12 +9,12 @@ public sealed record ToolSetting(string Key, Func<float> Value, Action<float> Tu
 
     public float To { get; init; } = 999;
 
-    /// <summary>Keys of the words for 0, 1, 2 …</summary>
+    /// <summary>Keys of the texts for the values 0, 1, 2 …</summary>
     public IReadOnlyList<string> Choices { get; init; } = [];
 
     public bool IsSwitch { get; init; }
 
-    /// <summary>A button, for what is done and not set.</summary>
+    /// <summary>Whether it is a button, which does something and has no value.</summary>
     public bool IsDeed { get; init; }
 
     public static ToolSetting Switch(string key, Func<bool> isOn, Action<bool> turn) => new(key, () => isOn() ? 1 : 0, value => turn(value > 0)) { IsSwitch = true };

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Dials below each other. "Number", "Switch", "Choice" and "Deed" are the patterns of its rows.</summary>
+/// <summary>Settings below each other. The children "Number", "Switch", "Choice" and "Deed" are the patterns of its rows.</summary>
 public sealed class ToolSettingPanel : Widget
 {
     IReadOnlyList<ToolSetting> shown = [];

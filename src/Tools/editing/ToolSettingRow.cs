@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>A dial with its name. It shows what holds now, whoever has changed it.</summary>
+/// <summary>A setting with its name. It shows the current value, whoever has changed it.</summary>
 public sealed class ToolSettingRow : Widget
 {
     ToolSetting? setting;
@@ -32,7 +32,7 @@ public sealed class ToolSettingRow : Widget
 
     protected override void OnFrame() => Refresh();
 
-    /// <summary>That of the next number below, and after the last that of the first.</summary>
+    /// <summary>Field of the next number below. After the last one comes the first.</summary>
     TextInput NextInput()
     {
         var inputs = new List<TextInput>();
@@ -47,7 +47,7 @@ public sealed class ToolSettingRow : Widget
         if (value != setting.Value()) setting.Turn(value);
     }
 
-    /// <summary>What is no number leaves everything as it was.</summary>
+    /// <summary>Takes over a number that was typed. Any other text changes nothing.</summary>
     void Read(string text)
     {
         if (float.TryParse(text.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && float.IsFinite(value)) Turn(value);

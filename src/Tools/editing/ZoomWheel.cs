@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The wheel draws the picture closer, and lets it go wide again.</summary>
+/// <summary>Zooms the camera with the mouse wheel.</summary>
 public sealed class ZoomWheel : Widget, IWheel
 {
     const float Notch = 2, Closest = 8, Widest = 80;

@@ -1,20 +1,20 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Where a camera stands, how it is turned in degrees, and how much it sees.</summary>
+/// <summary>Position of a camera, its rotation in degrees, and its field of view.</summary>
 public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float View)
 {
     public static CameraPose Of(Camera camera) => new(camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView);
 
-    /// <summary>The widest picture of a preset.</summary>
-    /// <param name="left">Where the section begins.</param>
+    /// <summary>The widest view of a preset.</summary>
+    /// <param name="left">The x at which the section begins.</param>
     public static CameraPose Of(MapJsonManager.CameraData preset, float left = 0) => new(
         new(preset.DefaultCameraPositionX + left, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ),
         new(preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ), preset.MaxCameraFOV);
 
     public void Apply(Camera camera) => (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (Position, Turn, View);
 
-    /// <summary>The corners of the ground that it sees, as far as one still makes out anybody; x and z.</summary>
-    /// <param name="shape">Width of the picture by its height.</param>
+    /// <summary>Corners of the ground that it sees, as x and z. The ground ends where units can hardly be recognised any more.</summary>
+    /// <param name="shape">Width of the picture divided by its height.</param>
     public Vector2[] Ground(float shape)
     {
         const float Farthest = 40;
@@ -27,7 +27,7 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
         })];
     }
 
-    /// <summary>Writes the default place and turn into a preset.</summary>
+    /// <summary>Writes position and rotation into a preset.</summary>
     public void Write(MapJsonManager.CameraData preset)
     {
         (preset.DefaultCameraPositionX, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ) = (Position.X, Position.Y, Position.Z);

@@ -1,20 +1,20 @@
 namespace Fablemarch.Tools;
 
-/// <summary>What has been looked up for a camera since its preset was read. Only that is written into it.</summary>
+/// <summary>Changes to a camera preset since it was read. Only these are written into it.</summary>
 public sealed class CameraPresetChanges
 {
     CameraPose? widest;
     float? usual, closest;
 
-    /// <summary>The widest picture brings the place and turn of all three.</summary>
+    /// <summary>The position and rotation of the widest view are used for all three.</summary>
     public void SaveMaxCamera(CameraPose pose) => widest = pose;
 
     public void SaveDefaultCamera(float view) => usual = view;
 
     public void SaveMinCamera(float view) => closest = view;
 
-    /// <param name="centre">Where the figure in the middle stands, if somebody has put it there.</param>
-    /// <param name="sides">The same for the four beside it: whoever fights among them is seen from closest by.</param>
+    /// <param name="centre">Position of the figure in the middle; null if nobody has put it there.</param>
+    /// <param name="sides">Positions of the four figures beside it. They enclose the area in which the camera zooms in.</param>
     public void Write(MapJsonManager.CameraData preset, Vector3? centre, IReadOnlyList<Vector3> sides)
     {
         if (closest is { } near) preset.MinCameraFOV = near;

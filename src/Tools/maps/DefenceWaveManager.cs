@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The page on which areas of the ground are given to waves, each in a colour of its own.</summary>
+/// <summary>The page that gives areas of the ground to waves, each in a colour of its own.</summary>
 public sealed class DefenceWaveManager : Screen
 {
     DefenceWaveSettting areas = null!;

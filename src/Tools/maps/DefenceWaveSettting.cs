@@ -1,22 +1,22 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The areas of a map: each wave that has one owns some cells. They are kept in the order of their numbers.</summary>
+/// <summary>The areas of a map: the cells that belong to each wave, sorted by the number of the wave.</summary>
 public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> grid)
 {
     List<MapJsonManager.AreaData> Areas => sheet().Map.A;
 
-    /// <summary>The wave whose cells are changed.</summary>
+    /// <summary>Number of the wave whose cells are changed.</summary>
     public int curWave { get; set; }
 
     public IReadOnlyList<int> Waves => [.. Areas.Select(area => area.AreaIndex).Order()];
 
     MapJsonManager.AreaData? Current => Areas.Find(area => area.AreaIndex == curWave);
 
-    /// <summary>Where its cells lie, in the order in which they came.</summary>
+    /// <summary>Positions of a wave's cells, in the order in which they were added.</summary>
     public IReadOnlyList<Vector2> CellsOf(int wave) =>
         Areas.Find(area => area.AreaIndex == wave) is { } area ? [.. area.PX.Zip(area.PY, static (x, z) => new Vector2(x, z))] : [];
 
-    /// <summary>Gives the first free number an area, without any cell as yet.</summary>
+    /// <summary>Adds an area without cells for the first free number.</summary>
     public void AddWave()
     {
         int number = 0;

@@ -3,7 +3,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The map on the table, with every step that led to it. What nobody has touched stays as it was read, in its old order.</summary>
+/// <summary>The open map with all its steps for undo. What nobody has changed stays as it was read, in its old order.</summary>
 public sealed class MapDocument
 {
     readonly Stack<string> done = new(), undone = new();
@@ -21,14 +21,14 @@ public sealed class MapDocument
 
     public BATTLE_TYPE Kind => MapName.KindOf(Name);
 
-    /// <summary>Whether something on it would be lost.</summary>
+    /// <summary>Whether it has changes that aren't saved.</summary>
     public bool IsChanged => Text != kept;
 
     [FixedName] public bool CanUndo => done.Count > 0;
 
     [FixedName] public bool CanRedo => undone.Count > 0;
 
-    /// <summary>As its file holds it, in one line.</summary>
+    /// <summary>Content of its file, in one line.</summary>
     public string Text => Kind == BATTLE_TYPE.FORMATION
         ? JsonSerializer.Serialize(new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit => new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ))
             .Order()] })
@@ -37,11 +37,11 @@ public sealed class MapDocument
     public static MapDocument New(string name, int first, int last)
     {
         var sheet = new MapDocument(name, new() { S = new() { WC = last - first + 1, S = 1, SS = first, ES = last } });
-        sheet.kept = ""; // Nobody has kept it yet.
+        sheet.kept = ""; // It hasn't been saved yet.
         return sheet;
     }
 
-    /// <returns>Null for a text that is no map.</returns>
+    /// <returns>Null if the text is no map.</returns>
     public static MapDocument? Read(string name, string text)
     {
         bool isFormation = MapName.KindOf(name) == BATTLE_TYPE.FORMATION;
@@ -62,8 +62,8 @@ public sealed class MapDocument
         }
     }
 
-    /// <summary>Does something to the map that can be undone.</summary>
-    /// <param name="same">Names a movement: as long as it goes on, it is one step.</param>
+    /// <summary>Changes the map in a way that can be undone.</summary>
+    /// <param name="same">Name of a movement. Changes that follow each other with the same name are undone in one step.</param>
     public void Change(Action change, string same = "")
     {
         string before = Text;
@@ -78,7 +78,7 @@ public sealed class MapDocument
 
     public bool Redo() => Step(undone, done);
 
-    /// <summary>It lies in a file now.</summary>
+    /// <summary>Call this when the map was saved under a name.</summary>
     public void Kept(string name)
     {
         Name = name;
@@ -94,7 +94,7 @@ public sealed class MapDocument
         return true;
     }
 
-    /// <summary>A formation is shown by the first hero, once for each of its places.</summary>
+    /// <summary>Turns a formation into a map, with the first hero at each of its places.</summary>
     static MapJsonManager.SaveFileClass MapOf(MapJsonManager.FormationClass formation)
     {
         var grid = new MapGrid(BATTLE_TYPE.FORMATION);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The sheet with all maps: to open one, to keep the one on the table, or to begin anew.</summary>
+/// <summary>The dialog with all maps. It opens one, saves the current one, or begins a new one.</summary>
 public sealed class MapFileDialog : Screen
 {
     public enum FileAction { Load, Save, New }
@@ -26,7 +26,7 @@ public sealed class MapFileDialog : Screen
 
     public void Leave() => Close();
 
-    /// <summary>Does what the sheet is for with the name that stands there.</summary>
+    /// <summary>Opens, saves or begins the map whose name was entered.</summary>
     public void ConfirmName()
     {
         string name = FileName.Text.Trim();

@@ -2,9 +2,8 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The cells over a piece of ground: the field where one fights and a margin all round it. Each is
-/// one unit wide, and whoever is put there stands in its middle.</summary>
-/// <param name="Section">Which section of a tale it covers, from 1.</param>
+/// <summary>The cells over the ground of a map: the battlefield and a margin all round it. Each is one unit wide, and a unit stands in its middle.</summary>
+/// <param name="Section">Section of a stage that it covers, from 1.</param>
 public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 {
     const int Margin = 20;
@@ -24,7 +23,7 @@ public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 
     public int Count => Columns * Rows;
 
-    /// <summary>The lower left corner of the field.</summary>
+    /// <summary>The corner of the battlefield with the lowest x and z.</summary>
     public Vector2 Corner => Kind switch
     {
         BATTLE_TYPE.LEAGUE => new(-12, -14.5f),
@@ -34,10 +33,10 @@ public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 
     Vector2 Origin => Kind == BATTLE_TYPE.FORMATION ? Corner : Corner - new Vector2(Margin);
 
-    /// <summary>x and z of a cell.</summary>
+    /// <summary>The middle of a cell, as x and z.</summary>
     public Vector2 PlaceOf(int cell) => Origin + new Vector2(cell % Columns, cell / Columns);
 
-    /// <summary>The cell round a place, -1 beyond the last one.</summary>
+    /// <summary>The cell at a position; -1 outside the grid.</summary>
     public int CellAt(float x, float z)
     {
         var at = new Vector2(x, z) - Origin;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>What is drawn on the ground over which a map is laid out: the grid as a faint pencil, and whatever is marked on it.</summary>
+/// <summary>Draws the grid on the ground, and everything that is marked on it.</summary>
 public sealed class MapGridOverlay : Effect
 {
     const float Height = 0.1f;
@@ -14,16 +14,16 @@ public sealed class MapGridOverlay : Effect
     [NotCopied]
     public MapGrid Grid { get; set; } = new(MapToolTileManager.BATTLE_TYPE.NONE);
 
-    /// <summary>Later ones lie upon earlier ones.</summary>
+    /// <summary>Coloured pieces of ground. Later ones cover earlier ones.</summary>
     public List<Patch> Patches { get; } = [];
 
-    /// <summary>The corners of what the camera of the battle can see.</summary>
+    /// <summary>Corners of the ground that the battle's camera sees.</summary>
     public Vector2[] Limits { get; set; } = [];
 
-    /// <summary>A piece of ground with a colour.</summary>
-    /// <param name="At">Its middle, x and z.</param>
+    /// <summary>A coloured piece of ground.</summary>
+    /// <param name="At">Its middle, as x and z.</param>
     /// <param name="Half">Half its size.</param>
-    /// <param name="Rim">How wide its edge is; 0 for a piece without.</param>
+    /// <param name="Rim">Width of its edge; 0 for none.</param>
     public readonly record struct Patch(Vector2 At, Vector2 Half, Color Color, float Fill = 0.4f, float Rim = 0);
 
     public override void Draw(Quads quads)

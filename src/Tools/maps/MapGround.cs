@@ -1,7 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The ground of a battle by itself: of its scene only what one sees, or the field beside
-/// it would begin to play. There is never more than one.</summary>
+/// <summary>
+/// Shows the ground of a battle. Only the visible part of its scene is copied, because a battlefield in it would begin to play. There is never more
+/// than one ground.
+/// </summary>
 public sealed class MapGround(SceneObject place)
 {
     const float Wide = 24;
@@ -9,7 +11,7 @@ public sealed class MapGround(SceneObject place)
     readonly Loop loop = place.Loop;
     SceneObject? shown;
 
-    /// <summary>Every scene that has a ground.</summary>
+    /// <summary>Names of all scenes that have a ground.</summary>
     public static IReadOnlyList<string> Scenes(Loop loop) =>
     [
         .. from file in loop.Assets.Files.In("scenes")
@@ -21,9 +23,9 @@ public sealed class MapGround(SceneObject place)
            select name,
     ];
 
-    /// <param name="section">From 1; a tale is drawn section by section.</param>
-    /// <param name="map">Whose ground it is: each colossal wakes in a place of its own.</param>
-    /// <returns>Whether there is such a ground; otherwise the one before stays.</returns>
+    /// <param name="section">Section of a stage, from 1. Other scenes have only one.</param>
+    /// <param name="map">Name of the map. Each monster of the summon mode has a ground of its own.</param>
+    /// <returns>False if there is no such ground. The old one then stays.</returns>
     public bool Show(string scene, int section, string map = "")
     {
         if (scene == "") // A formation belongs to no place.
@@ -50,7 +52,7 @@ public sealed class MapGround(SceneObject place)
 
     static SceneObject? GroundOf(SceneObject scene, string map)
     {
-        const string Garden = "friendly"; // It lies hidden behind the green on which one usually plays.
+        const string Garden = "friendly"; // Ground for friendly matches. It is hidden in the scene of the league.
         bool isGarden = map.StartsWith(Garden, StringComparison.Ordinal);
         foreach (var child in scene.Children)
             if (child.Get<StageView>() is { Stage: { } stage } && (isGarden ? stage.Name == Garden : child.Active)) return child;

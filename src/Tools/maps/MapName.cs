@@ -3,7 +3,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>What the name of a map tells about it.</summary>
+/// <summary>What the name of a map says about it.</summary>
 public static class MapName
 {
     const string Summon = "war_summon";
@@ -15,10 +15,10 @@ public static class MapName
         : Begins(name, "league") || Begins(name, "friendly") ? BATTLE_TYPE.LEAGUE
         : BATTLE_TYPE.WORLD;
 
-    /// <summary>The tale to which it belongs. The Quiet Stones stand in several; the first has room for them.</summary>
+    /// <summary>Number of the stage to which a map belongs. 1 for maps that belong to none, such as those of tombstones.</summary>
     public static int StageOf(string name) => int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int stage) ? stage : 1;
 
-    /// <summary>Whether its monsters come wave by wave to one place.</summary>
+    /// <summary>Whether its monsters come in waves to one place.</summary>
     public static bool IsWaves(string name) => KindOf(name) switch
     {
         BATTLE_TYPE.DEFENCE => true,
@@ -26,7 +26,7 @@ public static class MapName
         _ => false,
     };
 
-    /// <summary>The scene with its ground.</summary>
+    /// <summary>Name of the scene with its ground; empty for a formation.</summary>
     public static string SceneOf(string name) => KindOf(name) switch
     {
         BATTLE_TYPE.SUMMON => "WI_ruins_01",
@@ -36,7 +36,7 @@ public static class MapName
         _ => $"stage_{StageOf(name)}",
     };
 
-    /// <summary>The colossal who waits on it, by the name of its figure.</summary>
+    /// <summary>Figure of the monster that is fought on a map of the summon mode; empty for other maps.</summary>
     public static string SuperMonsterOf(string name) => Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
 
     static bool Begins(string name, string with) => name.StartsWith(with, StringComparison.OrdinalIgnoreCase);

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The page on which the camera of a map is found: figures stand where its picture must reach, and three views are kept.</summary>
+/// <summary>The page for the camera of a map. Figures stand where its picture must reach, and three views can be saved.</summary>
 public sealed class MapToolCameraManager : Screen
 {
     const string Movable = "strawdouble";
 
-    /// <summary>On the corner cells of the field, before its middle, and where a boss waits; places are shares of it.</summary>
+    /// <summary>Figures on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of the field.</summary>
     static (string Figure, float Turn, float Across, float Deep)[] Fixed =>
     [
         ("siegfried", 180, 0, 0), ("siegfried", 180, 1, 0), ("siegfried", 180, 0, 1), ("siegfried", 180, 1, 1),
@@ -16,7 +16,7 @@ public sealed class MapToolCameraManager : Screen
 
     readonly SceneObject?[] units = new SceneObject?[5]; // The one in the middle, then the four beside it.
     readonly CameraPresetChanges sheet = new();
-    readonly List<Action> shown = []; // The three views in numbers.
+    readonly List<Action> shown = []; // They update the numbers of the three views.
     SceneObject? stand;
     MapJsonManager.CameraData preset = new();
     int number, selected = -1;
@@ -31,13 +31,13 @@ public sealed class MapToolCameraManager : Screen
 
     Camera Camera => Loop.View.Main!;
 
-    /// <summary>Puts the chosen figure there.</summary>
+    /// <summary>Puts the selected figure at a position.</summary>
     public void Put(Vector2 at)
     {
         if (selected >= 0) Unit(selected).Transform.Position = new(at.X, 0, at.Y);
     }
 
-    /// <summary>Keeps the preset. What was not looked up stays as it was there.</summary>
+    /// <summary>Saves the preset. Views that weren't changed stay as they were.</summary>
     public void SaveFile()
     {
         float left = Manager.SectionStart;
@@ -47,7 +47,7 @@ public sealed class MapToolCameraManager : Screen
             ?? preset;
     }
 
-    /// <summary>From now on this map is seen through this preset.</summary>
+    /// <summary>Makes the map use this preset.</summary>
     public void SaveMapFile()
     {
         Manager.Sheet.Change(() => Manager.Sheet.Map.S.CT = number);
@@ -72,7 +72,7 @@ public sealed class MapToolCameraManager : Screen
         ShowFigures();
     }
 
-    /// <summary>The figures go along when another section is shown.</summary>
+    /// <summary>The figures move along when another section is shown.</summary>
     protected override void OnFrame() => stand!.Transform.Position = new(Manager.SectionStart, 0, 0);
 
     protected override void OnHide()

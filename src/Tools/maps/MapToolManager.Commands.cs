@@ -1,14 +1,14 @@
 namespace Fablemarch.Tools;
 
-// What the maker does to the section before him.
+// Commands that change the shown section.
 public sealed partial class MapToolManager
 {
     PlacementUnitData? copied;
 
-    /// <summary>The unit that the panel, the keys and the buttons mean: who is seen in the chosen cell.</summary>
+    /// <summary>Index of the selected unit, to which the panel, keys and buttons refer: the visible one in the selected cell. -1 for none.</summary>
     int Current => SelectedGrid < 0 ? -1 : Tiles.ShownOf(SelectedGrid);
 
-    /// <param name="cell">-1 for a press beside the grid.</param>
+    /// <param name="cell">The cell that was pressed; -1 for a press outside the grid.</param>
     public void Press(int cell)
     {
         if (Doing == ToolMode.Lens && cell >= 0) LensPage.Put(Tiles.Grid.PlaceOf(cell));
@@ -22,7 +22,7 @@ public sealed partial class MapToolManager
 
     public void ChangeHeroRight() => Leaf(1);
 
-    /// <summary>Turns whoever is chosen to the right, down, to the left or up the field.</summary>
+    /// <summary>Turns the selected unit: 0 to the right, 1 towards the camera, 2 to the left, 3 away from the camera.</summary>
     public void setUnitDirection(int direction) => Edit(unit => unit.RY = (90 * direction + 90) % 360);
 
     public void Copy()
@@ -37,7 +37,7 @@ public sealed partial class MapToolManager
         Delete();
     }
 
-    /// <summary>Only into an empty cell.</summary>
+    /// <summary>Works only in an empty cell.</summary>
     public void Paste()
     {
         if (copied is not { } unit || SelectedGrid < 0 || Current >= 0) return;
@@ -45,7 +45,7 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    /// <summary>Takes away who is seen in the cell or, when nobody stands there, what is marked on it. Formations are always somewhere.</summary>
+    /// <summary>Removes the selected unit, or else what is marked in the cell. The marks of formations can't be removed.</summary>
     public void Delete()
     {
         if (SelectedGrid < 0) return;
@@ -62,8 +62,8 @@ public sealed partial class MapToolManager
 
     public void Redo() => Change(() => Sheet.Redo());
 
-    /// <summary>Empties the maker's hands.</summary>
-    /// <returns>False when they were empty.</returns>
+    /// <summary>Deselects everything.</summary>
+    /// <returns>False if nothing was selected.</returns>
     public bool Cancel()
     {
         if (Held == null && HeldMark == null && SelectedGrid < 0) return false;
@@ -100,7 +100,7 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    /// <summary>One of a kind in a cell is enough.</summary>
+    /// <summary>A cell has only one mark of a kind.</summary>
     void PutMark(MapMarker mark, int cell)
     {
         if (mark.Places(Sheet.Map).Any(at => Tiles.GetGridId(at.X, at.Y) == cell)) return;

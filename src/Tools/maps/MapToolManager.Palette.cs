@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-// Who can be put on the map, and what is marked on it.
+// The units that can be put on the map, and the marks on it.
 public sealed partial class MapToolManager
 {
     IReadOnlyList<StageUnitScript> unitList = [];
@@ -10,14 +10,14 @@ public sealed partial class MapToolManager
     public required DropDown Filter { get; set; }
     public required Column MarkList { get; set; }
 
-    /// <summary>Who hangs at the pointer and is put wherever one presses.</summary>
+    /// <summary>The unit that follows the pointer and is placed where the user presses.</summary>
     [NotCopied]
     public StageUnitScript? Held { get; private set; }
 
     [NotCopied]
     public MapMarker? HeldMark { get; private set; }
 
-    /// <summary>Takes somebody out of the palette, by his place in it; once more puts him back.</summary>
+    /// <summary>Selects a unit of the palette by its index, or deselects it.</summary>
     public void SetUnit(int index)
     {
         var wanted = unitList[index];
@@ -38,7 +38,7 @@ public sealed partial class MapToolManager
         foreach (var way in Ways.Object.Children) way.Get<Button>()!.Tapped = () => setUnitDirection(way.SiblingIndex);
     }
 
-    /// <summary>Monsters before bosses, and those of a kind by their number.</summary>
+    /// <summary>Shows the units of the chosen stage: monsters before bosses, and each kind sorted by ID.</summary>
     void ChangeStageValue()
     {
         int stage = stageSort.SelectedItem?.ID ?? 0;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-// The panel at the right: whoever is chosen, or the map itself.
+// The panel at the right, with settings of the selected unit or of the map.
 public sealed partial class MapToolManager
 {
     List<ToolSetting>? unitDials, mapDials;
@@ -102,7 +102,7 @@ public sealed partial class MapToolManager
 
     void setEndSection(float last) => Change(() => MapSections.Resize(Sheet, Math.Min((int)last, Sheet.Map.S.SS), (int)last), "");
 
-    /// <summary>Puts all who stand in one section into another.</summary>
+    /// <summary>Moves all units of a section to another one.</summary>
     public void SectionCopy()
     {
         if (moveFrom < 0 || moveTo < 0 || moveFrom >= Sections || moveTo >= Sections) return;
@@ -112,7 +112,7 @@ public sealed partial class MapToolManager
 
     void Change(Action change, string same) => Change(() => Sheet.Change(change, same));
 
-    /// <summary>With another first section or camera, or without that which lies there, the grid, the ground and the picture are others too.</summary>
+    /// <summary>Makes a change. If the first section, the camera or the number of sections is then another one, the section is shown anew.</summary>
     void Change(Action step)
     {
         var header = (Sheet.Map.S.SS, Sheet.Map.S.CT);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The table on which battles are laid out: what is open, which section lies there, and what the maker does at it.</summary>
+/// <summary>The map tool: the open map, the section that is shown, and what the user does with it.</summary>
 public sealed partial class MapToolManager : Screen
 {
     public enum ToolMode { Units, Marks, Waves, Lens }
@@ -25,13 +25,13 @@ public sealed partial class MapToolManager : Screen
 
     public MapDocument Sheet => Tiles.Sheet;
 
-    /// <summary>The section that is shown, from 0.</summary>
+    /// <summary>Index of the section that is shown, from 0.</summary>
     public int sectionNo => Tiles.Section;
 
-    /// <summary>The cell that the maker has chosen; -1 for none.</summary>
+    /// <summary>The selected cell; -1 for none.</summary>
     public int SelectedGrid { get; set; } = -1;
 
-    /// <summary>What the tabs say, which follow each other as their names do.</summary>
+    /// <summary>The mode of the selected tab. The tabs are in the order of <see cref="ToolMode"/>.</summary>
     public ToolMode Doing
     {
         get
@@ -43,12 +43,12 @@ public sealed partial class MapToolManager : Screen
         }
     }
 
-    /// <summary>How far the camera of a tale has come with the section.</summary>
+    /// <summary>For a stage the x at which the shown section begins. The camera is moved by that.</summary>
     public float SectionStart => Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD ? Tiles.Grid.Corner.X : 0;
 
     int Sections => Sheet.Map.S.ES - Sheet.Map.S.SS + 1;
 
-    /// <summary>Lays a map on the table, from its first section on.</summary>
+    /// <summary>Opens a map and shows its first section.</summary>
     public void Lay(MapDocument sheet)
     {
         (SelectedGrid, Held, HeldMark) = (-1, null, null);
@@ -80,7 +80,7 @@ public sealed partial class MapToolManager : Screen
         Refresh();
     }
 
-    /// <summary>Shows another ground under the same map.</summary>
+    /// <summary>Shows the map on another ground.</summary>
     public void loadMap(string sceneName)
     {
         if (sceneName == scene) return;
@@ -91,7 +91,7 @@ public sealed partial class MapToolManager : Screen
         EditorFiles.Tell("MAKING_NO_GROUND");
     }
 
-    /// <summary>Shows all that has changed.</summary>
+    /// <summary>Updates everything that is shown.</summary>
     public void Refresh()
     {
         if (sectionNo >= Sections) Tiles.CreateMap(Sheet, Sections - 1);
@@ -129,7 +129,7 @@ public sealed partial class MapToolManager : Screen
         Draw();
     }
 
-    /// <summary>The camera of the battle, as far back as it takes to see the field between the panels.</summary>
+    /// <summary>Sets the camera of the battle, or one that shows the whole field between the panels.</summary>
     public void SetDefaultCameraPosition()
     {
         var (camera, preset) = (Loop.View.Main!,
@@ -149,7 +149,7 @@ public sealed partial class MapToolManager : Screen
         if (!asInBattle && Doing != ToolMode.Lens) LookFromAbove(camera);
     }
 
-    /// <summary>Hides all but the grid, while one looks for a camera.</summary>
+    /// <summary>Shows units and settings, or hides them while a camera is chosen.</summary>
     public void ShowSheet(bool on)
     {
         Tiles.Units.Active = Right.Active = on;
@@ -157,14 +157,14 @@ public sealed partial class MapToolManager : Screen
         Refresh();
     }
 
-    /// <summary>As the battle sees it, or from where one lays out best.</summary>
+    /// <summary>Changes between the battle's camera and the one for editing.</summary>
     public void SwitchView()
     {
         asInBattle = !asInBattle;
         SetDefaultCameraPosition();
     }
 
-    /// <summary>The battle's camera, raised until all rows lie open, and so far away that the field fits between the panels.</summary>
+    /// <summary>Raises the battle's camera until all rows can be seen, and moves it away until the field fits between the panels.</summary>
     void LookFromAbove(Camera camera)
     {
         const float Tilt = 38, Panels = 600, Down = 0.06f;
@@ -174,13 +174,13 @@ public sealed partial class MapToolManager : Screen
         eye.Euler = new(MathF.Max(Tilt, eye.Euler.X), 0, 0);
         camera.FieldOfView = 45;
         float high = MathF.Tan(camera.FieldOfView * MathF.PI / 360), wide = high * (Interface.Size.X - Panels) / Interface.Size.Y;
-        float far = field.X / 2 / wide - eye.Forward.Z * -field.Y / 2; // The front edge is the longest one to be seen.
+        float far = field.X / 2 / wide - eye.Forward.Z * -field.Y / 2; // The front edge is the longest visible one.
         eye.Position = new Vector3(middle.X, 0, middle.Y) - eye.Forward * far + eye.Up * (far * high * Down);
     }
 
     bool ShowGround() => ground.Show(scene, Sheet.Map.S.SS + sectionNo, Sheet.Name);
 
-    /// <summary>One in a frame, so that nobody waits when he turns the page.</summary>
+    /// <summary>Loads one section a frame, so that nobody waits when he goes to another section.</summary>
     IEnumerator<Wait> LoadSections(string stage, int first, int last)
     {
         for (int section = first; section <= last; section++)
@@ -190,7 +190,7 @@ public sealed partial class MapToolManager : Screen
         }
     }
 
-    /// <summary>What the build would not take, under whom it is about and in words.</summary>
+    /// <summary>Finds what the content builder would refuse. Marks the units concerned and describes the first fault.</summary>
     void FindFlaws()
     {
         flaws.Clear();
@@ -210,7 +210,7 @@ public sealed partial class MapToolManager : Screen
         Say(said == "" ? status : said);
     }
 
-    /// <summary>A line above the foot; none hides it.</summary>
+    /// <summary>Shows a line at the bottom; an empty key hides it.</summary>
     void Say(string key)
     {
         if (key == saidBefore) return;
@@ -234,7 +234,7 @@ public sealed partial class MapToolManager : Screen
         Tiles.Hold(Doing == ToolMode.Units ? Held?.id : null, pointed);
     }
 
-    // Where maps come from and go to.
+    // Opening and saving maps.
     const string Folder = "map";
 
     public void CreateNewStage() => MapFileDialog.Open(this, MapFileDialog.FileAction.New);
@@ -243,7 +243,7 @@ public sealed partial class MapToolManager : Screen
 
     public void OpenSaveFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Save);
 
-    /// <summary>Reads a map and lays it on the table. What lies there stays when there is no such map, or its file makes no sense.</summary>
+    /// <summary>Opens a map. If there is none or its file is damaged, the current one stays, and this returns false.</summary>
     public bool LoadJsonfile(string name)
     {
         if (EditorFiles.Of(Loop).Read(Folder, name) is { } text && MapDocument.Read(name, text) is { } sheet)
@@ -256,10 +256,10 @@ public sealed partial class MapToolManager : Screen
         return false;
     }
 
-    /// <summary>Begins a map of its own.</summary>
+    /// <summary>Begins a new map.</summary>
     public void OkCreateNewStage(string name, int first, int last) => Lay(MapDocument.New(name, first, last));
 
-    /// <summary>Keeps the map under a name: the next build plays it.</summary>
+    /// <summary>Saves the map under a name. The next build uses it.</summary>
     public bool SaveFile(string name)
     {
         if (!EditorFiles.Of(Loop).Write(Folder, name, Sheet.Text)) return false;
@@ -269,7 +269,7 @@ public sealed partial class MapToolManager : Screen
         return true;
     }
 
-    /// <summary>Does it at once, or asks first when something on the table would be lost.</summary>
+    /// <summary>Does something at once, or asks first if unsaved changes would be lost.</summary>
     public void IfNothingIsLost(Action then)
     {
         if (!Sheet.IsChanged) then();

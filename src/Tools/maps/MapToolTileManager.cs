@@ -1,29 +1,29 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The grid over a ground with everybody who stands on the section that is shown: living figures, in the places that the map gives them.</summary>
+/// <summary>The grid over the ground, and the units of the shown section as living figures at their places.</summary>
 public sealed class MapToolTileManager : Component
 {
     const float HeldHeight = 0.7f;
 
     readonly List<(int Unit, int Id, SceneObject Figure)> stands = [];
-    readonly Dictionary<int, int> chosen = []; // Who of a heap is seen, by its cell.
+    readonly Dictionary<int, int> chosen = []; // For cells with several units the index of the visible one.
     readonly List<SceneObject> things = [];
     SceneObject? held;
 
     [NotCopied]
     public MapDocument Sheet { get; private set; } = MapDocument.New("", 1, 5);
 
-    /// <summary>From 0.</summary>
+    /// <summary>Index of the section that is shown, from 0.</summary>
     public int Section { get; private set; }
 
     public MapGrid Grid => Pencil.Grid;
 
-    /// <summary>Everybody who stands there. Hidden, the bare grid is left.</summary>
+    /// <summary>Parent of all figures. While it is inactive, only the grid is visible.</summary>
     public SceneObject Units => Object.Find("Units") ?? new SceneObject("Units", Object);
 
     public MapGridOverlay Pencil => Object.GetOrAdd<MapGridOverlay>();
 
-    /// <summary>Lays the grid over a section of a map.</summary>
+    /// <summary>Shows the grid and the units of a section.</summary>
     public void CreateMap(MapDocument sheet, int section)
     {
         (Sheet, Section) = (sheet, section);
@@ -34,7 +34,7 @@ public sealed class MapToolTileManager : Component
 
     public int GetGridId(float x, float z) => Grid.CellAt(x, z);
 
-    /// <summary>Who stands in a cell, by his place in the map, the first who was put there first.</summary>
+    /// <summary>Indices of the units in a cell, in the order of the map.</summary>
     public List<int> UnitsInCell(int cell)
     {
         var (heap, units) = (new List<int>(), Sheet.Map.P);
@@ -43,7 +43,7 @@ public sealed class MapToolTileManager : Component
         return heap;
     }
 
-    /// <summary>Who of a heap is seen: the last who came, until somebody leafs through it. -1 for an empty cell.</summary>
+    /// <summary>Index of the visible unit in a cell: the last one, until another is chosen. -1 for an empty cell.</summary>
     public int ShownOf(int cell)
     {
         var heap = UnitsInCell(cell);
@@ -59,8 +59,10 @@ public sealed class MapToolTileManager : Component
     /// <summary>Adds a unit to the map, in the middle of a cell.</summary>
     public int PlaceUnit(int id, int cell) => PlaceUnit(new PlacementUnitData { ID = id, RY = 180 }, cell);
 
-    /// <summary>The same with all that it brings along. Things come before monsters: who climbs down a vine looks for it.</summary>
-    /// <returns>Its place in the map.</returns>
+    /// <summary>
+    /// Adds a unit with all its settings to the map. Objects come before monsters, because a monster that climbs down a vine looks for the vine.
+    /// </summary>
+    /// <returns>Index of the unit in the map.</returns>
     public int PlaceUnit(PlacementUnitData unit, int cell)
     {
         var at = Grid.PlaceOf(cell);
@@ -73,11 +75,11 @@ public sealed class MapToolTileManager : Component
             : units.FindLastIndex(other => other.S <= unit.S) + 1;
         if (place < 0) place = units.FindLastIndex(other => other.S <= unit.S) + 1;
         units.Insert(place, unit);
-        chosen.Clear(); // It counted by places.
+        chosen.Clear(); // It contains indices, and these have changed.
         return place;
     }
 
-    /// <summary>The cell that the pointer means: that of whoever it touches, else the one on the ground. -1 beside the grid.</summary>
+    /// <summary>The cell that the pointer means: that of the figure it touches, or else the one on the ground. -1 outside the grid.</summary>
     public int CellUnder(Interface ui, Vector2 pointer)
     {
         if (ui.ScreenRay(pointer) is not var (from, way)) return -1;
@@ -91,7 +93,7 @@ public sealed class MapToolTileManager : Component
         return cell >= 0 ? cell : GroundRaycast.Under(ui, pointer) is { } ground ? GetGridId(ground.X, ground.Z) : -1;
     }
 
-    /// <summary>Shows somebody over a cell, held by his collar; null lets go.</summary>
+    /// <summary>Shows a unit that hangs over a cell; null hides it.</summary>
     public void Hold(int? id, int cell)
     {
         if (held != null && held.Name != $"{id}") held.Destroy();
@@ -107,7 +109,7 @@ public sealed class MapToolTileManager : Component
         held.Transform.Euler = new(0, 180, 0);
     }
 
-    /// <summary>Shows what the map says now. Who stands there already only moves.</summary>
+    /// <summary>Shows the current state of the map. Figures that exist already are only moved.</summary>
     public void Refresh()
     {
         var before = stands.ToList();
@@ -133,7 +135,7 @@ public sealed class MapToolTileManager : Component
         }
     }
 
-    /// <summary>Boxes and windows are marks, and seen as what they will be.</summary>
+    /// <summary>Supply boxes and windows are marks, but are shown as the units that they will be.</summary>
     void ShowThings()
     {
         foreach (var thing in things) thing.Destroy();
@@ -150,7 +152,7 @@ public sealed class MapToolTileManager : Component
         }
     }
 
-    /// <summary>Null for somebody who has no figure, as the parts of a colossal.</summary>
+    /// <summary>Null for a unit without a figure, such as a part of a large monster.</summary>
     SceneObject? Make(int id)
     {
         if (StageUnitScript.GET(id) is not { } row || Loop.Assets.Load<Model>(row.template) is not { } model) return null;
@@ -160,7 +162,7 @@ public sealed class MapToolTileManager : Component
         return figure;
     }
 
-    /// <summary>Whether a line of sight meets a figure, as if it were a pillar.</summary>
+    /// <summary>Whether a line of sight meets a figure, as if that were a pillar.</summary>
     static bool Touches(Vector3 from, Vector3 way, SceneObject figure, out float far)
     {
         var size = VisualSize.Of(figure);

@@ -20,7 +20,7 @@ public sealed class BattleExhibit : AutoBattleExhibit
         else Begin(settings);
     }
 
-    /// <summary>Chooses who fights, where and with what luck.</summary>
+    /// <summary>Sets the heroes, the stage and the random numbers of the battle.</summary>
     internal static void Choose(Settings settings)
     {
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];

@@ -70,7 +70,7 @@ public sealed class BattleHudExhibit : Exhibit
         }
     }
 
-    /// <summary>After four marches.</summary>
+    /// <summary>Shows the power saving mode after four battles.</summary>
     static void Doze()
     {
         var saving = BatterySavingManager.Instance;

@@ -30,7 +30,7 @@ public sealed class BuffsExhibit : Exhibit
         countdown.After(0.1f, () => Show(first)); // The hero looks round first.
     }
 
-    /// <summary>Shows the time of the buff that was chosen last.</summary>
+    /// <summary>Shows the remaining time of the buff that was chosen last.</summary>
     sealed class BuffCountdown : Component
     {
         IBuff? buff;
@@ -40,7 +40,7 @@ public sealed class BuffsExhibit : Exhibit
         {
             if (buff != null && buffs.buffList.Contains(buff)) buffs.removeActiveBuff(buff);
             id = script.ID;
-            // Nothing may resist it here.
+            // Sent directly, so that no unit can resist it.
             Command.send(buffs.Object, Command.Type.commandAddActiveBuff,
                 new AddActiveBuffCommand(giver.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
             buff = buffs.buffList.Find(one => one.Script == script);

@@ -22,12 +22,12 @@ public sealed class ChainAttackExhibit : Exhibit
         var boss = battle.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
         battle.Fight();
         StageAIHandler.pauseAllAI();
-        BattleContext.Camera.AddSpecialCameraInPoints(boss.Transform.Position); // It looks at nobody who does nothing.
+        BattleContext.Camera.AddSpecialCameraInPoints(boss.Transform.Position); // The camera ignores units that do nothing.
         battle.Field.Start(Show());
 
         IEnumerator<Wait> Show()
         {
-            yield return Wait.Seconds(2.5f); // The camera comes to the fight first.
+            yield return Wait.Seconds(2.5f); // The camera first moves to the battle.
             while (boss != null && !boss.Get<StageUnitStatus>()!.isDie())
             {
                 yield return Wait.Seconds(0.5f);

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class ChainAttackFilmExhibit : Exhibit
 {
-    const int MouseKing = 9004; // He is so small that the film doubles him.
+    const int MouseKing = 9004; // So small that the film shows it twice as large.
 
     public override string About => "the film of an ending, with one to three heroes: heroes=1,3,22 target=ID";
 
@@ -26,7 +26,7 @@ public sealed class ChainAttackFilmExhibit : Exhibit
         film.Get<ChainAttackFilm>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
     }
 
-    /// <summary>So close, only the fine figure will do.</summary>
+    /// <summary>At this distance only the detailed model is good enough.</summary>
     static Figure Stand(Loop loop, string template)
     {
         var figure = new SceneObject(template) { Active = false }.Add<Figure>();

@@ -2,7 +2,7 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The talk of everybody without a server: every kind of line once.</summary>
+/// <summary>The chat without a server, with every kind of line.</summary>
 public sealed class ChatExhibit : Exhibit
 {
     const int Minute = 60;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The fire of a party and its map. Only the game believes in it: the server knows of none.</summary>
+/// <summary>The screens of a conquest party and its map. Only the game shows them: the server knows of no such party.</summary>
 public sealed class ConquestPartyExhibit : Exhibit
 {
     static readonly IReadOnlyList<(string Name, string Company, int Marches, int[] Five)> others =

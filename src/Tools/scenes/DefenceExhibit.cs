@@ -17,7 +17,7 @@ public sealed class DefenceExhibit : AutoBattleExhibit
         (master.SelectedBattle.Seed, master.Series.IsGoingOn) = (settings.Text("seed", "1"), settings.Number("auto", 1) > 0);
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
-        run.Report = static (_, answered, _) => answered(new()); // There is no account that it counts for.
+        run.Report = static (_, answered, _) => answered(new()); // The result isn't sent, as there is no account for which it counts.
         GameMaster.Instance.SelectedBattle.Preview = DefenceMode.Preview(first);
         BattleObserver.ObserveNext(settings, result =>
         {

@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class DuelExhibit : Exhibit
 {
-    /// <summary>As long as any battle: two who heal faster than they strike never end.</summary>
+    /// <summary>Seconds, as in any battle. Two units that heal faster than they strike would never end.</summary>
     const float Limit = 300;
 
     public override string About => "any two units fight until one falls: left=ID, right=ID, rank=NUMBER";
@@ -22,7 +22,7 @@ public sealed class DuelExhibit : Exhibit
         ((DuelExhibitController)battle.Controller).Watch(this, left, right);
     }
 
-    /// <summary>Tells who is left. Heroes and monsters may stand on either side, so the rules of a stage do not decide here.</summary>
+    /// <summary>Ends the duel when a unit has fallen. Heroes and monsters may be on either side, so the rules of a stage can't decide here.</summary>
     sealed class DuelExhibitController : StagePlayController
     {
         Action? look;
@@ -50,7 +50,7 @@ public sealed class DuelExhibit : Exhibit
 
         protected override void OnFrame() => look?.Invoke();
 
-        /// <summary>Who rises again has not lost.</summary>
+        /// <summary>Whether a unit still fights. One that will rise again hasn't lost.</summary>
         static bool IsUp(SceneObject unit) => unit != null && !unit.Get<StageUnitStatus>()!.isEnd();
 
         static string NameOf(SceneObject unit) => unit.Get<StageUnitStatus>()!.getUnit().name;

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The shelves of somebody who has a bit of everything. It shows what the server would answer, without one.</summary>
+/// <summary>The inventory of a player who has a bit of everything. It shows what the server would answer, without one.</summary>
 public sealed class EquipmentExhibit : Exhibit
 {
     public override string About =>

@@ -22,14 +22,14 @@ public sealed class EventExhibit : Exhibit
         Show(loop, Kinds.Contains(kind) ? kind : Kinds[0], Enum.Parse<State>(settings.Text("state", nameof(State.half))));
     }
 
-    /// <summary>The layer of the lobby where popups hang.</summary>
+    /// <summary>Opens the layer of the lobby to which popups belong.</summary>
     internal static void OpenPopups()
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.UIFLOW;
         if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy().Active = true;
     }
 
-    /// <summary>That page, with two others beside it.</summary>
+    /// <summary>Opens the page of an event, with two other events beside it.</summary>
     public static void Show(Loop loop, EVENT_KIND kind, State state)
     {
         var events = EventRecord.Instance;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Nobody in the game opens this board: it is here to be looked at.</summary>
+/// <summary>The formation board, which no screen of the game opens.</summary>
 public sealed class FormationExhibit : Exhibit
 {
     const int Columns = 5, Cells = 35;
@@ -16,7 +16,7 @@ public sealed class FormationExhibit : Exhibit
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Transform.Position = new(0, 0.4f, -13);
         var turning = new SceneObject("PanelY");
-        turning.Transform.LocalScale = new(1 / 72f); // The board counts in units of the screen.
+        turning.Transform.LocalScale = new(1 / 72f); // The board counts in units of the interface.
         var tilting = new SceneObject("PanelX", turning);
         var tiles = new SceneObject("TilePanel", tilting);
         for (int i = 0; i < Cells; i++)
@@ -27,7 +27,7 @@ public sealed class FormationExhibit : Exhibit
         }
 
         var screen = new SceneObject("Screen").Add<Canvas>().Object;
-        var glass = new SceneObject("Board", screen); // It feels what is touched behind it.
+        var glass = new SceneObject("Board", screen); // It receives the touches for the board behind it.
         glass.Add<Rect>().AnchorTo(Anchor.Center, Vector2.Zero, new(3000, 720));
         glass.Add<Image>().Color = Color.None;
         var board = glass.Add<FormationModel>();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A hero on a card, for whoever wants him beside something else.</summary>
+/// <summary>A hero on a card, as other screens show him beside something else.</summary>
 public sealed class HeroCardExhibit : Exhibit
 {
     public override string About => "a hero on a card: hero=46, side=2";

@@ -3,7 +3,7 @@ using static Fablemarch.Tools.ScreensExhibit;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The hero's screen for somebody who has everybody and a shelf of bookmarks. It shows what the server would answer, without one.</summary>
+/// <summary>The hero's screen for a player who has all heroes and some mods. It shows what the server would answer, without one.</summary>
 public sealed class HeroExhibit : Exhibit
 {
     public override string About =>
@@ -17,7 +17,7 @@ public sealed class HeroExhibit : Exhibit
         Fill(loop, settings, Copy(loop, "heroes").Object.GetBelow<HeroBookView>()!);
     }
 
-    /// <summary>Brings the screen to life, wherever it is looked at.</summary>
+    /// <summary>Fills the screen with heroes. Other scenes use this, too.</summary>
     internal static void Fill(Loop loop, Settings settings, HeroBookView screen)
     {
         int shown = (int)settings.Number("hero", 2);
@@ -35,7 +35,7 @@ public sealed class HeroExhibit : Exhibit
         if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
         screen.After(0.1f, () =>
         {
-            screen.HeroList.UpdateHeroFace(); // They have come after it.
+            screen.HeroList.UpdateHeroFace(); // The heroes have come after the list was made.
             screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
         });
         ScriptedTaps.Follow(loop, settings, pause: 0.4f);

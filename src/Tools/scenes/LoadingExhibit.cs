@@ -2,7 +2,7 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Tools;
 
-/// <summary>What covers a battlefield until everybody stands in his place.</summary>
+/// <summary>The loading screens of all battle modes.</summary>
 public sealed class LoadingExhibit : Exhibit
 {
     static string[] Five => ["siegfried", "joan", "redhood", "sun_wukong", "hare"];

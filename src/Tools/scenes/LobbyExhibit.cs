@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The lobby itself, in which any of its screens, popups and news can be opened.</summary>
+/// <summary>The lobby, in which any screen, popup or message can be opened.</summary>
 public sealed class LobbyExhibit : Exhibit
 {
     public override string About =>

@@ -21,7 +21,7 @@ public sealed class LowHealthSkillExhibit : Exhibit
         boss.After(0.3f, () =>
         {
             boss.SetHP((int)(boss.GetBaseHP() * settings.Number("left", 0.31f)));
-            boss.Object.Get<StageAnimationHandler>()!.playCountReset(); // Else he would begin with the others.
+            boss.Object.Get<StageAnimationHandler>()!.playCountReset(); // Otherwise he would begin with his other skills.
         });
     }
 }

@@ -27,7 +27,7 @@ public sealed class PicturesExhibit : Exhibit
         });
     }
 
-    /// <summary>What lies on the pages, and what is taken from figures.</summary>
+    /// <summary>Names of all pictures: those in files, and the portraits that are drawn from figures.</summary>
     public static IEnumerable<string> AllNames(Loop loop)
     {
         string[] drawn = [.. Interface.Get(loop).PictureAtlas.Names];

@@ -13,7 +13,7 @@ public sealed class ResultExhibit : Exhibit
         UIDataManager.Instance.Init();
         UserData.Instance.Exp = (int)settings.Number("bond", 0);
         var battle = new TestBattle(loop);
-        string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
+        string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only after a defeat the game advises equipment.
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
         (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.Progress) = (stage, end == "again" ? 3 : page, page);
@@ -45,7 +45,7 @@ public sealed class ResultExhibit : Exhibit
             status.UpdateStat(StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 20);
             status.UpdateStat(StageUnitStatus.STAT.COMMON_DAMAGE_EVADE_COUNT, 2 * i);
         }
-        yield return Wait.Frame; // The field makes its result on its first frame.
+        yield return Wait.Frame; // The field creates its result screen in its first frame.
         yield return Wait.Frame;
         var result = new ResultUIData { isWin = isWin };
         if (of == "league") result.initLeague();

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>All screens as they are drawn, filled with samples.</summary>
+/// <summary>All screens, filled with samples.</summary>
 public sealed class ScreensExhibit : Exhibit
 {
     const string Next = "screen", Battle = "battle";
@@ -11,7 +11,7 @@ public sealed class ScreensExhibit : Exhibit
 
     public override float Moment => 3;
 
-    /// <summary>The names of all screens, in the order of the round.</summary>
+    /// <summary>Names of all screens, in the order in which they are shown.</summary>
     public static IReadOnlyList<string> Names(Loop loop) => [.. from file in loop.Assets.Files.In("screens") select Path.GetFileNameWithoutExtension(file)];
 
     public override void Open(Loop loop, Settings settings)
@@ -28,11 +28,11 @@ public sealed class ScreensExhibit : Exhibit
         {
             settings.Add(string.Create(CultureInfo.InvariantCulture, $"{Next}={now + 1}"));
             foreach (var shown in loop.Scenes.Current.Children) shown.Destroy();
-            loop.Post(() => Gallery.Start(loop, settings).Open(Name)); // In the next frame they are gone: two battles must not meet.
+            loop.Post(() => Gallery.Start(loop, settings).Open(Name)); // By the next frame they are gone: two battles must not exist at the same time.
         });
     }
 
-    /// <summary>What lies under a screen that opens over something else.</summary>
+    /// <summary>Name of what lies below a screen that opens over something else; empty for other screens.</summary>
     static string Below(string name) => name switch
     {
         "battle_settings" or "battle_windows" or "doze" => Battle,
@@ -53,7 +53,7 @@ public sealed class ScreensExhibit : Exhibit
         return frame;
     }
 
-    /// <summary>Tables and a purse, where nobody has signed in.</summary>
+    /// <summary>Loads the tables and gives the player some money, if nobody has signed in.</summary>
     internal static void LoadSampleAccount()
     {
         if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();
@@ -61,13 +61,13 @@ public sealed class ScreensExhibit : Exhibit
         if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
     }
 
-    /// <summary>A screen by itself, under the one who answers for it.</summary>
+    /// <summary>A screen by itself, below an object that handles its common buttons.</summary>
     internal static SampleScreen Copy(Loop loop, string name)
     {
         var template = loop.Assets.Load<SceneObject>("screens/" + name)
             ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
         var frame = new SceneObject(name).Add<SampleScreen>();
-        template.Copy(frame.Object).Active = true; // Some wait until they are told what to show.
+        template.Copy(frame.Object).Active = true; // Some templates are inactive until they are told what to show.
         return frame;
     }
 }

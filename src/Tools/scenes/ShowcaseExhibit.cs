@@ -8,7 +8,7 @@ public sealed class ShowcaseExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        // A section of a stage reaches from 0 to 24 and is 15 deep: its middle is where the camera looks.
+        // A section of a stage reaches from x 0 to 24 and is 15 deep. The camera looks at its middle.
         var stage = new SceneObject("Stage").Add<StageView>();
         string ground = settings.Text("stage", "forest");
         stage.Stage = loop.Assets.Load<Stage>(ground) ?? loop.Assets.Load<Stage>($"stage_{ground.Split('-')[0]}");
@@ -36,7 +36,7 @@ public sealed class ShowcaseExhibit : Exhibit
         var fighter = unit.Get<ShowcaseFighter>()!;
         unit.Name = model;
         unit.Get<Figure>()!.Model = loop.Assets.Load<Model>(model);
-        float along = place / (count - 1f); // They meet on a slant: else the first pair would hide all others.
+        float along = place / (count - 1f); // They meet along a diagonal. Otherwise the first pair would hide all others.
         unit.Transform.Position = new(8 + 11 * along + (left ? -1 : 1) * (2.2f + place % 2), 0, 2.5f + 9 * along);
         unit.Transform.Euler = new(0, left ? 110 : -110, 0);
         (fighter.Left, fighter.Title) = (left, title);

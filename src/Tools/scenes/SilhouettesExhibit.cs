@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Whoever can be taken for his neighbour here gets another hat.</summary>
+/// <summary>Outlines of all heroes and bosses side by side. Figures that can be mistaken for each other here need a change, such as another hat.</summary>
 public sealed class SilhouettesExhibit : Exhibit
 {
     const int Heroes = 1, Bosses = 4, InRow = 10;

@@ -6,7 +6,7 @@ public sealed class SpectatorExhibit : Exhibit
 
     public override float Moment => 12;
 
-    /// <summary>The host's battle, and some patience with him.</summary>
+    /// <summary>The length of the host's battle, and some time to wait for him.</summary>
     public override float? Longest => 400;
 
     public override bool IsGame => true;

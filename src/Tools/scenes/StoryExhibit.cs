@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class StoryExhibit : Exhibit
 {
-    /// <summary>A monster who has something to say all the time.</summary>
+    /// <summary>Mutterer is the ID of a monster that can talk all the time, Lines that of the texts it says.</summary>
     const int Mutterer = 1001, Lines = 100;
 
     const float BossFalls = 17, Middle = 7.5f;

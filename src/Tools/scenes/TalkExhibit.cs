@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class TalkExhibit : Exhibit
 {
-    /// <summary>Time for a line to be typed and read.</summary>
+    /// <summary>Seconds in which a line is typed and read.</summary>
     const float Line = 5;
 
     public override string About => "the first lessons, line by line, and then the light on one spot of the field";
@@ -12,7 +12,7 @@ public sealed class TalkExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var field = new TestBattle(loop).Field;
-        field.battleManager.Object.Get<Canvas>()!.Enabled = false; // Nobody fights: it would show five empty places.
+        field.battleManager.Object.Get<Canvas>()!.Enabled = false; // Nobody fights, so it would show five empty slots.
         field.Start(Talk(Resources.Load<SceneObject>("TalkEvent")!.Copy(field.stageEvent!.Object).Get<TalkEvent>()!));
     }
 

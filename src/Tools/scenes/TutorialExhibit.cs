@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The first day of somebody new, from any of its rows on.</summary>
+/// <summary>The tutorial of a new player, from any of its rows on.</summary>
 public sealed class TutorialExhibit : Exhibit
 {
     const float BetweenTouches = 3;
@@ -14,12 +14,12 @@ public sealed class TutorialExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        TutorialManager.Instance.isPause = true; // On the way there nobody speaks.
+        TutorialManager.Instance.isPause = true; // No texts on the way there.
         Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
         {
             TutorialManager.Instance.isPause = false;
             int row = (int)settings.Number("row", 1);
-            bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true; // By then every place has been explained.
+            bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true; // By the time of a lesson, all places of the lobby have been explained.
             TutorialManager.setTutorialInfo(new()
             {
                 play_tutorial = [row],
@@ -30,10 +30,10 @@ public sealed class TutorialExhibit : Exhibit
         });
     });
 
-    /// <summary>Tells the server of every row before the wanted one; of two heroes the left one comes along.</summary>
+    /// <summary>Tells the server that every row before the wanted one is done. Where there is a choice of two heroes, it takes the left one.</summary>
     static void Go(int at, int wanted, Action there)
     {
-        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not within the answer.
+        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the answer is still being handled.
         else TutorialPlay.Request(at, row.left_hero, _ =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);

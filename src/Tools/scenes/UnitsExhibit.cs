@@ -20,7 +20,7 @@ public sealed class UnitsExhibit : Exhibit
         Enter(loop, screen, camera, stand, all[first], settings.Text("clip", "idle"));
     }
 
-    /// <summary>Every unit of the table as the chosen language calls it, then figures that are no units: costumes, weapons, guides.</summary>
+    /// <summary>Figure and name of every unit in the current language, followed by figures that are no units: skins, weapons, guides.</summary>
     public static IEnumerable<(string Figure, string Name)> Everybody(Loop loop)
     {
         var texts = InterfaceLanguage.Get(loop).Texts;
@@ -37,7 +37,7 @@ public sealed class UnitsExhibit : Exhibit
         while (row.Read()) yield return (row.Id, row.Int("kind"), row.Text("template"));
     }
 
-    /// <summary>The texts of each language.</summary>
+    /// <summary>Texts in each language.</summary>
     static IEnumerable<Texts> Tongues(Loop loop) => Texts.Languages.Select(language =>
     {
         var texts = new Texts(loop.Assets.Text);
@@ -72,7 +72,7 @@ public sealed class UnitsExhibit : Exhibit
         camera.LookAt(stand.Transform.Position + new Vector3(0.02f * high, high * 0.46f, 0));
     }
 
-    /// <summary>How long it takes, and when it does what: "1.8 s, Damage 0.9 1.1".</summary>
+    /// <summary>Length of a clip and times of its events, as in "1.8 s, Damage 0.9 1.1".</summary>
     static string AboutClip(Clip clip) => string.Join(", ", clip.Events.GroupBy(moment => moment.Name.Replace("Event", ""))
         .Select(all => $"{all.Key} {string.Join(' ', all.Select(moment => FormattableString.Invariant($"{moment.Time:0.##}")))}")
         .Prepend(FormattableString.Invariant($"{clip.Length:0.##} s")));

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Drumrock as somebody finds it who has been there often. Only the game believes it: the server knows him as a beginner.</summary>
+/// <summary>The war island for a player who has been there often. Only the game shows this: for the server he is a beginner.</summary>
 public sealed class WarIslandExhibit : Exhibit
 {
     public override string About => "Drumrock: page=defence|summon rounds=37 unit=9420 rank=0 (1 to 6: awake) health=CORE,PART,...";

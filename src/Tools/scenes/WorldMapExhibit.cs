@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The map and the camp of somebody who has come far, without his having to: only what is shown is changed, the server knows nothing of it.</summary>
+/// <summary>The map of the world and the lineup screen for an advanced player. Only what is shown is changed; the server knows nothing of it.</summary>
 public sealed class WorldMapExhibit : Exhibit
 {
     const int Strength = 42;
@@ -17,7 +17,8 @@ public sealed class WorldMapExhibit : Exhibit
         Advance((int)settings.Number("told", 7));
         ScriptedTaps.Follow(loop, settings);
         string open = settings.Text("open");
-        if (open == "endings") LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1]; // Two begin, two carry on.
+        // Two of these heroes can begin a chain attack, and two can continue it.
+        if (open == "endings") LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1];
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ => Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
         GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world",

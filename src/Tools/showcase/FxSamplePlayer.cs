@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Shows one timed step again and again, each time with a fresh figure or card.</summary>
+/// <summary>Shows a timed effect again and again, each time on a new figure or card.</summary>
 sealed class FxSamplePlayer : Component
 {
     const float Pause = 0.6f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>One or two lists to choose from, before a page or before the world. The scenes to look at use it for what they offer.</summary>
+/// <summary>One or two lists to choose from, in front of a page or of the world. Scenes to look at use it for what they offer.</summary>
 public sealed class SelectionScreen : Screen
 {
     public ScrollList? Left { get; set; }
@@ -8,7 +8,7 @@ public sealed class SelectionScreen : Screen
     public Label? Title { get; set; }
     public SceneObject? Words { get; set; }
 
-    /// <param name="before">Whether the world is seen behind it.</param>
+    /// <param name="before">Whether the world is visible behind it.</param>
     public static SelectionScreen Open(Loop loop, string title, bool before = false)
     {
         var screen = loop.Assets.Load<SceneObject>("screens/tools/pick")!.Copy().Get<SelectionScreen>()!;
@@ -23,7 +23,7 @@ public sealed class SelectionScreen : Screen
 
     public void ShowRight(IReadOnlyList<(string Name, string About)> rows, Action<int> choose, int chosen = -1) => Show(Right!, rows, choose, chosen);
 
-    /// <summary>A line at the lower edge; none hides it.</summary>
+    /// <summary>Shows a line at the lower edge; an empty text hides it.</summary>
     public void Say(string text)
     {
         Words!.Active = text != "";
@@ -38,7 +38,7 @@ public sealed class SelectionScreen : Screen
         {
             row.Part<Label>("Name").Text = rows[number].Name;
             row.Part<Label>("About").Text = rows[number].About;
-            row.Part<Rect>("Name").Offset = new(16, rows[number].About == "" ? -16 : -7); // Alone it stands in the middle.
+            row.Part<Rect>("Name").Offset = new(16, rows[number].About == "" ? -16 : -7); // A name without description is vertically centred.
             var mark = row.Get<Toggle>()!;
             mark.Changed = null;
             mark.On = number == chosen;

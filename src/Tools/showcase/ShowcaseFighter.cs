@@ -1,14 +1,14 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Spars for the showcase: seeks the nearest foe, strikes when its clip says so, falls and gets up again. It knows no rules of
-/// the real battle; it shows how figure, clips, paths, effects and display work together.
+/// A simple fighter for the showcase: it walks to the nearest enemy, strikes at the events of its clips, falls and gets up again. It knows no rules
+/// of real battles, but shows how figures, clips, paths, effects and display work together.
 /// </summary>
 public sealed class ShowcaseFighter : Component
 {
     const float Reach = 2.1f, Recharge = 7;
 
-    const int SparksOfAKind = 3; // A skill strikes several times.
+    const int SparksOfAKind = 3; // A skill strikes several times, and each blow needs its own.
 
     readonly List<Effect> sparks = [];
     readonly IEnumerable<Wait> fighting, falling;
@@ -28,12 +28,12 @@ public sealed class ShowcaseFighter : Component
 
     public float Health { get; private set; } = 1;
 
-    /// <summary>From 0 to 1: how far the two skills have charged.</summary>
+    /// <summary>From 0 to 1: how far each of the two skills is charged.</summary>
     public float[] Charge { get; } = [0.4f, 0.1f];
 
     public bool Standing => Health > 0;
 
-    /// <summary>Told of each wound: how deep, and whether it was a heavy one.</summary>
+    /// <summary>Called for each wound, with its share of the health and whether it was a heavy one.</summary>
     [NotCopied]
     public Action<ShowcaseFighter, float, bool>? Hurt { get; set; }
 
@@ -45,7 +45,7 @@ public sealed class ShowcaseFighter : Component
 
     Agent Agent => Object.Get<Agent>()!;
 
-    /// <summary>Uses a charged skill with the next blow; false while it is not ready.</summary>
+    /// <summary>Uses a charged skill for the next blow. Returns false if it isn't charged.</summary>
     public bool Use(int skill)
     {
         if (Charge[skill] < 1 || !Standing) return false;
@@ -94,7 +94,8 @@ public sealed class ShowcaseFighter : Component
             else
             {
                 Agent.Stop();
-                Transform.Face(foe.Transform.Position - Transform.Position - new Vector3(0, 0, 0.6f)); // A little towards the spectator: faces sell a fight.
+                // Turned a little towards the spectator, so that faces are visible.
+                Transform.Face(foe.Transform.Position - Transform.Position - new Vector3(0, 0, 0.6f));
                 string clip = wanted != "" ? wanted : "skill0";
                 wanted = "";
                 yield return Wait.For(playing.With(clip));
@@ -167,7 +168,8 @@ public sealed class ShowcaseFighter : Component
         {
             if (figure.Object.Get<ShowcaseFighter>() is not { Standing: true } other || other.Left == Left) continue;
             var way = other.Transform.Position - Transform.Position;
-            float away = MathF.Abs(way.X) + 3 * MathF.Abs(way.Z); // Everybody keeps to his lane, or all would end in one knot.
+            // Distances in depth count more, so that fighters keep to their lanes and don't end up in one crowd.
+            float away = MathF.Abs(way.X) + 3 * MathF.Abs(way.Z);
             if (away < least) (best, least) = (other, away);
         }
         return best;
@@ -175,7 +177,7 @@ public sealed class ShowcaseFighter : Component
 
     string HitSound(int armour) => Loop.StringCache.Get($"sounds/effects/hit_{3 + Id % 3}_{1 + armour}");
 
-    /// <summary>Shows anew the one of its kind that has waited longest.</summary>
+    /// <summary>Shows an effect of that type, namely the one that was used longest ago.</summary>
     T Spark<T>(Vector3 at) where T : Effect
     {
         int place = 0;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The display over the showcase's fight: a slot for each hero, bars over all heads, numbers that fly up, pause and speed.</summary>
+/// <summary>The display of the showcase's battle: a slot for each hero, bars over all heads, rising numbers, pause and speed.</summary>
 public sealed class ShowcaseHud : Screen
 {
     const int NumbersAtOnce = 16;
@@ -83,7 +83,7 @@ public sealed class ShowcaseHud : Screen
         fighter.Hurt += Fly;
     }
 
-    /// <summary>A number rises from the wound. Those that have faded are taken again.</summary>
+    /// <summary>Shows a number that rises from a wound. Numbers that have faded are used again.</summary>
     void Fly(ShowcaseFighter fighter, float wound, bool heavy)
     {
         if (Interface.FromWorld(fighter.Crown) is not { } at) return;

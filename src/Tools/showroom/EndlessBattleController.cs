@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A fight that nobody can win or lose: who falls is missed, and no more.</summary>
+/// <summary>The rules of a battle that nobody can win or lose.</summary>
 public sealed class EndlessBattleController : StagePlayController
 {
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue) { }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Who stands on the turntable: one of all units and their costumes. Each is made when he is first shown, and leaves as a whole.</summary>
+/// <summary>The unit on show: one of all units and their skins. It is made when it is chosen, and destroyed when another one is.</summary>
 public sealed class ModelManager(TestBattle battle, Vector2 place)
 {
     const int Rank = 30;
@@ -25,15 +25,15 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
 
     public SceneObject Model { get; private set; } = null!;
 
-    /// <summary>A colossal only ever fights heroes.</summary>
+    /// <summary>The side on which it fights. The monsters of the summon mode can only fight against heroes.</summary>
     public bool IsBlue => Script.kind != Unit.KIND.SUPERMONSTER;
 
     public StageBuffHandler Buffs => Model.Get<StageBuffHandler>()!;
 
-    /// <summary>The place of a unit in the row of all.</summary>
+    /// <summary>Index of a unit in the list of all.</summary>
     public int IndexOf(int unit) => Math.Max(0, _models.ToList().FindIndex(one => one.Unit.id == unit));
 
-    /// <summary>Who comes after him, or before; after the last comes the first.</summary>
+    /// <summary>Index of the next unit (1) or the one before (-1). The list has no end.</summary>
     public int IndexOfNext(int way) => (_selectedModel + way + Count) % Count;
 
     public void Show(int index)
@@ -55,7 +55,7 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         Wake(Model);
     }
 
-    /// <summary>Reads clips anew that somebody has changed meanwhile: what is being written is seen at the next showing.</summary>
+    /// <summary>Reads clips again if their files have changed, so that an edited clip can be seen by choosing the unit again.</summary>
     void resetAnimation()
     {
         var newest = EditorFiles.Of(battle.Field.Loop).ChangedAt("clips", "built/clips");
@@ -63,15 +63,15 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         clipsRead = newest;
     }
 
-    /// <summary>Lets somebody take part in the fight without a will of his own.</summary>
+    /// <summary>Makes a unit part of the battle, but with its AI paused.</summary>
     internal static void Wake(SceneObject unit)
     {
         unit.Get<StageAIHandler>()!.startAI();
         unit.Get<StageAIHandler>()!.isPause = true;
-        unit.Get<StageAnimationHandler>()!.playIdle(); // Who still comes in is nobody's target.
+        unit.Get<StageAnimationHandler>()!.playIdle(); // A unit that is still entering can't be attacked.
     }
 
-    /// <summary>Gives him a buff, whatever he resists.</summary>
+    /// <summary>Adds a buff, whatever the unit resists.</summary>
     public void addBuff(int id) => Command.send(Model, Command.Type.commandAddActiveBuff,
         new AddActiveBuffCommand(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
 

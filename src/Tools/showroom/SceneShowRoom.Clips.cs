@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-// The clips of whoever stands on the turntable. Skills strike the dummy by the battle's own code.
+// The clips of the unit on show. Skills hit the dummy by the rules of real battles.
 public sealed partial class SceneShowRoom
 {
     static readonly IReadOnlyList<string> usual = ["idle", "move", "come", "cheer", "damage", "down", "death"];
@@ -12,12 +12,12 @@ public sealed partial class SceneShowRoom
     public required Toggle Loops { get; set; }
     public required Toggle Films { get; set; }
 
-    /// <summary>All clips of the figure, skills first.</summary>
+    /// <summary>Names of all clips of the figure, skills first.</summary>
     public IReadOnlyList<string> ClipNames => [.. Models.Model.Get<Figure>()!.Model!.ClipNames.OrderBy(name =>
         name.StartsWith("skill", StringComparison.Ordinal) ? 0 : usual.Contains(name) ? 1 : 2)
         .ThenBy(name => name, StringComparer.Ordinal)];
 
-    /// <summary>Plays a clip once, or as long as nobody asks for another.</summary>
+    /// <summary>Plays a clip once, or again and again until another one is chosen.</summary>
     public void Play(string clip)
     {
         StopSkillCamera();
@@ -65,7 +65,7 @@ public sealed partial class SceneShowRoom
         StopSkillCamera();
     }
 
-    /// <summary>Whether the clip is a skill, and was begun as one.</summary>
+    /// <summary>Starts a clip as a skill. Returns false if it isn't one, or can't be used.</summary>
     bool Strike(string clip)
     {
         if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice)
@@ -76,7 +76,10 @@ public sealed partial class SceneShowRoom
         return SkillTrial.Use(Models.Model, Math.Min(slot, SkillSlot.FirstChoice), target);
     }
 
-    /// <summary>In a fight he would have walked there first. Of a colossal the part that strikes has to be near, and to look there.</summary>
+    /// <summary>
+    /// Moves the unit as near to its target as it would walk in a battle. For a large monster the part that strikes has to be near, and to face the
+    /// target.
+    /// </summary>
     void StepUp(SceneObject target, int slot)
     {
         const float Within = 0.85f;
@@ -89,7 +92,7 @@ public sealed partial class SceneShowRoom
         model.Transform.Position += (wanted - part.Transform.Position) with { Y = 0 };
     }
 
-    /// <summary>The camera that films him in an ending, about where he stands, and alone.</summary>
+    /// <summary>Shows the unit alone with the camera of its chain attack.</summary>
     void Film(SceneObject model)
     {
         StopFilm();

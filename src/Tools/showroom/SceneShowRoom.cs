@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The toy theatre: somebody on the turntable, a dummy opposite, and all that can be tried on both.</summary>
+/// <summary>The show room: a unit, a dummy opposite, and everything that can be tried out on both.</summary>
 public sealed partial class SceneShowRoom : Screen
 {
     const float Middle = 12, Aside = 2.2f, Depth = 7.5f, Colossal = 2;
@@ -26,10 +26,10 @@ public sealed partial class SceneShowRoom : Screen
 
     static Camera Camera => BattleContext.Camera.getMainCamera()!;
 
-    /// <summary>Opens the theatre with somebody on its stage.</summary>
+    /// <summary>Opens the show room with a unit.</summary>
     public void Open(TestBattle battle, int unit)
     {
-        BattleContext.Camera.cameraNotUpdate = true; // It would look for a fight.
+        BattleContext.Camera.cameraNotUpdate = true; // It would look for a battle otherwise.
         Camera.FieldOfView = 36;
         Models = new(battle, new(Middle - Aside, Depth));
         Targets = new(battle, new(Middle + Aside, Depth));
@@ -75,7 +75,7 @@ public sealed partial class SceneShowRoom : Screen
         heroSelect();
     }
 
-    /// <summary>So many times as far as for a hero.</summary>
+    /// <summary>Sets the distance of the camera, as a multiple of that for a hero.</summary>
     static void StepBack(float times)
     {
         var middle = new Vector3(Middle, 1.25f * times, Depth);
@@ -83,7 +83,7 @@ public sealed partial class SceneShowRoom : Screen
         Camera.LookAt(middle);
     }
 
-    /// <summary>Shows the stage as it would lie in a tale's light.</summary>
+    /// <summary>Shows the ground in the light of a stage; null for its own light.</summary>
     void setLight(StageDataScript? stage) =>
         Loop.Scenes.Get<StageView>()!.Stage = Loop.Assets.Load<Stage>(stage == null ? "showroom" : $"showroom@stage_{stage.ID}");
 
@@ -93,7 +93,7 @@ public sealed partial class SceneShowRoom : Screen
         Models.Model.Transform.Euler = new(0, degrees, 0);
     }
 
-    /// <summary>A slider with its name and the number that holds.</summary>
+    /// <summary>Sets up a slider with its name and its value.</summary>
     static void Slide(SceneObject row, float from, float to, float value, string key, Action<float> turn)
     {
         var slider = row.Part<Slider>("Slider");
@@ -108,8 +108,8 @@ public sealed partial class SceneShowRoom : Screen
         Say();
     }
 
-    // Any buff by hand, on whoever stands on the turntable.
-    /// <summary>From here on they belong to cards and events.</summary>
+    // Adding any buff to the unit on show.
+    /// <summary>From this ID on, buffs belong to cards and events.</summary>
     const int FirstOfOthers = 4000;
 
     public required ScrollList BuffList { get; set; }
@@ -131,14 +131,14 @@ public sealed partial class SceneShowRoom : Screen
         row.Get<Button>()!.Tapped = () => buffEffect(buff.ID);
     });
 
-    // What lies in the hand of whoever stands on the turntable, and how.
+    // The weapon of the unit on show, and its place in the hand.
     SceneShowRoomItem? item;
 
     public required ScrollList ItemSelect { get; set; }
     public required ToolSettingPanel ItemDials { get; set; }
     public required SceneObject notHero { get; set; }
 
-    /// <summary>Keeps how the weapon lies, and how it glows.</summary>
+    /// <summary>Saves how the weapon is held, and how it glows.</summary>
     public void clickSave()
     {
         if (item?.Save(EditorFiles.Of(Loop)) == true)

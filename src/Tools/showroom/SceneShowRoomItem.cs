@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The weapon of whoever is tried out: which one, in which hand, and how it and its glow lie there.</summary>
+/// <summary>The weapon of the unit on show: which one, in which hand, and the places of the weapon and its glow.</summary>
 public sealed class SceneShowRoomItem
 {
     /// <summary>What is moved.</summary>
@@ -20,10 +20,10 @@ public sealed class SceneShowRoomItem
         Fit();
     }
 
-    /// <summary>All that he could carry.</summary>
+    /// <summary>All weapons that the unit could carry.</summary>
     public IReadOnlyList<ItemScript> Items { get; }
 
-    /// <summary>Null for bare hands.</summary>
+    /// <summary>The weapon in its hand; null for none.</summary>
     public ItemScript? Chosen { get; private set; }
 
     public ItemTransfromScript.Part Hand { get; private set; }
@@ -32,13 +32,13 @@ public sealed class SceneShowRoomItem
 
     public EditMode How { get; set; }
 
-    /// <summary>From 1, a few embers, to 3; 0 for none.</summary>
+    /// <summary>Strength of the glow from 1, a few sparks, to 3; 0 for none.</summary>
     public int Glow { get; private set; }
 
-    /// <summary>Weapons of one hero alone are drawn into his hand: there only the glow can be moved.</summary>
+    /// <summary>What can be moved. A weapon that only one hero has is a part of his figure, so only its glow can be.</summary>
     public IReadOnlyList<Part> Movable => [.. Enum.GetValues<Part>().Where(part => ThingOf(part) != null)];
 
-    /// <summary>x, y and z of what is moved now.</summary>
+    /// <summary>x, y and z of the value that is being changed.</summary>
     public Vector3 Values => Thing.OrNull() is not { } thing ? Vector3.Zero : How switch
     {
         EditMode.Move => thing.Transform.LocalPosition,
@@ -52,11 +52,11 @@ public sealed class SceneShowRoomItem
 
     SceneObject? ThingOf(Part part) => part switch { Part.Weapon => equipItemObject, Part.GlowLeft => GlowOn("TagItemEffectL"), _ => GlowOn("TagItemEffectR") };
 
-    /// <summary>Null for somebody who carries nothing.</summary>
+    /// <summary>Null for a unit that carries nothing.</summary>
     public static SceneShowRoomItem? Of(ModelManager models) =>
         Unit.isHeroDirectionKind(models.Script.kind) && ItemScript.GET(models.Script.default_item) is { } own ? new(models, own) : null;
 
-    /// <summary>Gives it into his hand; once more lays it down.</summary>
+    /// <summary>Puts a weapon into the hand. The one that is there already is taken away.</summary>
     public void changeItem(ItemScript item)
     {
         Chosen = Chosen == item ? null : item;
@@ -83,14 +83,14 @@ public sealed class SceneShowRoomItem
         else isGlowMoved = true;
     }
 
-    /// <summary>Shows one strength of the glow, as weapons of the highest rank have it by their grade.</summary>
+    /// <summary>Shows a strength of the glow. Weapons of the highest rank have it by their grade.</summary>
     public void SetGlow(int strength)
     {
         Glow = strength;
         ItemEffectTransfromScript.SET_EFFECT_PUBLIC(models.Model, strength - 1);
     }
 
-    /// <summary>Keeps what was moved; from the next battle on it is so for everybody who carries it like him.</summary>
+    /// <summary>Saves what was moved. From the next battle on it is the same for everybody who carries the weapon as this unit does.</summary>
     public bool Save(EditorFiles files)
     {
         if (isWeaponMoved && equipItemObject.OrNull() is { } weapon)
@@ -128,7 +128,7 @@ public sealed class SceneShowRoomItem
         if (ThingOf(Moves) == null) Moves = Movable is [var first, ..] ? first : Part.Weapon;
     }
 
-    /// <summary>The glow of a weapon or costume of one's own; those of common weapons belong to the weapon.</summary>
+    /// <summary>The glow of a weapon that only one hero has, or of a skin. That of a common weapon belongs to the weapon.</summary>
     SceneObject? GlowOn(string side)
     {
         var worn = new List<EquipmentEffect>();

@@ -1,13 +1,13 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Has a unit use one of its skills at once, by the battle's own rules.</summary>
+/// <summary>Makes a unit use a skill at once, by the rules of real battles.</summary>
 public static class SkillTrial
 {
     const int Fixed = 3;
 
-    /// <summary>Answers whether the unit has that skill and began it.</summary>
-    /// <param name="slot">0 to 2 its blows, 3 the fixed skill, 4 the chosen one.</param>
-    /// <param name="target">Whom it aims at; by itself it chooses.</param>
+    /// <summary>Returns whether the unit has that skill and has begun it.</summary>
+    /// <param name="slot">0 to 2 for its normal blows, 3 for the fixed skill, 4 for the chosen one.</param>
+    /// <param name="target">The target; null to let the unit choose one.</param>
     public static bool Use(SceneObject doer, int slot, SceneObject? target = null)
     {
         var (hand, mind) = (doer.Get<StageAnimationHandler>()!, doer.Get<StageAIHandler>()!);

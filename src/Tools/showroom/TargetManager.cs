@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Who stands there to be struck: somebody of straw, somebody large, or somebody huge. He never falls for good.</summary>
+/// <summary>The target on show: a straw dummy, a large monster, or a huge one. It can be struck down, but comes back.</summary>
 public sealed class TargetManager(TestBattle battle, Vector2 place)
 {
     const int Rank = 90;
@@ -11,13 +11,13 @@ public sealed class TargetManager(TestBattle battle, Vector2 place)
     SceneObject? target;
     bool isBlue;
 
-    /// <summary>Whoever films does not want him in the picture.</summary>
+    /// <summary>Whether it is visible. A film hides it.</summary>
     public bool IsSeen { set { if (target != null) target.Active = value; } }
 
     [FixedName] public int Selected => _selectedModel;
 
-    /// <summary>Whole again, and back in his place.</summary>
-    /// <param name="isBlue">For whom he stands there.</param>
+    /// <summary>The target with full health and in its place.</summary>
+    /// <param name="isBlue">The side on which it stands.</param>
     public SceneObject GetTarget(bool isBlue)
     {
         this.isBlue = isBlue;

@@ -2,8 +2,10 @@ using System.Text.Json;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The two tables that say how weapons lie in a hand and where they glow. Only what was changed by
-/// hand is kept: all others go on getting theirs from the build.</summary>
+/// <summary>
+/// Saves changes to the two tables that say how weapons are held and where they glow. Only records that were changed by hand are saved; all others
+/// come from the build.
+/// </summary>
 public static class WeaponPlacementTables
 {
     const string Folder = "tables";
@@ -23,7 +25,7 @@ public static class WeaponPlacementTables
             }
             catch (JsonException)
             {
-                EditorFiles.Tell("MAKING_NOT_READ"); // Writing would lose what somebody may still mend.
+                EditorFiles.Tell("MAKING_NOT_READ"); // Writing would destroy what somebody may still repair.
                 return false;
             }
         records.RemoveAll(one => Equals(keyOf(one), keyOf(record)));

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Sees how a battle ends, and stops before its result is told: there is no account that it counts for.</summary>
+/// <summary>Reports how a battle ends, and stops it before its result is sent: there is no account for which it counts.</summary>
 sealed class BattleObserver : Component
 {
     readonly IdleUnitObserver idle = new();
@@ -12,15 +12,15 @@ sealed class BattleObserver : Component
 
     public event Action<BattleResult> Ended = delegate { };
 
-    /// <summary>Of whoever leads the fight; without one it is only watched.</summary>
+    /// <summary>The player who leads the battle; null if it is only watched.</summary>
     public SimulatedPlayer? Player { get; set; }
 
-    /// <summary>Hears how the battle ends that is loaded next, on however many fields it is fought.</summary>
-    /// <param name="settings">Say what the player does meanwhile.</param>
+    /// <summary>Reports how the next battle ends that is loaded. It may take place on several fields.</summary>
+    /// <param name="settings">Options of the simulated player.</param>
     public static void ObserveNext(Settings settings, Action<BattleResult> ended)
     {
         var (master, player, countsTargets) = (GameMaster.Instance, SimulatedPlayer.Of(settings), settings.Text("skills") == "yes");
-        master.SceneLoaded += Watch; // Until then the battle before may still lie there, and is over.
+        master.SceneLoaded += Watch; // Until then the last battle may still be there, and is over.
 
         void Watch(GameMaster.SceneType scene)
         {
@@ -44,10 +44,10 @@ sealed class BattleObserver : Component
         }
         if (!BattleContext.IsOver) return;
         var controller = BattleContext.Controller!;
-        result ??= Look(controller); // At once: afterwards all losers fall, whoever they are.
-        if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log is not complete.
+        result ??= Look(controller); // Only now: afterwards all losers fall, whoever they are.
+        if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log isn't complete yet.
         controller.StopAll();
-        Object.Destroy(); // The scene may stay for the next battle, which has a watch of its own.
+        Object.Destroy(); // The scene may stay for the next battle, which has an observer of its own.
         Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
 
@@ -71,7 +71,7 @@ sealed class BattleObserver : Component
     }
 
     BattleResult Look(StagePlayController controller) => new(
-        !controller.IsDefeated // Also by the clock, while nobody stands there between two waves.
+        !controller.IsDefeated // The clock may also have decided, while nobody is there between two waves.
             && (BattleContext.Heroes is LeagueHeroManager lineups
                 ? lineups.CheckRedDefeat()
                 : BattleMode.Current.IsSummon ? BattleContext.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()),

@@ -1,9 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Sees when the player could have his ending told, and what it did.</summary>
+/// <summary>Records when the player could start his chain attack, and what it did.</summary>
 sealed class ChainAttackObserver
 {
-    /// <summary>By the battle's clock: until then all that the ending does has been done.</summary>
+    /// <summary>Seconds on the battle's clock after which the chain attack has had all its effects.</summary>
     const float Settling = 1;
 
     float offered, longest, now;

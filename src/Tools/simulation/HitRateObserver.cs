@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Counts how often the blows and skills of a battle reach somebody: with a wound, or with what they give to those for whom they are meant.</summary>
+/// <summary>Counts how often the blows and skills of a battle reach somebody: with damage, or with what they give to their targets.</summary>
 sealed class HitRateObserver
 {
     readonly Dictionary<(int Unit, int Slot), (int Used, int Reached)> skills = [];
@@ -17,7 +17,7 @@ sealed class HitRateObserver
             CommandManager.Instance.getTarget(command.Attacker)?.Get<AttackRecorder>()?.Meet();
     }
 
-    /// <summary>On each fighter who has struck.</summary>
+    /// <summary>Counts for one unit. It is added when the unit first strikes.</summary>
     sealed class AttackRecorder : Component
     {
         readonly List<SceneObject> blessed = [];
@@ -32,7 +32,7 @@ sealed class HitRateObserver
             now.Begin(skills, (acts.script.id, slot), acts.script.GetSkill(slot));
         }
 
-        /// <summary>A shot may still fly while he draws again.</summary>
+        /// <summary>A shot may still be flying when the unit already begins the next blow.</summary>
         public void Meet() => (before.IsFlying && !HasStruck() ? before : now).Meet();
 
         protected override void OnClipEvent(ClipEvent moment)
@@ -49,7 +49,7 @@ sealed class HitRateObserver
 
         static bool IsShot(ClipEvent moment) => moment.Name.StartsWith("Throw", StringComparison.Ordinal);
 
-        /// <summary>Those whom a stroke meets are told of before the stroke itself.</summary>
+        /// <summary>Whether the current blow has been struck. The units that it hits are reported before the clip's event.</summary>
         bool HasStruck()
         {
             if (now.IsCounted || acts.GetCurrentSkillAnimation() is not { } clip) return now.IsCounted;
@@ -59,7 +59,7 @@ sealed class HitRateObserver
         }
     }
 
-    /// <summary>Whoever is stopped before he strikes has used nothing.</summary>
+    /// <summary>One use of a skill. It counts only once the unit has struck: it may be interrupted before.</summary>
     sealed class Use
     {
         Dictionary<(int, int), (int Used, int Reached)>? skills;
@@ -72,7 +72,7 @@ sealed class HitRateObserver
 
         public bool IsCounted { get; private set; }
 
-        /// <summary>On its way to somebody.</summary>
+        /// <summary>Whether it is a shot on its way to somebody.</summary>
         public bool IsFlying { get; private set; }
 
         ref (int Used, int Reached) Sum => ref CollectionsMarshal.GetValueRefOrAddDefault(skills!, skill, out _);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Finds who does nothing in a fight, although there are enemies and nothing holds him: he stands about, or walks and never gets there.</summary>
+/// <summary>Finds units that do nothing although there are enemies and nothing holds them: they stand still, or walk and never arrive.</summary>
 sealed class IdleUnitObserver
 {
-    /// <summary>Seconds between two looks.</summary>
+    /// <summary>Seconds between two checks.</summary>
     public const float Pause = 0.2f;
 
-    /// <summary>Nobody has to go further to somebody whom he can strike.</summary>
+    /// <summary>Greatest distance that a unit may have to walk to somebody whom it can strike.</summary>
     const float LongestWay = 60;
 
     const float Longest = 8, Step = 0.3f;
@@ -31,7 +31,7 @@ sealed class IdleUnitObserver
     {
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;
-        // Striking, held, at peace, or behind something and waiting for whoever comes near.
+        // It strikes, is held, isn't fighting, or waits behind something for whoever comes near.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
         else if (since.Time < Longest && since.Way < LongestWay)

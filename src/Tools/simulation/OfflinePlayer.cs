@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>A player for a battle that is only looked at: nobody signs in and nothing counts.</summary>
+/// <summary>A player for a battle that is only looked at. Nobody signs in, and nothing counts.</summary>
 static class OfflinePlayer
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    /// <summary>With the heroes that a scene is given: lineup, hero (their rank), tech and gear.</summary>
+    /// <summary>Reads the heroes from the options of a scene: lineup, hero (their rank), tech and gear.</summary>
     public static void Enter(Settings settings) => Enter([.. settings.Text("lineup", FiveStarters).Split(',')
         .Select(id => int.Parse(id, CultureInfo.InvariantCulture))],
         new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), (int)settings.Number("gear", 4)));
@@ -27,12 +27,12 @@ static class OfflinePlayer
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }
 
-    /// <param name="stage">As in "3-2", or "3-c1" for a challenge.</param>
+    /// <param name="stage">A stage such as "3-2", or "3-c1" for a challenge.</param>
     public static void Choose(string stage, string seed)
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page.
+        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Otherwise the title would count from before the first sub-stage.
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
         GameMaster.Instance.SelectedBattle.Progress = now;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>How far a player's heroes have come when he meets a stage for the first time.</summary>
-/// <param name="Gear">What they wear, 0 to 6: see <see cref="Of"/>.</param>
-/// <param name="Raised">How many of them, the first of the lineup, are a rank further.</param>
+/// <summary>How far a player's heroes are when he reaches a stage for the first time.</summary>
+/// <param name="Gear">Level of their equipment from 0 to 6, see <see cref="Of"/>.</param>
+/// <param name="Raised">Number of heroes, from the first of the lineup on, that have one more rank.</param>
 public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Raised = 0)
 {
     static readonly IReadOnlyList<int> GearOfLevels = [3, 4, 4, 4, 5, 5, 6, 6, 6];
@@ -21,22 +21,22 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
         (UIDefine.RANK.SUPER, 9, [101, 102, 203, 213, 243]),
     ];
 
-    /// <summary>Somebody who just meets what a march asks.</summary>
-    /// <param name="rank">Its class, from 0 for E.</param>
+    /// <summary>A player who just meets the requirements of a conquest.</summary>
+    /// <param name="rank">Rank of the conquest, from 0 for E.</param>
     [FixedName] public static Progress ForConquest(int rank) =>
         new(ConquestRanks.RequiredLevels[rank], ConquestRanks.RequiredLevels[rank], GearOfClasses[rank]);
 
-    /// <param name="name">As in "3-2", or "3-c1" for a challenge.</param>
+    /// <param name="name">A stage such as "3-2", or "3-c1" for a challenge.</param>
     public static Progress At(string name)
     {
         var (stage, step, isChallenge) = OfflinePlayer.Find(name);
         var (rank, tech) = stage.AdvisedFor(isChallenge ? 1 : step, isChallenge ? step : 0);
         if (isChallenge) return new(rank, tech, GearOfLevels[step - 1]);
-        if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first page pays for raising one hero once.
+        if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first sub-stage pays for one upgrade of one hero.
         return new(rank, tech, GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
     }
 
-    /// <summary>Without gear a hero has what he came with; then a better weapon each time, and more bookmarks.</summary>
+    /// <summary>A hero with this progress. Without gear he has the weapon he came with. Each level gives a better weapon and more mods.</summary>
     public HeroData Of(int id)
     {
         var hero = new HeroData(id, Rank, Tech);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Lets units vanish in the midst of a battle, which must come to its end all the same.</summary>
+/// <summary>Removes random units during a battle, which must come to its end all the same.</summary>
 sealed class RandomUnitRemoval : Component
 {
     readonly VisualDice dice = new(1);
     readonly List<SceneObject> units = [];
 
-    /// <summary>Seconds between two, on average.</summary>
+    /// <summary>Average number of seconds between two removals.</summary>
     public float Pause { get; set; } = 2;
 
     protected override void OnLate()

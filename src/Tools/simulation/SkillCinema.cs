@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Beside a battle: keeps how its camera stands now in a preset, or puts it where a preset says.</summary>
+/// <summary>A panel beside a battle. It saves the current camera in a preset, or moves the camera to a preset.</summary>
 public sealed class SkillCinema : Screen
 {
     public int fileNo { get; set; } = 1;
@@ -9,7 +9,7 @@ public sealed class SkillCinema : Screen
 
     static Camera Camera => BattleContext.Camera.getMainCamera()!;
 
-    /// <summary>The camera of a tale has come a long way with the heroes; presets are written for the first section.</summary>
+    /// <summary>How far the camera of a stage has moved with the heroes. Presets are written for the first section.</summary>
     static Vector3 Way => BattleContext.Camera.Transform.Position;
 
     public void SaveCameraFile() => CameraPresets.Change(EditorFiles.Of(Loop), fileNo, BattleContext.MapSettings.stage!.CT, preset =>
@@ -21,7 +21,7 @@ public sealed class SkillCinema : Screen
     public void LoadCameraFile()
     {
         if (CameraPresets.Read(EditorFiles.Of(Loop), fileNo) is not { DefaultCameraFOV: > 0 } preset) return;
-        BattleContext.Camera.cameraNotUpdate = true; // Else it would go on with the fight.
+        BattleContext.Camera.cameraNotUpdate = true; // Otherwise it would follow the battle.
         (CameraPose.Of(preset, Way.X) with { View = preset.DefaultCameraFOV }).Apply(Camera);
     }
 

@@ -5,7 +5,7 @@ using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Lets others watch the battle of this scene: twice a second they hear what has happened, and until when: <c>record:record:>1250;</c></summary>
+/// <summary>Lets others watch the battle of this scene. Twice a second it sends what has happened, and up to which time: <c>record:record:>1250;</c></summary>
 sealed class SpectatorBroadcast : Component
 {
     public const char UntilMark = '>', PartEnd = ';';
@@ -18,10 +18,10 @@ sealed class SpectatorBroadcast : Component
     double next;
     bool isBegun, isLeaving;
 
-    /// <summary>Called as soon as others can hear.</summary>
+    /// <summary>Called as soon as others can watch.</summary>
     public Action? Opened { get; set; }
 
-    /// <summary>Called when all is on its way: a run faster than life may end.</summary>
+    /// <summary>Called when everything has been sent. A run that is faster than real time may then end.</summary>
     public Action? Closed { get; set; }
 
     protected override void OnCreate() => CommandManager.Instance.RecordHosted = record => records.Append(record);

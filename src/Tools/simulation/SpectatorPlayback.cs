@@ -4,10 +4,10 @@ using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Follows somebody's battle two seconds behind him. When nothing newer comes, the clock stands.</summary>
+/// <summary>Follows another player's battle with a delay of two seconds. When nothing new comes, the clock stands still.</summary>
 sealed class SpectatorPlayback : Component
 {
-    /// <summary>In hundredths of a second, as records count.</summary>
+    /// <summary>Hundredths of a second: the delay, and the rest at which the clock stops to wait.</summary>
     const int Behind = 200, Near = 20;
 
     static readonly TimeSpan breath = TimeSpan.FromMilliseconds(20);
@@ -17,7 +17,7 @@ sealed class SpectatorPlayback : Component
     string host = "";
     Action? begin;
 
-    /// <param name="begin">Called when enough has come for it.</param>
+    /// <param name="begin">Called when enough has arrived to begin.</param>
     public void Follow(string host, Action begin)
     {
         (this.host, this.begin) = (host, begin);
@@ -48,7 +48,7 @@ sealed class SpectatorPlayback : Component
         if (waits) GiveTime();
     }
 
-    /// <summary>A run faster than life would be at its end before the host has said anything.</summary>
+    /// <summary>Gives the host time to send something. A run that is faster than real time would be over before that.</summary>
     void GiveTime() => Loop.TrackTask(Task.Delay(breath));
 
     void Ask(NormalConnect? _) => BattleLog.Follow(host, known);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Counts the boxes of a fight that hold something, and those that somebody has opened.</summary>
+/// <summary>Counts the supply boxes of a battle that hold something, and those that were opened.</summary>
 sealed class SupplyBoxObserver
 {
     readonly HashSet<StageUnitStatus> boxes = [];
@@ -8,7 +8,7 @@ sealed class SupplyBoxObserver
 
     public int Seen => boxes.Count;
 
-    /// <summary>Whoever opens one takes it from the field at once; what is left of it knows that it has been broken.</summary>
+    /// <summary>Number of opened boxes. An opened box is removed from the field at once, but its status still says that it was destroyed.</summary>
     public int Opened => boxes.Count(box => box.isDie());
 
     public void Look()

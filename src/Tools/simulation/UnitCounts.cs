@@ -1,10 +1,12 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Who takes part in a fight at one moment. A frame that leaves it as it was is a steady one:
-/// nobody enters, joins, falls or leaves, and no section begins.</summary>
+/// <summary>
+/// Numbers of units in a battle at one moment. If a frame doesn't change them, it is a steady one: nobody enters, joins, falls or leaves, and no
+/// section begins.
+/// </summary>
 public readonly record struct UnitCounts(int Wave, int Shown, int Entering, int Fighting, int Fallen)
 {
-    /// <summary>None before and after the fight, between its sections, and while a story or an ending is told.</summary>
+    /// <summary>The current numbers. Null before and after the battle, between its sections, and during stories and chain attacks.</summary>
     public static UnitCounts? Call()
     {
         if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } controller)
