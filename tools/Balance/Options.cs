@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Balance;
 
-/// <summary>What is to be played, by whom and how often.</summary>
+/// <summary>What is to be played, by whom, and how often.</summary>
 sealed class Options
 {
     public const string Help = """
@@ -50,7 +50,7 @@ sealed class Options
 
     public string[] Things { get; private set; } = [""];
 
-    /// <summary>All ways in which the player is to lead a fight.</summary>
+    /// <summary>All combinations of ways in which the player is to act.</summary>
     public IEnumerable<(string Things, string Endings)> Hands => from things in Things from endings in Endings select (things, endings);
 
     public bool Heroes { get; private set; }
