@@ -8,7 +8,7 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
 
     public int? Below { get; init; }
 
-    /// <summary>What the player's hand does, see <see cref="Lobby.SimulatedPlayer"/>.</summary>
+    /// <summary>What the player's hand does, see <see cref="SimulatedPlayer"/>.</summary>
     public string Endings { get; init; } = "";
 
     public string Things { get; init; } = "";
