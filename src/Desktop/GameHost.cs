@@ -7,7 +7,7 @@ sealed class GameHost : IDisposable
 {
     const float LongestFrame = 0.1f; // Seconds. After a longer pause the game goes on where it was.
 
-    /// <summary>Milliseconds between two frames while nobody sees the window.</summary>
+    /// <summary>Milliseconds between two frames while the window is out of sight.</summary>
     const int UnseenFrame = 33;
 
     readonly Loop loop;
@@ -91,7 +91,7 @@ sealed class GameHost : IDisposable
         if (left.TotalMilliseconds >= 2) Thread.Sleep(left);
     }
 
-    // Nothing is drawn while nobody sees the window, but a battle goes on.
+    // Nothing is drawn while the window is out of sight, but a battle goes on.
     void AdvanceUnseen(float seconds)
     {
         Advance(seconds);

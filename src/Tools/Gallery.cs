@@ -70,7 +70,7 @@ public sealed class Gallery : Component
         if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup() && Shown?.KeepsBack() != true) Leave();
     }
 
-    /// <summary>Opens the list when somebody leaves a battle without having signed in: the lobby would have nothing to show.</summary>
+    /// <summary>Opens the list when a battle without a signed-in player is left: the lobby would have nothing to show.</summary>
     void ReturnFromBattle(GameMaster.SceneType scene)
     {
         if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Shown is { IsGame: true }) Open();

@@ -105,7 +105,7 @@ public sealed class SimulatedPlayer
             : display.FindInChildrenWithName<Button>($"BattleSlot{slot}");
     }
 
-    /// <summary>The next object to use, and the slot of the hero who is to go there. Null if nobody should.</summary>
+    /// <summary>The next object to use, and the slot of the hero who is to go there. Null if none should.</summary>
     (InteractionHandler Goal, int Slot)? Choose(InteractionManager things)
     {
         List<InteractionHandler> left = [.. from place in Enumerable.Range(0, 4)

@@ -120,7 +120,7 @@ static class Props
         yield return new("panel/receipt", 400, 120, "16,26,16,30",
             N($"R ink/25 5 14 395 98 0;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
 
-        // Errands.
+        // Missions.
         yield return new("panel/errand", 80, 96, "20,24,30,34",
             "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p cream M3 3 H75 V66 L53 89 H3 Z;p tan M75 66 H58 Q53 66 53 71 V89 Z;R white 6 6 66 5 0");
         yield return new("panel/errand_done", 80, 96, "20,24,30,34",

@@ -31,6 +31,6 @@ public sealed class Device
     /// <summary>Opens a web page in the player's browser.</summary>
     public Action<string> Browse { get; set; } = delegate { };
 
-    /// <summary>Whether the player has put the window aside. The game goes on, but nobody sees it.</summary>
+    /// <summary>Whether the window is minimized or hidden. The game goes on.</summary>
     public bool Away { get; set; }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A list that anybody may change while it is enumerated. Each enumeration sees the list as it was at its start.</summary>
+/// <summary>A list that can be changed while it is enumerated. Each enumeration sees the list as it was at its start.</summary>
 public sealed class CopyOnWriteList<T> where T : class
 {
     List<T> items = [];

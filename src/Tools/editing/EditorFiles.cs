@@ -15,7 +15,7 @@ public sealed class EditorFiles : Component
         if (Directory.Exists(Path.Combine(content, "../tools/Content"))) Folder = Path.Combine(content, "made");
     }
 
-    /// <summary>Null where the content can't be built, as nobody would ever read what is saved there.</summary>
+    /// <summary>Null where the content can't be built, because saved files would have no effect there.</summary>
     [NotCopied]
     public string? Folder { get; set; }
 

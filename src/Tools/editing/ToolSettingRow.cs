@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>A setting with its name. It shows the current value, whoever has changed it.</summary>
+/// <summary>A setting with its name. It always shows the current value, even if other code has changed it.</summary>
 public sealed class ToolSettingRow : Widget
 {
     ToolSetting? setting;

@@ -3,7 +3,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The open map with all its steps for undo. What nobody has changed stays as it was read, in its old order.</summary>
+/// <summary>The open map with all its steps for undo. Unchanged parts stay as they were read, in their old order.</summary>
 public sealed class MapDocument
 {
     readonly Stack<string> done = new(), undone = new();

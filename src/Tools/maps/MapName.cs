@@ -3,7 +3,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>What the name of a map says about it.</summary>
+/// <summary>Reads from the name of a map to which kind of battle and to which stage it belongs.</summary>
 public static class MapName
 {
     const string Summon = "war_summon";

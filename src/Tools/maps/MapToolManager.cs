@@ -180,7 +180,7 @@ public sealed partial class MapToolManager : Screen
 
     bool ShowGround() => ground.Show(scene, Sheet.Map.S.SS + sectionNo, Sheet.Name);
 
-    /// <summary>Loads one section a frame, so that nobody waits when he goes to another section.</summary>
+    /// <summary>Loads one section per frame, so that opening another section later takes no time.</summary>
     IEnumerator<Wait> LoadSections(string stage, int first, int last)
     {
         for (int section = first; section <= last; section++)

@@ -53,7 +53,7 @@ public sealed class ScreensExhibit : Exhibit
         return frame;
     }
 
-    /// <summary>Loads the tables and gives the player some money, if nobody has signed in.</summary>
+    /// <summary>Loads the tables and gives the player some money, if he isn't signed in.</summary>
     internal static void LoadSampleAccount()
     {
         if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();

@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>The weapon of the unit on show: which one, in which hand, and the places of the weapon and its glow.</summary>
 public sealed class SceneShowRoomItem
 {
-    /// <summary>What is moved.</summary>
+    /// <summary>The part that is moved.</summary>
     public enum Part { Weapon, GlowLeft, GlowRight }
 
     public enum EditMode { Move, Turn, Size }
@@ -90,7 +90,7 @@ public sealed class SceneShowRoomItem
         ItemEffectTransfromScript.SET_EFFECT_PUBLIC(models.Model, strength - 1);
     }
 
-    /// <summary>Saves what was moved. From the next battle on it is the same for everybody who carries the weapon as this unit does.</summary>
+    /// <summary>Saves the changes. From the next battle on they apply to every unit that carries the weapon as this one does.</summary>
     public bool Save(EditorFiles files)
     {
         if (isWeaponMoved && equipItemObject.OrNull() is { } weapon)

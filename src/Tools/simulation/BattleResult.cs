@@ -17,7 +17,7 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     public int Opened { get; init; }
 
-    /// <summary>For each blow and skill how often it was used and reached somebody.</summary>
+    /// <summary>For each blow and skill: how often it was used, and how often it reached a target.</summary>
     public IReadOnlyList<Skill> Skills { get; init; } = [];
 
     public int Fallen => Heroes.Count(hero => hero.HasFallen);
@@ -38,6 +38,6 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
         float TeamAfter = 0);
 
     /// <param name="Unit">ID of the unit.</param>
-    /// <param name="Reached">How often it has reached somebody.</param>
+    /// <param name="Reached">How often it has reached a target.</param>
     public sealed record Skill(int Unit, int Slot, int Used, int Reached);
 }

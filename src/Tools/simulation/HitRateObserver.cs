@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Counts how often the blows and skills of a battle reach somebody: with damage, or with what they give to their targets.</summary>
+/// <summary>Counts how often the blows and skills of a battle reach a target: with damage, or with the effects that they give.</summary>
 sealed class HitRateObserver
 {
     readonly Dictionary<(int Unit, int Slot), (int Used, int Reached)> skills = [];
@@ -72,7 +72,7 @@ sealed class HitRateObserver
 
         public bool IsCounted { get; private set; }
 
-        /// <summary>Whether it is a shot on its way to somebody.</summary>
+        /// <summary>Whether it is a shot that is still flying.</summary>
         public bool IsFlying { get; private set; }
 
         ref (int Used, int Reached) Sum => ref CollectionsMarshal.GetValueRefOrAddDefault(skills!, skill, out _);

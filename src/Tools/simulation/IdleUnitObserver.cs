@@ -6,7 +6,7 @@ sealed class IdleUnitObserver
     /// <summary>Seconds between two checks.</summary>
     public const float Pause = 0.2f;
 
-    /// <summary>Greatest distance that a unit may have to walk to somebody whom it can strike.</summary>
+    /// <summary>Greatest distance that a unit may have to walk to a target that it can strike.</summary>
     const float LongestWay = 60;
 
     const float Longest = 8, Step = 0.3f;

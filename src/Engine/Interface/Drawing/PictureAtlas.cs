@@ -26,7 +26,9 @@ public sealed class PictureAtlas
     /// <summary>Seconds out of sight after which a picture may lose its place.</summary>
     const double Absence = 10;
 
-    /// <summary>A last page goes when its pictures from cameras have no more than Handful pixels and nobody has seen them for LongAbsence seconds.</summary>
+    /// <summary>
+    /// The last page is removed when its pictures from cameras have no more than Handful pixels and haven't been visible for LongAbsence seconds.
+    /// </summary>
     const int Handful = AtlasPage.Side * AtlasPage.Side / 16, LongAbsence = 60;
 
     readonly List<AtlasPage> all = [];
@@ -205,7 +207,7 @@ public sealed class PictureAtlas
     void Free(in AtlasRegion region) =>
         room[region.Page]!.Free(region.X / AtlasRegion.Grid, region.Y / AtlasRegion.Grid, region.Width / AtlasRegion.Grid, region.Height / AtlasRegion.Grid);
 
-    /// <param name="absence">Only files that nobody has seen for so many seconds.</param>
+    /// <param name="absence">Seconds for which a file must have been out of sight.</param>
     bool LetFilesGo(double absence)
     {
         bool any = false;
@@ -218,7 +220,7 @@ public sealed class PictureAtlas
         return any;
     }
 
-    /// <summary>The picture drawn by a camera that nobody has seen for the longest time.</summary>
+    /// <summary>The picture drawn by a camera that hasn't been visible for the longest time.</summary>
     /// <param name="least">Least size in pixels, so that no crowd of small faces goes for one large picture.</param>
     StillPicture? Oldest(int least)
     {
@@ -274,7 +276,7 @@ public sealed class PictureAtlas
         }
     }
 
-    /// <summary>Whether a page holds only pictures that nobody has seen for a while, and no more than a few that cameras have drawn.</summary>
+    /// <summary>Whether a page holds only pictures that haven't been visible for a while, and no more than a few that cameras have drawn.</summary>
     bool IsLeft(int page)
     {
         if (room[page] == null) return false;
