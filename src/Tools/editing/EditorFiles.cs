@@ -10,27 +10,18 @@ public sealed class EditorFiles : Component
 
     readonly string content = FolderFiles.Find("content");
 
-    public EditorFiles()
-    {
-        if (Directory.Exists(Path.Combine(content, "../tools/Content"))) Folder = Path.Combine(content, "made");
-    }
+    public EditorFiles() => Folder = Path.Combine(content, "made");
 
-    /// <summary>Null where the content can't be built, because saved files would have no effect there.</summary>
+    /// <summary>The folder to which the tools write. Tests set another.</summary>
     [NotCopied]
-    public string? Folder { get; set; }
+    public string Folder { get; set; }
 
     public static EditorFiles Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<EditorFiles>();
-
-    /// <summary>Shows a message if nothing can be saved.</summary>
-    public void WarnIfReadOnly()
-    {
-        if (Folder == null) Tell("MAKING_PUBLISHED");
-    }
 
     /// <summary>Whether it is a plain file name, which can't lead to another folder.</summary>
     public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
 
-    public bool IsMade(string folder, string name) => Folder != null && File.Exists(PathOf(folder, name));
+    public bool IsMade(string folder, string name) => File.Exists(PathOf(folder, name));
 
     /// <summary>Time of the last change in these folders of the content.</summary>
     public DateTime ChangedAt(params IEnumerable<string> folders) =>
@@ -39,8 +30,7 @@ public sealed class EditorFiles : Component
 
     public IEnumerable<string> Names(string folder)
     {
-        var made = Folder == null ? [] : new FolderFiles(Folder).In(folder);
-        return Loop.Assets.Files.In(folder).Concat(made).Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
+        return Loop.Assets.Files.In(folder).Concat(new FolderFiles(Folder).In(folder)).Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
             .Select(file => file[..^Extension.Length]).Distinct();
     }
 
@@ -62,9 +52,9 @@ public sealed class EditorFiles : Component
     /// <summary>Replaces a file completely or not at all, and shows a message if that failed.</summary>
     public bool Write(string folder, string name, string text)
     {
-        if (Folder == null || !IsName(name))
+        if (!IsName(name))
         {
-            Tell(Folder == null ? "MAKING_PUBLISHED" : "MAKING_NAME_WRONG");
+            Tell("MAKING_NAME_WRONG");
             return false;
         }
         try
@@ -84,5 +74,5 @@ public sealed class EditorFiles : Component
     /// <param name="key">Key of a text. Values for its places follow after '|', as in labels.</param>
     public static void Tell(string key) => PopupMessage.MSG(null, Lang.MSG("MAKING"), InterfaceLanguage.Get(Loop.Current).Texts[key], modal: true, null);
 
-    string PathOf(string folder, string name) => Path.Combine(Folder!, folder, name + Extension);
+    string PathOf(string folder, string name) => Path.Combine(Folder, folder, name + Extension);
 }

@@ -11,7 +11,6 @@ public sealed class MapToolExhibit : Exhibit
         UIDataManager.Instance.Init();
         manager = Resources.Load<SceneObject>("tools/mapmaker")!.Copy().Get<MapToolManager>()!;
         if (!manager.LoadJsonfile(settings.Text("map", "1-1"))) manager.LoadJsonfile("1-1");
-        EditorFiles.Of(loop).WarnIfReadOnly();
         if (settings.Text("roam") == "yes") manager.Every(1 / 30f, () => Roam(Interface.Get(loop)));
         ScriptedTaps.Follow(loop, settings, pause: 0.2f);
     }

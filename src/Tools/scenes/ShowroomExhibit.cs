@@ -14,7 +14,6 @@ public sealed class ShowroomExhibit : Exhibit
         battle.Fight();
         var room = Resources.Load<SceneObject>("tools/showroom")!.Copy().Get<SceneShowRoom>()!;
         room.Open(battle, (int)settings.Number("unit", Siegfried));
-        EditorFiles.Of(loop).WarnIfReadOnly();
         ScriptedTaps.Follow(loop, settings, pause: 0.3f);
     }
 }
