@@ -13,24 +13,24 @@ sealed class CommandLineOptions
     /// <summary>Lines of <see cref="Help"/> on what only developers can do; empty for players.</summary>
     static readonly string scenes = program != Script ? "" : $"""
 
-        {program + " --scenes",-29}lists the scenes to look at
-        {program + " --scene NAME",-29}opens one of them; "scenes" is the list
+        {program + " --scenes",-29}lists the scenes for developers
+        {program + " --scene NAME",-29}opens one of them; "scenes" shows the list
         """,
         developerSettings = program != Script ? "" : """
         , stage=1-1, record=FILE;
-                                       as=NAME signs in by that name, until the game ends
+                                       as=NAME signs in by this name, without a password
         """;
 
     public static string Help { get; } = $"""
-        {program,-29}opens the game{scenes}
-          --picture FILE             saves a picture of it and ends, also without a display
-          --at SECONDS               when: each scene has a moment of its own; 4,4.1,4.2 saves a picture of each
-          --headless                 runs it without any window and says what came out
-          --measure                  runs it as fast as it goes and tells what a frame costs
-          --set NAME=VALUE           tells it something: language=ja, seed=7{developerSettings}
-          --server ADDRESS           plays there; without it the game brings a server of its own
-          --size 1280x720            the window, for this time
-          --log FILE                 writes down what the game has to say
+        {program,-29}starts the game{scenes}
+          --picture FILE             saves a picture and exits; needs no display
+          --at SECONDS               time of the picture; 4,4.1,4.2 saves three pictures
+          --headless                 runs without a window and prints the result
+          --measure                  runs at full speed and prints the time per frame
+          --set NAME=VALUE           passes an option: language=ja, seed=7{developerSettings}
+          --server ADDRESS           uses this server instead of the game's own
+          --size 1280x720            size of the window for this run
+          --log FILE                 writes log messages to a file
         """;
 
     /// <summary>A text to print instead of starting the game; empty for none.</summary>
@@ -59,7 +59,7 @@ sealed class CommandLineOptions
         var options = new CommandLineOptions();
         for (int i = 0; i < words.Length; i++)
         {
-            string Next() => ++i < words.Length ? words[i] : throw new FormatException($"{words[i - 1]} needs something behind it");
+            string Next() => ++i < words.Length ? words[i] : throw new FormatException($"{words[i - 1]} needs a value");
             switch (words[i])
             {
                 case "--help": options.Wanted = Help; break;
@@ -73,15 +73,15 @@ sealed class CommandLineOptions
                 case "--log": options.Log = Next(); break;
                 case "--server": options.Server = Next().TrimEnd('/') + "/"; break;
                 case "--size": options.Size = SizeOf(Next()); break;
-                default: throw new FormatException($"nobody knows '{words[i]}'");
+                default: throw new FormatException($"unknown option '{words[i]}'");
             }
         }
         return options;
     }
 
     static float SecondsOf(string text) =>
-        float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : throw new FormatException($"--at {text}: it should be seconds");
+        float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : throw new FormatException($"--at {text}: expected seconds");
 
     static WindowShape SizeOf(string text) =>
-        WindowShape.TryRead(text, out var shape) ? shape : throw new FormatException($"--size {text}: it should be like 1280x720");
+        WindowShape.TryRead(text, out var shape) ? shape : throw new FormatException($"--size {text}: expected a size such as 1280x720");
 }

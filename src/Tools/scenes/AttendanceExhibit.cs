@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class AttendanceExhibit : Exhibit
 {
-    public override string About => "the footprints of a week: --set day=3 --set week=2 --set pass=yes --set seen=yes";
+    public override string About => "the attendance calendar: day=3 week=2 pass=yes seen=yes";
 
     public override void Open(Loop loop, Settings settings)
     {

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class BattleHudExhibit : Exhibit
 {
-    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero, windows or doze; lineup=2,3,5,53,42";
+    public override string About => "all elements of the battle display at once, without a battle: open=settings, hero, windows or doze, lineup=2,3,5,53,42";
 
     public override float Moment => 1;
 

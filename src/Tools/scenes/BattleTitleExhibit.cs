@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class BattleTitleExhibit : Exhibit
 {
-    public override string About => "the title of a stage, then the banner of its boss, then both ends: --set stage=3";
+    public override string About => "the title of a stage, the banner of its boss, then victory and defeat: stage=3";
 
     public override float Moment => 0.8f;
 

@@ -4,7 +4,7 @@ public sealed class BuffsExhibit : Exhibit
 {
     const int Joan = 3, Wolf = 1001;
 
-    public override string About => "every buff on a hero: its effect, its words and its time";
+    public override string About => "all buffs on a hero: effect, description and duration";
 
     public override float Moment => 1;
 

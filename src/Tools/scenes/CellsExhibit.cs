@@ -4,7 +4,7 @@ public sealed class CellsExhibit : Exhibit
 {
     static readonly IReadOnlyList<int> heroes = [1, 2, 3, 5, 42, 53];
 
-    public override string About => "heroes, items, mods and sprays as every list shows them";
+    public override string About => "cells of heroes, items, mods and sprays as all lists show them";
 
     public override float Moment => 1;
 

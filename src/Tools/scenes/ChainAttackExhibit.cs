@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class ChainAttackExhibit : Exhibit
 {
-    public override string About => "three heroes strike a boss together: lineup=1,3,7 target=ID rank=NUMBER film=yes";
+    public override string About => "a chain attack of three heroes on a boss: lineup=1,3,7 target=ID rank=NUMBER film=yes";
 
     public override float Moment => 4;
 

@@ -6,7 +6,7 @@ public sealed class ChainAttackFilmExhibit : Exhibit
 {
     const int MouseKing = 9004; // So small that the film shows it twice as large.
 
-    public override string About => "the film of an ending, with one to three heroes: heroes=1,3,22 target=ID";
+    public override string About => "the film of a chain attack with one to three heroes: heroes=1,3,22 target=ID";
 
     public override float Moment => 12.8f;
 

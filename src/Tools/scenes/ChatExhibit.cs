@@ -7,7 +7,7 @@ public sealed class ChatExhibit : Exhibit
 {
     const int Minute = 60;
 
-    public override string About => "what everybody says to everybody: show=phrases (or thing, toast) battle=yes flood=1000 (lines a second) open=6 (so late)";
+    public override string About => "the chat: show=phrases, thing or toast, battle=yes, flood=1000 (lines per second), open=6 (opens after so many seconds)";
 
     public override float Moment => 2;
 

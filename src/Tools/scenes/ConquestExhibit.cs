@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 public sealed class ConquestExhibit : AutoBattleExhibit
 {
     public override string About =>
-        "a place on a march together: place=1 (to 6) class=E (to S) lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (cards are picked) seed=1";
+        "a battle of the conquest mode: place=1 (to 6) class=E (to S) lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1";
 
     public override float Moment => 12;
 

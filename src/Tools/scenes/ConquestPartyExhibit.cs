@@ -10,7 +10,7 @@ public sealed class ConquestPartyExhibit : Exhibit
             ("LunaTorcida", "LaSobremesa", 41, [18, 62, 54, 46, 34]), ("호박전", "", 12, [27, 29, 11, 51, 4])];
 
     public override string About =>
-        "a march together: left=1104 (seconds; none for the fire) ready=yes (all are) place=2 (its card) fight=yes (and its result) panel=Macro (Box, Record, Buff, Invite) member=1 signal=3 (somebody calls there) told=2 (somebody has won there) paid=7 (the way home, after so many fights won)";
+        "a party of the conquest mode: left=1104 (remaining seconds; without it, the room where players wait) ready=yes (all players) place=2 (opens its details) fight=yes (a battle and its result) panel=Macro, Box, Record, Buff or Invite, member=1 signal=3 (a call for help there) told=2 (a result from there) paid=7 (the end after so many victories)";
 
     public override float Moment => 6;
 

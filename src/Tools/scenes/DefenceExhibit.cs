@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class DefenceExhibit : AutoBattleExhibit
 {
-    public override string About => "a run on the bridge: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (cards are picked) seed=1";
+    public override string About => "a game of the defence mode: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1";
 
     public override float Moment => 14;
 

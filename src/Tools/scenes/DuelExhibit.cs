@@ -5,7 +5,7 @@ public sealed class DuelExhibit : Exhibit
     /// <summary>Seconds, as in any battle. Two units that heal faster than they strike would never end.</summary>
     const float Limit = 300;
 
-    public override string About => "any two units fight until one falls: left=ID, right=ID, rank=NUMBER";
+    public override string About => "a fight between any two units: left=ID, right=ID, rank=NUMBER";
 
     public override float Moment => 4;
 

@@ -4,7 +4,7 @@ public sealed class EffectsExhibit : Exhibit
 {
     static Vector3 Chest => new(0, 1, -0.5f);
 
-    public override string About => "every effect and timed step, and what cameras can do to a picture";
+    public override string About => "all effects and timed animations, and the filters of cameras";
 
     public override void Open(Loop loop, Settings settings)
     {

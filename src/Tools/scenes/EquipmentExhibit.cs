@@ -6,7 +6,7 @@ namespace Fablemarch.Tools;
 public sealed class EquipmentExhibit : Exhibit
 {
     public override string About =>
-        "the shelves: of=Item or Mod, scroll=yes, for a hero with data=5 or data=5,2, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 lays down four to combine; Knot260 shows that hero 60 came of them, Knot0… a bookmark, Knot1… a weapon";
+        "weapons or mods: of=Item or Mod, data=5 or 5,2 (for that hero), scroll=yes, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 selects four things to combine; tap=Knot260 shows hero 60 as the result, Knot0... a mod, Knot1... a weapon";
 
     public override float Moment => 3;
 

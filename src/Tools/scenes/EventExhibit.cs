@@ -10,7 +10,7 @@ public sealed class EventExhibit : Exhibit
     /// <summary>Every event that has a page.</summary>
     public static IReadOnlyList<EVENT_KIND> Kinds => [.. Enum.GetValues<EVENT_KIND>().Where(kind => kind != EVENT_KIND.NONE)];
 
-    public override string About => "the wall at the inn: --set event=12 --set state=fresh, half, ripe, taken or over";
+    public override string About => "the page of an event: event=12, state=fresh, half, ripe, taken or over";
 
     public override float Moment => 2.5f;
 

@@ -5,7 +5,7 @@ public sealed class FormationExhibit : Exhibit
 {
     const int Columns = 5, Cells = 35;
 
-    public override string About => "a board of tiles with five heroes on it: touch a tile for his card, again for all of it; view=top";
+    public override string About => "the formation board with five heroes: tap a tile for the hero's card, and again for all details; view=top";
 
     public override float Moment => 2;
 

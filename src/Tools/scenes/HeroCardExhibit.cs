@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>A hero on a card, as other screens show him beside something else.</summary>
 public sealed class HeroCardExhibit : Exhibit
 {
-    public override string About => "a hero on a card: hero=46, side=2";
+    public override string About => "the card of a hero: hero=46, side=2";
 
     public override void Open(Loop loop, Settings settings)
     {

@@ -7,7 +7,7 @@ namespace Fablemarch.Tools;
 public sealed class HeroExhibit : Exhibit
 {
     public override string About =>
-        "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3, errands=3";
+        "the hero screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3 (seconds until the next hero), errands=3 (finished missions about mods)";
 
     public override float Moment => 3;
 

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class HistoryExhibit : Exhibit
 {
-    public override string About => "what the player received, from each place and of each kind";
+    public override string About => "the history of received rewards, with each source and each kind";
 
     public override float Moment => 1;
 

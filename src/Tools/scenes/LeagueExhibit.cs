@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 public sealed class LeagueExhibit : AutoBattleExhibit
 {
     public override string About =>
-        "a match: mode=league, friendly or tombstone, points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) tale=2 grade=0 foes=36,28,19,35,49 (or all that a lineup says of itself) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1 first=yes (as on the first day)";
+        "a match: mode=league, friendly or tombstone, points=0 (of the opponent; grades begin at 30, 90, 150, 300 and 1000) tale=2 grade=0 foes=36,28,19,35,49 (or a complete lineup text) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1 first=yes (as in the tutorial)";
 
     public override float Moment => 12;
 

@@ -10,7 +10,7 @@ public sealed class LoadingExhibit : Exhibit
     static string[] Others => ["gilgamesh", "annebonny", "pussinboots", "medusa", "nightingale"];
 
     public override string About =>
-        "the way into a battle: mode=stage, league, friendly, tombstone, defence, summon, conquest, bridge or saving; unit=9430 (the colossal of summon)";
+        "the loading screens: mode=stage, league, friendly, tombstone, defence, summon, conquest, bridge or saving, unit=9430 (monster of the summon mode)";
 
     public override void Open(Loop loop, Settings settings)
     {

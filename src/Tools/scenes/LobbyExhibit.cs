@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 public sealed class LobbyExhibit : Exhibit
 {
     public override string About =>
-        "the square, and from there all screens: view=mission, data=TEXT, popup=BALL, news=WEEKLY_REWARD, present=2017, then=mission, tap=Signs/RankList,Content/Row1";
+        "the lobby and all of its screens: view=mission, data=TEXT, popup=BALL, news=WEEKLY_REWARD, present=2017, then=mission, tap=Signs/RankList,Content/Row1";
 
     public override float Moment => 6;
 

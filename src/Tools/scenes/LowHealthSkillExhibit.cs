@@ -4,7 +4,7 @@ public sealed class LowHealthSkillExhibit : Exhibit
 {
     const int OldMotherOven = 1004;
 
-    public override string About => "what a boss does when little is left of him: boss=ID, rank=NUMBER, left=0.31 (of his life)";
+    public override string About => "the skill that a boss uses at low health: boss=ID, rank=NUMBER, left=0.31 (part of his health)";
 
     public override float Moment => 3;
 

@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class MessageBoxExhibit : Exhibit
 {
-    public override string About => "every message box over the square: box=NUMBER opens one";
+    public override string About => "all message boxes over the lobby: box=NUMBER opens one";
 
     public override float Moment => 1;
 

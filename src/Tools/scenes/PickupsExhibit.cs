@@ -7,7 +7,8 @@ public sealed class PickupsExhibit : Exhibit
     const string Named = "keepsake_";
     const int Row = 5, Blows = 10;
 
-    public override string About => "what heroes are sent to in each tale, fetched again and again: tale=3 (that one alone), left=0.4 (of it, and no more blows)";
+    public override string About =>
+        "the objects of each stage to which heroes can be sent: tale=3 (only that one), left=0.4 (remaining part, without further hits)";
 
     public override void Open(Loop loop, Settings settings)
     {

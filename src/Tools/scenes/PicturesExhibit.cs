@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class PicturesExhibit : Exhibit
 {
-    public override string About => "every picture by the name that the game asks for: shelf=hero, shelf=icons/item";
+    public override string About => "all pictures of the interface by name: shelf=hero, shelf=icons/item";
 
     public override void Open(Loop loop, Settings settings)
     {

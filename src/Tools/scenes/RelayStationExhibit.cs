@@ -6,7 +6,7 @@ namespace Fablemarch.Tools;
 public sealed class RelayStationExhibit : Exhibit
 {
     public override string About =>
-        "the Yarn House: touch=normal, super, unroll, thread, next, guest, pass, snack or receipt; --set turned=yes shows the receipt's back, guest=58 who is there";
+        "the relay station: touch=normal, super, unroll, thread, next, guest, pass, snack or receipt, turned=yes (back of the receipt), guest=58 (today's hero)";
 
     public override float Moment => 7;
 

@@ -3,8 +3,7 @@ namespace Fablemarch.Tools;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league, friendly or bridge, --set open=dress, cards or a reward: Gold, Item, Mod,"
-        + " --set item=2013 (what they carry), --set bond=10 (how much it is by now), --set run=5 (as many marches in a row)";
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series)";
 
     public override float Moment => 3;
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 public sealed class RevealExhibit : Exhibit
 {
     public override string About =>
-        "what is opened: --set with=hero, mod, spray …, three, speed or newcomer, who joins somebody; --set way=AutoOpen, --set rare=no for plain balls";
+        "the animations for opened rewards: with=hero, mod, spray and other types, three, speed or newcomer (a new hero for research), way=AutoOpen, rare=no for plain balls";
 
     public override float Moment => 3.5f;
 

@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class RouletteExhibit : Exhibit
 {
-    public override string About => "a number that rolls in digit by digit: --set num=20931";
+    public override string About => "a number whose digits roll: num=20931";
 
     public override void Open(Loop loop, Settings settings)
     {

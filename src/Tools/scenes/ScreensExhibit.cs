@@ -7,7 +7,7 @@ public sealed class ScreensExhibit : Exhibit
 {
     const string Next = "screen", Battle = "battle";
 
-    public override string About => "every screen in turn, filled with samples; one alone: --set name=square";
+    public override string About => "all screens in turn, filled with samples: name=square shows only that one";
 
     public override float Moment => 3;
 

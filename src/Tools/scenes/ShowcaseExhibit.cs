@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class ShowcaseExhibit : Exhibit
 {
-    public override string About => "figures fight on a stage under a working battle display";
+    public override string About => "figures that fight on a stage, with a working battle display";
 
     public override float Moment => 6;
 

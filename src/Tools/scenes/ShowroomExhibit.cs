@@ -4,7 +4,7 @@ public sealed class ShowroomExhibit : Exhibit
 {
     const int Siegfried = 2;
 
-    public override string About => "try out a hero: every clip, skill, buff and weapon of unit=58, tap=skill3,Tabs/Weapons";
+    public override string About => "all clips, skills, buffs and weapons of a unit: unit=58, tap=skill3,Tabs/Weapons";
 
     public override void Open(Loop loop, Settings settings)
     {

@@ -7,7 +7,7 @@ public sealed class SilhouettesExhibit : Exhibit
 
     const float Apart = 2.8f, Height = 3.1f, Narrow = 10;
 
-    public override string About => "everybody's outline side by side: heroes, then bosses; clip=skill3 (with what they do in it), dressed=yes (in their colours)";
+    public override string About => "the outlines of heroes and bosses side by side: clip=skill3 (in the poses of this clip), dressed=yes (in their colours)";
 
     public override void Open(Loop loop, Settings settings)
     {

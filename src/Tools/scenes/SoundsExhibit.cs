@@ -8,7 +8,7 @@ public sealed class SoundsExhibit : Exhibit
         ["come", "cheer", "gethit", "death", "shout_1", "shout_2", "casting_0", "casting_1", "casting_3", "casting_4", "casting_5", "casting_7", "speech_1",
             "speech_2", "speech_3"];
 
-    public override string About => "music, interface sounds, blows and voices, as loud as the player has set them";
+    public override string About => "music, sounds of the interface, hits and voices, with the player's volume settings";
 
     public override float Moment => 1;
 

@@ -17,7 +17,7 @@ public sealed class StoryExhibit : Exhibit
     ];
 
     public override string About =>
-        "everything that is told in a tale, each scene where it is played, one after the other: stage=3, or stage=3-1 for a page of it; mutter=yes (a monster does, meanwhile)";
+        "all story scenes of a stage, each at its place and in order: stage=3, or stage=3-1 for a sub-stage; mutter=yes (a monster talks at the same time)";
 
     public override float Moment => 3;
 

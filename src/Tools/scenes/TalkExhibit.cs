@@ -5,7 +5,7 @@ public sealed class TalkExhibit : Exhibit
     /// <summary>Seconds in which a line is typed and read.</summary>
     const float Line = 5;
 
-    public override string About => "the first lessons, line by line, and then the light on one spot of the field";
+    public override string About => "the texts of the first lessons, then the spotlight on a place of the battlefield";
 
     public override float Moment => 4;
 

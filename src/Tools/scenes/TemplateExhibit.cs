@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class TemplateExhibit : Exhibit
 {
-    public override string About => "any template by its name: --set name=BattleManager";
+    public override string About => "any template by name: name=BattleManager";
 
     public override void Open(Loop loop, Settings settings)
     {

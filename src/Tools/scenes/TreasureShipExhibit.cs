@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class TreasureShipExhibit : Exhibit
 {
-    public override string About => "between decks of the treasure ship: --set board=list, help or mod --set points=240";
+    public override string About => "the treasure ship: board=list, help or mod, points=240";
 
     public override float Moment => 3;
 

@@ -6,7 +6,7 @@ public sealed class TutorialExhibit : Exhibit
     const float BetweenTouches = 3;
 
     public override string About =>
-        "somebody new on his first day; row=1012 begins there, also within a lesson of the school, touches=3 goes on by itself, tap=LeftHeroImage,OkButton touches these";
+        "the tutorial of a new player: row=1012 starts there, also in a lesson of the click school, touches=3 touches the screen by itself, tap=LeftHeroImage,OkButton presses these";
 
     public override float Moment => 8;
 

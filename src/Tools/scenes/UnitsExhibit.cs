@@ -4,7 +4,7 @@ public sealed class UnitsExhibit : Exhibit
 {
     const int PartOfAnother = 9;
 
-    public override string About => "everybody, by name in all languages, with his clips: figure=joan, clip=skill3";
+    public override string About => "all units with their clips, and their names in all languages: figure=joan, clip=skill3";
 
     public override void Open(Loop loop, Settings settings)
     {

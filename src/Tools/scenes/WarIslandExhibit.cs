@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 /// <summary>The war island for a player who has been there often. Only the game shows this: for the server he is a beginner.</summary>
 public sealed class WarIslandExhibit : Exhibit
 {
-    public override string About => "Drumrock: page=defence|summon rounds=37 unit=9420 rank=0 (1 to 6: awake) health=CORE,PART,...";
+    public override string About => "the war island: page=defence or summon, rounds=37 unit=9420 rank=0 (1 to 6: summoned) health=CORE,PART,...";
 
     public override float Moment => 6;
 

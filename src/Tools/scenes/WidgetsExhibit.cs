@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class WidgetsExhibit : Exhibit
 {
-    public override string About => "small controls and moving pictures that the game has, and no screen carries";
+    public override string About => "small controls and animations that belong to no screen";
 
     public override float Moment => 1;
 

@@ -6,7 +6,7 @@ public sealed class WorldMapExhibit : Exhibit
     const int Strength = 42;
 
     public override string About =>
-        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings (of=9), company, tap=1235x415";
+        "the world map, lineup and exploration screens of an advanced player: told=7 (finished stages), open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings (of=9) or company, tap=1235x415";
 
     public override float Moment => 7;
 

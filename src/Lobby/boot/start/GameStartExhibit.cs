@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The game itself, from its first picture on.</summary>
 public sealed class GameStartExhibit : Exhibit
 {
-    public override string About => "the game; as=NAME signs in by that name alone, until the game ends; tap=jpn/Paper,Ok presses buttons";
+    public override string About => "the game: as=NAME signs in by this name without a password, tap=jpn/Paper,Ok presses buttons";
 
     public override float Moment => 6;
 
