@@ -52,6 +52,8 @@ public sealed class Gallery : Component
         foreach (var sound in Loop.Sounds.Playing) sound.FadeTo(0, 0.3f);
         Loop.Clock.Scale = 1;
         Shown = wanted;
+        GameMaster.Instance.SceneLoaded -= ReturnFromBattle;
+        GameMaster.Instance.SceneLoaded += ReturnFromBattle;
         wanted.Open(Loop, Settings);
         if (wanted is GameStartExhibit) ScriptedTaps.Follow(Loop, Settings); // It belongs to the game, which doesn't know this tool.
         return wanted;

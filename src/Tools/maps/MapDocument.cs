@@ -24,9 +24,9 @@ public sealed class MapDocument
     /// <summary>Whether it has changes that aren't saved.</summary>
     public bool IsChanged => Text != kept;
 
-    [FixedName] public bool CanUndo => done.Count > 0;
+    internal bool CanUndo => done.Count > 0;
 
-    [FixedName] public bool CanRedo => undone.Count > 0;
+    internal bool CanRedo => undone.Count > 0;
 
     /// <summary>Content of its file, in one line.</summary>
     public string Text => Kind == BATTLE_TYPE.FORMATION
