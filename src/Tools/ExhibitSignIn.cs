@@ -1,0 +1,39 @@
+using System.Security.Cryptography;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Signs in as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that need an account.</summary>
+public static class ExhibitSignIn
+{
+    const string GuestName = "Reader";
+
+    /// <summary>Calls back once a player is signed in, which may be at once.</summary>
+    public static void Enter(Action entered)
+    {
+        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
+        if (HttpAgent.SESSION.Count > 0)
+        {
+            entered();
+            return;
+        }
+        ContentManager.SET_SERVER_URL("GAME1");
+        TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The missions of the week come with the time.
+        LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
+        PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
+        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", reply =>
+        {
+            if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;
+            if (SettingManager.Instance.settingData.GuestID == "") Register();
+            else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
+        });
+    }
+
+    static void Refused(string code)
+    {
+        if (code == CheckAccount.NO_ACCOUNT) Register(); // The server no longer knows this guest: he begins anew.
+        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
+    }
+
+    static void Register() => new GuestLoginHandler().register(GuestName + RandomNumberGenerator.GetHexString(6));
+}
