@@ -5,8 +5,6 @@ namespace Fablemarch.Battle;
 /// <summary>The end of a battle of any kind. What it brought is not given up for one bad answer: the player sends the same log again, or leaves.</summary>
 public abstract class BattleEndHandler : HttpHandler
 {
-    const string Over = "54";
-
     static Action? again;
 
     /// <summary>A battle of any kind counts now; the account does not hold yet what it brought.</summary>
@@ -57,8 +55,8 @@ public abstract class BattleEndHandler : HttpHandler
     /// <summary>What can't count any more is told as that: the same log would be refused for ever.</summary>
     public override void Failed()
     {
-        if (E == Over) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
-        else OfferAgain(Lang.ERROR_MSG(E ?? ""));
+        if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
+        else OfferAgain(Lang.ERROR_MSG(E));
     }
 
     /// <summary>The server may have counted the battle before the line broke; then it answers the same log as it did before.</summary>

@@ -57,7 +57,7 @@ public sealed partial class LineupManager
     /// <summary>What was agreed stands in the lineups by now; what was refused never did.</summary>
     void HandleChangeReply(LineupChange wish, HttpHandler reply)
     {
-        if (reply.E == HttpAgent.ERROR_TOO_SOON)
+        if (reply.E == ErrorCode.TooSoon)
         {
             wish.IsSent = false; // Somebody else has just sent one: this goes out next.
             return;

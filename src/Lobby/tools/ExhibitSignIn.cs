@@ -29,9 +29,9 @@ public static class ExhibitSignIn
         });
     }
 
-    static void Refused(string code)
+    static void Refused(ErrorCode code)
     {
-        if (code == CheckAccount.NO_ACCOUNT) Register(); // The server does not know this guest any more: he begins anew.
+        if (code == ErrorCode.NoAccount) Register(); // The server does not know this guest any more: he begins anew.
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
     }
 

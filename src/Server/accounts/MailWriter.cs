@@ -26,7 +26,7 @@ static class MailWriter
     /// <summary>A letter of the Wardens. Its words are found when it is read, in the language that the player speaks by then.</summary>
     public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
     {
-        var (letter, gifts) = (account.Write(new(RewardSource.Place.MessageAdmin, name), now), content.Events.letters[name]);
+        var (letter, gifts) = (account.Write(new(RewardPlace.MessageAdmin, name), now), content.Events.letters[name]);
         (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
     }
 

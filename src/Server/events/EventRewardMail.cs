@@ -10,13 +10,13 @@ static class EventRewardMail
 
     /// <summary>All that an event keeps at a place, in one letter.</summary>
     /// <param name="times">So often what it holds, in as many letters as that takes.</param>
-    public static void Send(this RequestContext context, RewardSource.Place from, EVENT_KIND kind, int place, int times = 1)
+    public static void Send(this RequestContext context, RewardPlace from, EVENT_KIND kind, int place, int times = 1)
     {
         for (; times > ALetter; times -= ALetter) context.Send(from, context.Content.Rewards[(kind, place)], ALetter);
         context.Send(from, context.Content.Rewards[(kind, place)], times);
     }
 
-    public static void Send(this RequestContext context, RewardSource.Place from, IEnumerable<EventReward> rewards, int times = 1)
+    public static void Send(this RequestContext context, RewardPlace from, IEnumerable<EventReward> rewards, int times = 1)
     {
         var letter = context.Account.Write(new(from), context.Now);
         foreach (var reward in rewards)

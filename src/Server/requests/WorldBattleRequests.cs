@@ -62,7 +62,7 @@ static class WorldBattleRequests
             c_s_r = Rank(context, stage.Id, level, log),
         };
 
-        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
     /// <returns>Whether the tale has now been told for the first time, at all or at this level.</returns>

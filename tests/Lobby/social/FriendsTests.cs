@@ -41,6 +41,6 @@ public sealed class FriendsTests : KeptBed
         CloseGreetings();
         using var other = new Player(Server, "there");
         other.Return(Known().Guest);
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(HttpAgent.ERROR_ANOTHER_DEVICE), "the book is closed here", 10);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "the book is closed here", 10);
     }
 }

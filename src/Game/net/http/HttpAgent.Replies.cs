@@ -86,8 +86,8 @@ public sealed partial class HttpAgent
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
-        else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
-        else if (reply.E == ERROR_ANOTHER_DEVICE) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
+        else if (reply.E == ErrorCode.SessionLost) Tell(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
+        else if (reply.E == ErrorCode.OtherDevice) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
         callback?.Invoke(reply);
     }
@@ -115,7 +115,7 @@ public sealed partial class HttpAgent
         UNANSWERED[typeof(T).Name] = order;
         TIME_CHECK_CLEAR<T>(); // The next press is no second one.
         PopupMessage.MSG_WARNING(null, transfer!.FailureText, true, null);
-        callback?.Invoke(new() { E = ERROR_LOST });
+        callback?.Invoke(new() { E = ErrorCode.Lost });
         return true;
     }
 

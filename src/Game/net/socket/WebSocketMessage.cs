@@ -18,7 +18,7 @@ public abstract class WebSocketMessage
     public abstract void Succeeded();
 
     /// <summary>The server has refused what was said: the player is told.</summary>
-    public virtual void Failed(string error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
+    public virtual void Failed(ErrorCode error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
 }
 
 /// <summary>One that others wait for: <c>ConquestReady.Came += message => ...</c></summary>

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class TestLoginHandler : ILoginHandler
 {
     /// <param name="id">The nickname.</param>
-    public void login(string id, Action<string>? failCallback, bool IsAskLoginUI) => TestLogin.Request(id);
+    public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) => TestLogin.Request(id);
 
     public void logout() { }
 

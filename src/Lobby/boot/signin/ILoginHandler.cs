@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public interface ILoginHandler
 {
     /// <param name="failCallback">Gets the code of what went wrong.</param>
-    void login(string id, Action<string>? failCallback, bool IsAskLoginUI);
+    void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI);
 
     void logout();
 

@@ -95,7 +95,7 @@ public sealed partial class LogInHandler
             SettingManager.Instance.SaveSetting();
             AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
         }
-        else if (reply.E == CheckAccount.NO_ACCOUNT)
+        else if (reply.E == ErrorCode.NoAccount)
         {
             loginHandler = new GuestLoginHandler();
             AskAboutGuest(AskName);

@@ -152,14 +152,14 @@ public sealed partial class LogInHandler : Screen
     }
 
     /// <summary>Why nobody came in, by the server's code.</summary>
-    void SetCreateIdState(string code)
+    void SetCreateIdState(ErrorCode code)
     {
         switch (code)
         {
-            case "5" or CheckAccount.NO_ACCOUNT: AskName(); break;
-            case "0": showTouchPanel(); break;
-            case PlatformLoginHandler.UserCancel: GotoJoinSelect(); break;
-            case "1009": PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
+            case ErrorCode.NobodyFound or ErrorCode.NoAccount: AskName(); break;
+            case ErrorCode.None: showTouchPanel(); break;
+            case ErrorCode.Cancelled: GotoJoinSelect(); break;
+            case ErrorCode.AccountsUnavailable: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
             default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // Whatever it is, the next touch tries again.
         }
     }

@@ -80,7 +80,8 @@ public sealed class JoeTreasureShip : Screen
         else if (UserData.Instance.Ball < TreasureShipPrices.Pull)
         {
             ClosePopup();
-            PopupMessage.RESOURCE_BALL(TreasureShipPrices.Pull, null, Lang.ERROR_MSG(27), "", true, null).SetButtonType(PopupMessage.ButtonType.Ok);
+            PopupMessage.RESOURCE_BALL(TreasureShipPrices.Pull, null, Lang.ERROR_MSG(ErrorCode.TooFewBalls), "", true, null)
+                .SetButtonType(PopupMessage.ButtonType.Ok);
         }
         else if (!isAsking)
         {
@@ -96,7 +97,8 @@ public sealed class JoeTreasureShip : Screen
         if (isAsking || tradePoint < TreasureShipPrices.Points) return;
         if (UserData.Instance.BallSuper < TreasureShipPrices.BallSuper)
         {
-            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null, Lang.ERROR_MSG(36), "", true, null).SetButtonType(PopupMessage.ButtonType.Ok);
+            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), "", true, null)
+                .SetButtonType(PopupMessage.ButtonType.Ok);
             return;
         }
         isAsking = true;

@@ -135,8 +135,8 @@ public sealed class DazoRecommendPopup : Screen
     {
         int lastSupers = EquipmentCopyRules.LastSupers(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID)).Count;
         int gold = lastSupers * Rules.EquipmentRules.LastSuperGold, chip = lastSupers * Rules.EquipmentRules.LastSuperChip;
-        if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("12"), modal: true, null);
-        else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("11"), modal: true, null);
+        if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooLittleGold), modal: true, null);
+        else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewChips), modal: true, null);
         else pinning = Start(requestEquip(heroData!, advice));
     }
 

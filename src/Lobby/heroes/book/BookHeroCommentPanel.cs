@@ -107,7 +107,7 @@ public sealed class BookHeroCommentPanel : Screen
         int asked = load;
         about.AskFor(copy.comment_seq, reply =>
         {
-            if (reply.E == ReviewReply.NOT_FOUND) about.Forget();
+            if (reply.E == ErrorCode.NotThere) about.Forget();
             if (asked == load && reply.IsSucceed()) ShowCopy(reply.Note);
         });
     }
@@ -142,7 +142,7 @@ public sealed class BookHeroCommentPanel : Screen
             about.Keep(note);
             PopupMessage.MSG(null, Lang.MSG("NOTICE"), Lang.MSG("SCAN_COMPLETE"), true, null);
         }
-        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("24"), true, null);
+        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.HeroNotHere), true, null);
     }
 
     /// <summary>From the first page on. Whatever was asked before comes too late.</summary>

@@ -31,7 +31,7 @@ public sealed class BallSeries : Component
     {
         if (IsOn || chosen.Kind == BallChoice.BallKind.None) return;
         choice = chosen;
-        if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG("27"), modal: true, null);
+        if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
             PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true,

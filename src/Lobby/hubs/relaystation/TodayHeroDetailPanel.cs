@@ -47,7 +47,7 @@ public sealed class TodayHeroDetailPanel : Screen
     public void OnClickBuyTodayHero()
     {
         if (!entries[0].IsOwned && !heroFaceSelected.Contains(entries[0])) PopupMessage.MSG_WARNING(null, Lang.MSG("TODAY_HERO_BUY_ERROR"), true, null);
-        else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("36"), true, null);
+        else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else if (Total > 0) Buy(entries.Where(entry => entry.Costume != null && heroFaceSelected.Contains(entry)));
     }
 
@@ -57,7 +57,7 @@ public sealed class TodayHeroDetailPanel : Screen
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
         entries = TodayHeroOffer.Today();
         if (entries is not [{ IsOwned: false } guest, ..]) PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
-        else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("36"), true, null);
+        else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name), "", modal: true, () => Buy([]), null);
     }
 

@@ -19,8 +19,6 @@ public sealed class ResearchPanel : Screen
     /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
     const int HeroesForPraise = 10, BondForPraise = 98;
 
-    const string HeroIsHere = "121";
-
     ResearchScript? researchScript;
     ResearchRequirement? traced;
     bool isAsking;
@@ -89,7 +87,7 @@ public sealed class ResearchPanel : Screen
         string? refusal = research.Kind switch
         {
             KIND.MOD or KIND.ITEM when count >= UIDefine.ITEM_HAVE_MAX => Lang.MSG("RESEARCH_COUNT_OVER"),
-            KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(HeroIsHere),
+            KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(ErrorCode.HeroOwned),
             KIND.SKIN when HeroData.GET(SkinScript.GET(research.Reward)!.HeroID) is not { IsOwn: true } => Lang.MSG("RESEARCH_SKIN_ERROR"),
             _ => null,
         };

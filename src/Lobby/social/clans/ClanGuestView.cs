@@ -31,7 +31,7 @@ public sealed class ClanGuestView : Screen
     {
         string name = inputClanName.Text;
         if (name == "") Warn(Lang.MSG("SelectClanName"));
-        else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG("38"));
+        else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG(ErrorCode.BadClanName));
         else if (name.Length > CLAN_NAME_MAX) Warn(Lang.MSG("ClanCreateFail2"));
         else if (UserData.Instance.Gold < CLAN_CREATE_PRICE) Warn(Lang.MSG("ClanCreateFail1"));
         else ClanCreate.Request(name, visible: !VisibleToggle.On, reply =>

@@ -11,9 +11,6 @@ public sealed class MailList : Component
     /// <summary>The server takes no two in a shorter time.</summary>
     const float Rest = 0.65f;
 
-    /// <summary>It has run out, or another device has taken it.</summary>
-    const string Gone = "53";
-
     readonly List<MessageData> letters = [];
     readonly HashSet<long> taken = [];
     bool isResting, isPulled, isWhole, isAsking;
@@ -99,7 +96,7 @@ public sealed class MailList : Component
         });
         MessageRecv.Request(letter, reply =>
         {
-            if (reply.E == Gone)
+            if (reply.E == ErrorCode.LetterGone) // It has expired, or it was taken on another device.
             {
                 UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
                 Remove(letter.seq);
@@ -133,7 +130,7 @@ public sealed class MailList : Component
             var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
             After(Hop, () => effect.Active = false);
-            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("22"), true, null); // They wait until there is room.
+            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null); // They wait until there is room.
             Load();
         });
     }

@@ -49,7 +49,7 @@ public sealed class NoticeView : Component
             PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), TimeUtil.ConverterUTCToTime(reply.content), true, null, true);
             RecordManager.Instance.SetNoticeRead(number);
         }
-        else if (reply.E == NoticeContent.NOT_FOUND)
+        else if (reply.E == ErrorCode.NoAccount)
         {
             PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), Lang.MSG("NOTICE_IS_REMOVE"), true, null, true);
             RecordManager.Instance.RemoveNoticeData(number);

@@ -3,8 +3,6 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>How one's own company stands today.</summary>
 public sealed class ClanInfo : HttpHandler
 {
-    const string NoCompany = "40";
-
     public ClanInfoData? my_clan { get; set; }
 
     public ClanUserName[] user_list { get; set; } = [];
@@ -37,7 +35,7 @@ public sealed class ClanInfo : HttpHandler
 
     public override void Failed()
     {
-        if (E == NoCompany) ClanData.Instance.setClanData("", "", false);
+        if (E == ErrorCode.NoClan) ClanData.Instance.setClanData("", "", false);
         Warn();
     }
 

@@ -14,7 +14,7 @@ public sealed class EventDazoPresent : HttpHandler
     public override void Succeed()
     {
         foreach (var item in r_mod)
-            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count),
+            UserData.Instance.IncResouce(RewardPlace.JpnEventDazoPresent, new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count),
                 "", true);
     }
 

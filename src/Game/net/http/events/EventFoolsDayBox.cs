@@ -47,6 +47,6 @@ public sealed class EventFoolsDayBox : HttpHandler
 
     public static void Request(Action<EventFoolsDayBox>? callback) => HttpAgent.NEW.Request(callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.EventAprilFoolBox,
+    public override void Succeed() => UserData.Instance.IncResouce(RewardPlace.EventAprilFoolBox,
         new AddResourceData().AddGold(Gold).AddChip(Chips).AddSpray(Sprays).AddMod(Mods).AddItem(Items), "", true);
 }

@@ -7,7 +7,7 @@ public sealed class EventSurveillanceRobotReward : HttpHandler
 
     public static void Request(Action<EventSurveillanceRobotReward>? callback) =>
         HttpAgent.NEW_WITH_TIME_CHECK<EventSurveillanceRobotReward>(1, agent => agent.Request(callback),
-            _ => callback?.Invoke(new() { E = HttpAgent.ERROR_TOO_SOON }));
+            _ => callback?.Invoke(new() { E = ErrorCode.TooSoon }));
 
     /// <summary>All that was ripe lies in one letter.</summary>
     public override void Succeed() => UIDataManager.Instance.messageCount++;

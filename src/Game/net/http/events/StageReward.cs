@@ -21,7 +21,7 @@ public sealed class StageReward : HttpHandler
         UserData.Instance.StageSuperballReward(stage_id);
         var bundle = new AddResourceData();
         foreach (var (kind, value, byLetter) in kind.Zip(value, message)) Add(bundle, kind, value, byLetter);
-        UserData.Instance.IncResouce(RecordManager.Place.StageRandomBall, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.StageRandomBall, bundle, "", true);
     }
 
     static void Add(AddResourceData bundle, string kind, int value, bool byLetter) => _ = kind switch

@@ -29,6 +29,6 @@ public sealed class TreasureShipDraw : HttpHandler
             "chip" => bundle.AddChip(r_c),
             _ => bundle,
         };
-        UserData.Instance.IncResouce(RecordManager.Place.JoeTreasureShipDraw, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.JoeTreasureShipDraw, bundle, "", true);
     }
 }

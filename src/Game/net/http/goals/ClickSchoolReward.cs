@@ -19,7 +19,7 @@ public sealed class ClickSchoolReward : HttpHandler
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[click_school_id];
         var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip).AddBall(lesson.rewardBall)
             .AddBallSuper(lesson.rewardBallSuper);
-        UserData.Instance.IncResouce(RecordManager.Place.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
+        UserData.Instance.IncResouce(RewardPlace.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.AddRewardSchoolID(click_school_id);
         if (HasMembers("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);
     }

@@ -20,7 +20,7 @@ public sealed class HeroMix : HttpHandler
             HeroData.GET(id)!.Combination();
             LineupManager.Instance.Leave(id);
         }
-        UserData.Instance.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddHero(hero_id), "hero", true);
+        UserData.Instance.IncResouce(RewardPlace.Combination, new AddResourceData().AddHero(hero_id), "hero", true);
         UserRecord.Instance.UpdateCombineCount(1, 0, 0);
     }
 }

@@ -19,7 +19,7 @@ public sealed class ItemMix : HttpHandler
     {
         var user = UserData.Instance;
         foreach (var one in list) user.DecItem(one.i, one.c); // First, lest there be no room for the new one.
-        user.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item", true);
+        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item", true);
         UserRecord.Instance.UpdateCombineCount(0, 1, 0);
     }
 }

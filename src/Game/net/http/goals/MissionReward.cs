@@ -20,7 +20,7 @@ public sealed class MissionReward : HttpHandler
     public override void Succeed()
     {
         int index = number - 1;
-        UserData.Instance.IncResouce(RecordManager.Place.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
+        UserData.Instance.IncResouce(RewardPlace.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
             index.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.completeMission(index);
     }

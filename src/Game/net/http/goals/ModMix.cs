@@ -19,7 +19,7 @@ public sealed class ModMix : HttpHandler
     {
         var user = UserData.Instance;
         foreach (var one in list) user.DecMod(one.m, one.c); // First, lest there be no room for the new one.
-        user.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddMod(NotByMail(mod_id, count == 0)), "mod", true);
+        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddMod(NotByMail(mod_id, count == 0)), "mod", true);
         UserRecord.Instance.UpdateCombineCount(0, 0, 1);
     }
 }

@@ -35,6 +35,6 @@ public sealed class ResearchReward : HttpHandler
             KIND.BANNER => bundle.AddBanner(reward),
             _ => bundle.AddBallSuper(reward),
         };
-        user.IncResouce(RecordManager.Place.Research, bundle, research_id.ToString(CultureInfo.InvariantCulture), true);
+        user.IncResouce(RewardPlace.Research, bundle, research_id.ToString(CultureInfo.InvariantCulture), true);
     }
 }

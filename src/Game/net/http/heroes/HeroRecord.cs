@@ -32,7 +32,7 @@ public sealed class HeroRecord : HttpHandler
     /// <param name="known">At once when the last figures are young enough. When there is no answer, nobody is told.</param>
     public static void Request(Action? known) => Ask<HeroRecord>(new { }, reply =>
     {
-        if (reply.IsSucceed() || reply.E == HttpAgent.ERROR_TOO_SOON) known?.Invoke();
+        if (reply.IsSucceed() || reply.E == ErrorCode.TooSoon) known?.Invoke();
     }, interval: 600);
 
     public override void Succeed() => setRecord();

@@ -7,10 +7,10 @@ public static class MailExtensions
 {
     extension(MessageData letter)
     {
-        public Place Place => (Place)letter.kind;
+        public RewardPlace Place => (RewardPlace)letter.kind;
 
         /// <summary>By those who run the game: it says itself what it is about.</summary>
-        public bool IsWritten => letter.Place == Place.MessageAdmin;
+        public bool IsWritten => letter.Place == RewardPlace.MessageAdmin;
 
         /// <summary>What is told of the place it comes from. Of one that was written the history keeps the title, and below it all the rest.</summary>
         public string Words => $"{letter.subject}{(letter.IsWritten ? '\n' : ',')}{letter.contents}";

@@ -81,7 +81,7 @@ public sealed class MessageRecvAll : HttpHandler
         Each(r_spray_id, r_spray_count, bundle.AddSpray);
         foreach (int hero in Numbers(r_hero_id)) bundle.AddHero(hero);
         foreach (int skin in Numbers(r_skin_id)) bundle.AddSkin(skin);
-        UserData.Instance.IncResouce(RecordManager.Place.None, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.None, bundle, "", true);
 
         foreach (var letter in shown)
             if (!left.Contains(letter.seq)) RecordManager.Instance.ItemGet(letter.Place, Brought(letter, bundle), letter.Words, true);

@@ -59,7 +59,7 @@ public sealed class BallOpen : HttpHandler
         foreach (var entry in r_item) Sort(entry, (bundle, id, count) => bundle.AddItem(id, count));
         foreach (var entry in r_spray) Sort(entry, (bundle, id, count) => bundle.AddSpray(id, count));
 
-        if (count < 2) UserData.Instance.IncResouce(is_super ? RecordManager.Place.BallSuper : RecordManager.Place.Ball, addresourceData, "", true);
+        if (count < 2) UserData.Instance.IncResouce(is_super ? RewardPlace.BallSuper : RewardPlace.Ball, addresourceData, "", true);
         else RecordMany();
         UserRecord.Instance.UpdateOpenCount(is_super ? 0 : count, is_super ? 1 : 0, 0, 0);
         UIDataManager.Instance.SetSuperBallOpenCount(ValueOr(open_ball_super, UIDataManager.Instance.SuperBallOpenCount));
@@ -118,7 +118,7 @@ public sealed class BallOpen : HttpHandler
     }
 
     static void Record(AddResourceData bundle) =>
-        UserData.Instance.IncResouce(RecordManager.Place.Ball, bundle, MANY.ToString("#,##0", CultureInfo.InvariantCulture), false);
+        UserData.Instance.IncResouce(RewardPlace.Ball, bundle, MANY.ToString("#,##0", CultureInfo.InvariantCulture), false);
 
     public sealed record OpenResult
     {

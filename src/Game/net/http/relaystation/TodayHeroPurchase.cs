@@ -21,6 +21,6 @@ public sealed class TodayHeroPurchase : HttpHandler
     {
         var bundle = new AddResourceData().AddHero(hero_id);
         foreach (int id in Skins) bundle.AddSkin(id);
-        UserData.Instance.IncResouce(RecordManager.Place.RelayStationToday, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.RelayStationToday, bundle, "", true);
     }
 }

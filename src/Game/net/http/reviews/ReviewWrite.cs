@@ -5,7 +5,6 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>A new note; one a day about heroes and one about fives.</summary>
 public abstract class ReviewWrite : HttpHandler
 {
-    const string WrittenToday = "162";
     const double ADay = 86_400;
 
     /// <summary>The number of the new note.</summary>
@@ -19,9 +18,9 @@ public abstract class ReviewWrite : HttpHandler
 
     public override void Failed()
     {
-        if (E != WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
+        if (E != ErrorCode.WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
         else
             PopupMessage.MSG_WARNING(null,
-                Lang.FORMAT($"ERROR_{WrittenToday}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
+                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
     }
 }

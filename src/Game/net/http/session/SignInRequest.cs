@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Trades a proof of who the player is for a password, and logs in with it. One at a time is on its way.</summary>
 public abstract class SignInRequest : HttpHandler
 {
-    static Action<string>? failed;
+    static Action<ErrorCode>? failed;
 
     public string bin { get; set; } = "";
 
@@ -20,10 +20,10 @@ public abstract class SignInRequest : HttpHandler
     {
         var tell = failed;
         failed = null;
-        tell?.Invoke(E!);
+        tell?.Invoke(E);
     }
 
-    protected static void Ask<T>(object proof, Action<string>? failCallback) where T : SignInRequest, new()
+    protected static void Ask<T>(object proof, Action<ErrorCode>? failCallback) where T : SignInRequest, new()
     {
         failed = failCallback;
         HttpAgent.NEW.RequestAuth<T>(new() { ["bin"] = Encipher(proof) }, null);

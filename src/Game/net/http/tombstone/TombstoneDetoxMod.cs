@@ -17,6 +17,6 @@ public sealed class TombstoneDetoxMod : HttpHandler
     public override void Succeed()
     {
         UserRecord.Instance.RemoveDecryptionMod(SentInt("rank"));
-        UserData.Instance.IncResouce(RecordManager.Place.TombstoneDecryption, new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
+        UserData.Instance.IncResouce(RewardPlace.TombstoneDecryption, new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
     }
 }

@@ -40,7 +40,7 @@ public sealed class FellowshipReward : HttpHandler
                 (name, level) = ("KIM_NAME", record.FellowshipConquestCompetitionLv);
                 break;
         }
-        UserData.Instance.IncResouce(RecordManager.Place.Fellowship, new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
+        UserData.Instance.IncResouce(RewardPlace.Fellowship, new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
             FormattableString.Invariant($"{name},{level}"), true);
     }
 

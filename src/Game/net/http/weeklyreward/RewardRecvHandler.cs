@@ -15,7 +15,7 @@ public abstract class RewardRecvHandler : HttpHandler
 
     public override void Succeed()
     {
-        UserData.Instance.IncResouce(IsWeekly ? RecordManager.Place.WeeklyReward : RecordManager.Place.MonthlyReward,
+        UserData.Instance.IncResouce(IsWeekly ? RewardPlace.WeeklyReward : RewardPlace.MonthlyReward,
             new AddResourceData().AddGold(r_gold).AddChip(r_chip), "", true);
         UserData.Instance.UpdateGetReward(IsWeekly);
     }

@@ -19,5 +19,5 @@ public sealed class BattleLog : WebSocketMessage<BattleLog>
     public static void Follow(string host, int known) => Nets.GAME_CHATTING.Send(nameof(BattleLog), new { host, known });
 
     /// <summary>A battle goes on without those who watch it.</summary>
-    public override void Failed(string error) { }
+    public override void Failed(ErrorCode error) { }
 }

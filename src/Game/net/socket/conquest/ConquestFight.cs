@@ -15,7 +15,7 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
     /// <param name="left">How its master has come out of it: the server keeps that for whoever comes back.</param>
     public static void REQ(int place, string result, string left) => Nets.CONQUEST.Send(nameof(ConquestFight), new { place, result, left });
 
-    public override void Failed(string error)
+    public override void Failed(ErrorCode error)
     {
         Refused();
         base.Failed(error);

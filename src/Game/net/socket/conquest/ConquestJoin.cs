@@ -14,7 +14,7 @@ public sealed class ConquestJoin : PartyMessage<ConquestJoin>
     public static void REQ(int rank) => Nets.CONQUEST.Send(nameof(ConquestJoin), new { rank });
 
     /// <summary>Nobody goes on looking.</summary>
-    public override void Failed(string error)
+    public override void Failed(ErrorCode error)
     {
         Refused();
         base.Failed(error);

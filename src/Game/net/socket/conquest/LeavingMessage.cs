@@ -18,7 +18,7 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
     /// <summary>One's money back, or one's share.</summary>
     protected void Take()
     {
-        UserData.Instance.IncResouce(RecordManager.Place.None, new AddResourceData().AddGold(r_gold), "", true);
+        UserData.Instance.IncResouce(RewardPlace.None, new AddResourceData().AddGold(r_gold), "", true);
         if (t_q is not { } marches) return;
         var record = UserRecord.Instance;
         record.TotalConquest = marches;
