@@ -177,7 +177,7 @@ public sealed partial class LogInHandler : Screen
     {
         if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
         else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
-        else GameMaster.Instance.SceneToUIFlow("main");
+        else GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
     public enum LOGIN_TYPE

@@ -99,7 +99,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     void Lead(string name, string icon, View view, string? data = null)
     {
         Go.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(icon);
-        ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view.ToString(), data));
+        ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view, data));
     }
 
     void LeadToHeroes(IReadOnlyList<HeroData> heroes)

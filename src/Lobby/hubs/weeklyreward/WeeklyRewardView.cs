@@ -232,7 +232,7 @@ public sealed class WeeklyRewardView : Screen
     [RunsAtStart]
     static void Attach()
     {
-        LobbyHooks.ViewParameters["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
+        LobbyHooks.ViewParameters[View.weekly_reward] = static (_, sort) => BuildInitData(sort, 1, 0);
         ChattingPopupManager.RankingOpened += static id =>
             UIViewManager.Instance.PushView(View.weekly_reward,
                 BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));

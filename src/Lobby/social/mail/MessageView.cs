@@ -77,8 +77,8 @@ public sealed class MessageView : Screen
     static void Attach()
     {
         MainViews.Shown += () => NoticeList.Request(Loop.Current.Scenes.Current.WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
-        ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Lobby.View.message, FormattableString.Invariant($"notice,{number}"));
-        LobbyHooks.ViewParameters["message"] = (page, _) => page;
+        ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Battle.View.message, FormattableString.Invariant($"notice,{number}"));
+        LobbyHooks.ViewParameters[Battle.View.message] = (page, _) => page;
         NotificationBadges.Register("Notice", () => IsNoticeNew);
     }
 }

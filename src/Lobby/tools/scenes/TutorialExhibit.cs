@@ -26,7 +26,7 @@ public sealed class TutorialExhibit : Exhibit
                 complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>().Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
             });
             TutorialManager.Instance.After(0, () => Touch(settings));
-            GameMaster.Instance.SceneToUIFlow("main");
+            GameMaster.Instance.SceneToUIFlow(View.main);
         });
     });
 
