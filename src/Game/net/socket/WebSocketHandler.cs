@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>What has come: whose message it is, and its payload or why there is none.</summary>
+/// <summary>A received message: its name in <see cref="H"/>, its payload in <see cref="C"/>, or an error in <see cref="E"/>.</summary>
 public sealed class WebSocketHandler
 {
     public string? H { get; set; }
@@ -12,7 +12,7 @@ public sealed class WebSocketHandler
 
     public ErrorCode E { get; set; }
 
-    /// <returns>False when nobody here knows such a message.</returns>
+    /// <returns>False if the message is unknown.</returns>
     public bool handle(Action login)
     {
         if (H == null || !Messages.All.TryGetValue(H, out var type)) return false;

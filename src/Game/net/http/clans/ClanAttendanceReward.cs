@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a full page of answers pays.</summary>
+/// <summary>Collects the reward for enough attendances in the clan.</summary>
 public sealed class ClanAttendanceReward : HttpHandler
 {
     public int r_gold { get; set; }

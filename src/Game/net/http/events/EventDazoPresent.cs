@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventDazoPresent : HttpHandler
 {
-    /// <summary>Three bookmarks for each parcel, with commas between.</summary>
+    /// <summary>The ids of three mods for each present, separated by commas.</summary>
     public string[] result { get; set; } = [];
 
     public PresentItem[] r_mod { get; set; } = [];
@@ -18,6 +18,6 @@ public sealed class EventDazoPresent : HttpHandler
                 "", true);
     }
 
-    /// <param name="message">It came by letter.</param>
+    /// <param name="message">Whether it was sent by mail.</param>
     public sealed record PresentItem(int id, int count, bool message);
 }

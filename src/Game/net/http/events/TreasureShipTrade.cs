@@ -4,7 +4,7 @@ public sealed class TreasureShipTrade : HttpHandler
 {
     public int r_mod_id { get; set; }
 
-    /// <summary>It came by letter.</summary>
+    /// <summary>Whether it was sent by mail.</summary>
     public bool send_message { get; set; }
 
     protected override string[] Needed => ["r_mod_id"];

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a lesson pays.</summary>
+/// <summary>Collects the reward of a lesson.</summary>
 public sealed class ClickSchoolReward : HttpHandler
 {
     public int click_school_id { get; set; }
 
-    /// <summary>When the travel pass ends: a diploma brings days.</summary>
+    /// <summary>End of the super pass. Some lessons extend it.</summary>
     public double sec_sp { get; set; }
 
     protected override string[] Needed => ["click_school_id"];

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What an errand of the day brings.</summary>
+/// <summary>Collects the reward of a daily mission.</summary>
 public sealed class MissionReward : HttpHandler
 {
-    /// <summary>The place of the errand, from 1.</summary>
+    /// <summary>Place of the mission in the list, from 1.</summary>
     public int number { get; set; }
 
     public int r_gold { get; set; }

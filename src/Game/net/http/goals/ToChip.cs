@@ -2,7 +2,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Things are taken apart, and buttons are left of them.</summary>
+/// <summary>Takes things apart into chips.</summary>
 public abstract class ToChip(Kind kind) : HttpHandler
 {
     public int r_chip { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a box of the league holds.</summary>
+/// <summary>Opens a box of the league.</summary>
 public sealed class LeagueReward : HttpHandler
 {
     public int r_gold { get; set; }
@@ -19,7 +19,7 @@ public sealed class LeagueReward : HttpHandler
 
     public bool item_message { get; set; }
 
-    /// <summary>What is left towards the next box.</summary>
+    /// <summary>Progress towards the next box.</summary>
     public int l_box { get; set; }
 
     protected override string[] Needed => ["l_box"];

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A single note; whoever asked knows whether it is about one hero or five.</summary>
+/// <summary>A single review of a hero or a lineup.</summary>
 public abstract class ReviewReply : HttpHandler
 {
     public int seq { get; set; }

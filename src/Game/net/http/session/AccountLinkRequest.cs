@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player is known by another proof from now on, and comes in anew by it.</summary>
+/// <summary>Connects the player to a platform's account. The game then restarts and signs in through the platform.</summary>
 public abstract class AccountLinkRequest : HttpHandler
 {
     public string change_time { get; set; } = "";
@@ -18,7 +18,7 @@ public abstract class AccountLinkRequest : HttpHandler
 
     public override void Failed()
     {
-        // The platform's account has an account of its own here: the player is asked which one to keep.
+        // If the platform's account already has data here, the player is asked which data to keep.
         if (E != ErrorCode.ProofOfAnother) Warn();
     }
 

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes a bookmark from its lamp; what is not read yet is read at once, for buttons.</summary>
+/// <summary>Collects a decrypted mod. If the decryption isn't finished, the player pays chips for the rest.</summary>
 public sealed class TombstoneDetoxMod : HttpHandler
 {
-    /// <summary>The buttons that were paid.</summary>
+    /// <summary>The paid chips.</summary>
     public int u_chip { get; set; }
 
     public int r_mod_id { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes what waits for the player.</summary>
+/// <summary>Collects the player's rewards from rankings.</summary>
 public abstract class RewardRecvHandler : HttpHandler
 {
     public int r_gold { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>What members say to each other.</summary>
+/// <summary>A message in the clan chat.</summary>
 public abstract class ClanMessage<T> : WebSocketMessage<T> where T : ClanMessage<T>
 {
     public string nickname { get; set; } = "";
