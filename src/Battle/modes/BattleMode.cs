@@ -95,7 +95,7 @@ public abstract class BattleMode
 
     /// <summary>Asks the server for the battle, keeps all that it answers, and says what the loading screen shows; null when there will be none.</summary>
     /// <param name="run">How many battles the player begins; 0 for one that follows by itself.</param>
-    public abstract void Request(int run, Action<BattlePreview?> answered);
+    public abstract void Request(int run, [Owned] Action<BattlePreview?> answered);
 
     public abstract BattleLoader.Loader CreateLoader();
 
@@ -138,7 +138,7 @@ public abstract class BattleMode
 
         public override string Music => "BGM_UI_Stereo";
 
-        public override void Request(int run, Action<BattlePreview?> answered) => answered(null);
+        public override void Request(int run, [Owned] Action<BattlePreview?> answered) => answered(null);
 
         public override BattleLoader.Loader CreateLoader() => throw new InvalidOperationException("This is no battle.");
 

@@ -22,14 +22,14 @@ public static class LobbyHooks
 
     public static Func<StageDataScript, string[]> StageEnemies { get; set; } = _ => [];
 
-    /// <summary>What each lobby view is handed to open at a page of that name, or at that row; by the view's name.</summary>
-    public static Dictionary<string, Func<string, int, string?>> ViewParameters { get; private set; } = [];
+    /// <summary>For each view of the lobby, a function that returns what the view needs to open at a page or a table row.</summary>
+    public static Dictionary<View, Func<string, int, string?>> ViewParameters { get; private set; } = [];
 
     /// <summary>A lesson is due here; it is played as soon as nothing else is.</summary>
     public static event Action<TutorialScript.SORT> TutorialWanted = delegate { };
 
-    /// <summary>With the name of the view and what it is handed.</summary>
-    public static event Action<string, string?> ViewOpened = delegate { };
+    /// <summary>A view of the lobby is to be opened, with the data for it.</summary>
+    public static event Action<View, string?> ViewOpened = delegate { };
 
     public static event Action<bool> WorldMapLocked = delegate { };
 
@@ -48,7 +48,7 @@ public static class LobbyHooks
 
     public static void RequestTutorial(TutorialScript.SORT lesson) => TutorialWanted(lesson);
 
-    public static void OpenView(string view, string? initData) => ViewOpened(view, initData);
+    public static void OpenView(View view, string? initData) => ViewOpened(view, initData);
 
     public static void LockWorldMap(bool isLocked) => WorldMapLocked(isLocked);
 

@@ -213,7 +213,7 @@ public sealed class SceneTransition : Component
         else
         {
             IsReady = true;
-            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow("main"));
+            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow(View.main));
         }
     }
 
@@ -239,6 +239,6 @@ public sealed class SceneTransition : Component
     /// <summary>Any that fits, a new one, or the arena that lies ready within the scene of the first day.</summary>
     public enum ArenaChoice { Any, New, Within }
 
-    public sealed record SceneRequest(GameMaster.SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene,
+    public sealed record SceneRequest(GameMaster.SceneType Type, View View, string? InitData, CommandManager.Mode Mode, string Scene,
         ArenaChoice Arena = ArenaChoice.Any);
 }

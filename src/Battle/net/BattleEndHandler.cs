@@ -66,7 +66,7 @@ public abstract class BattleEndHandler : HttpHandler
         return true;
     }
 
-    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow("main");
+    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow(View.main);
 
     void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);

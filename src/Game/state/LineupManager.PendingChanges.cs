@@ -28,13 +28,13 @@ public sealed partial class LineupManager
     }
 
     /// <summary>Of changes that come faster than they may be sent only the newest goes out, and it answers for all.</summary>
-    void ChangeLineup(LineupInfo lineup, bool isChoice, Action succeed, Action? failed)
+    void ChangeLineup(LineupInfo lineup, bool isChoice, [Owned] Action succeed, [Owned] Action? failed)
     {
         var wish = pendingChanges.Find(wish => !wish.IsSent && wish.IsAbout(lineup, isChoice));
         if (wish == null) pendingChanges.Add(wish = new() { IsChoice = isChoice });
         wish.Lineup = lineup;
-        wish.Succeeded += CallbackGuard.WhileAlive(succeed);
-        wish.Failed += CallbackGuard.WhileAlive(failed);
+        wish.Succeeded += succeed;
+        wish.Failed += failed;
         if (!isSending) Start(SendWishes());
     }
 
@@ -45,10 +45,10 @@ public sealed partial class LineupManager
         {
             wish.IsSent = true;
             var (kind, lineup) = ((KIND)wish.Lineup.kind, wish.Lineup);
-            if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, reply => HandleChangeReply(wish, reply));
+            if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, WhileAlive((HeroSetLineupPos reply) => HandleChangeReply(wish, reply)));
             else
                 HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot,
-                    reply => HandleChangeReply(wish, reply));
+                    WhileAlive((HeroSetLineup reply) => HandleChangeReply(wish, reply)));
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;

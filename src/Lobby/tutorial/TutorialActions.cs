@@ -170,7 +170,7 @@ public static class TutorialActions
         Enter(SELECT.ITEM, ToView("Items", View.item));
         Enter(SELECT.LEAGUE, ToView("League", View.league));
         Enter(SELECT.WORLD, new(() => On(View.main, "World")));
-        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(nameof(View.clan), "", -1)));
+        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(View.clan, "", -1)));
         Enter(SELECT.WARISLAND, ToView("WarislandButton", View.WarIsland));
         Enter(SELECT.RELAY_STATION, new(() => On(View.main, "Station")));
         Enter(SELECT.RESEARCH, ToView("Research", View.research));

@@ -26,12 +26,12 @@ public sealed class UserBanner : Component
     {
         NickName = nickname;
         Object.Active = false;
-        BannerInfo.Request(nickname, reply =>
+        BannerInfo.Request(nickname, WhileAlive((BannerInfo reply) =>
         {
             if (nickname != NickName) return; // Somebody else is wanted by now.
             if (reply.IsSucceed()) SetData(reply.banner);
             else if (reply.E == ErrorCode.NobodyFound) ShowNobody();
-        });
+        }));
     }
 
     /// <param name="text">Number; company; name; what it boasts of.</param>

@@ -110,7 +110,7 @@ public sealed class LobbyViewTests : OnlineBed
         PopupAlarmManager.Instance.PushStage(33, 1);
         Seconds(0.1f);
         Seconds(0.5f);
-        Master.SceneToUIFlow("main");
+        Master.SceneToUIFlow(View.main);
         Seconds(1);
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "who goes elsewhere");
         Until(() => PopupAlarm.IsAnyShown, "he reads it there", step: 0.1f);
@@ -264,7 +264,7 @@ public sealed class LobbyViewTests : OnlineBed
     void Enter(string name)
     {
         SignIn(() => new GuestLoginHandler().register(name));
-        Master.SceneToUIFlow("main");
+        Master.SceneToUIFlow(View.main);
         Until(() => IsInSquare, "the square", step: 0.1f);
     }
 

@@ -60,7 +60,7 @@ public sealed class WorldMode : BattleMode
     }
 
     /// <summary>Tells the server, and shows what it answers.</summary>
-    internal static void Tell(bool isWin, Action<ResultUIData> show)
+    internal static void Tell(bool isWin, [Owned] Action<ResultUIData> show)
     {
         int before = UserData.Instance.Exp;
         StageEnd.Request(end =>

@@ -27,7 +27,6 @@ public sealed partial class HttpAgent
 
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
-        callback = CallbackGuard.WhileAlive(callback);
         asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard && (unheard.OfferRetry() || unheard.MayGetLost && GoOn(callback));
         return Await(sent, checkState, () => Take(callback, needData));
     }

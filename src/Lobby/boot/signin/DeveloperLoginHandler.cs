@@ -12,5 +12,5 @@ public sealed class TestLoginHandler : ILoginHandler
 
     public void register(string nickname) => GuestRegister.Request(nickname);
 
-    public void changeAccount(Action<string, string>? callback) { }
+    public void changeAccount([Owned] Action<string, string>? callback) { }
 }

@@ -84,7 +84,7 @@ public sealed partial class LogInHandler
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        else Try(() => CheckAccount.Request(TakeAccount));
+        else Try(() => CheckAccount.Request(WhileAlive<CheckAccount>(TakeAccount)));
     }
 
     void TakeAccount(CheckAccount reply)

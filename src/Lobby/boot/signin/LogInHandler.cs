@@ -72,10 +72,10 @@ public sealed partial class LogInHandler : Screen
             return;
         }
         login_type = KNOWN_BY;
-        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, reply =>
+        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
         {
             if (reply.IsSucceed()) Begin();
-        });
+        }));
     }
 
     protected override void OnFrame() => loginDelay = MathF.Max(0, loginDelay - Clock.Delta);
@@ -118,10 +118,10 @@ public sealed partial class LogInHandler : Screen
         Places.Title.Part("mainPanel/Corners/GuestLoginText").Active = login_type == LOGIN_TYPE.GUEST;
         Tell("PATCH_TOUCH_SCREEN");
         IsLoginConnect = false;
-        ServerList.Request(reply =>
+        ServerList.Request(WhileAlive((ServerList reply) =>
         {
             if (reply.IsSucceed() && !SelectServer.IsSettled(reply.list)) ChooseServer(reply.list);
-        });
+        }));
     }
 
     void Tell(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
@@ -177,7 +177,7 @@ public sealed partial class LogInHandler : Screen
     {
         if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
         else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
-        else GameMaster.Instance.SceneToUIFlow("main");
+        else GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
     public enum LOGIN_TYPE

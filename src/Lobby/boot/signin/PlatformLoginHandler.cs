@@ -18,7 +18,7 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     public void register(string nickname) => Register(nickname, token);
 
-    public void changeAccount(Action<string, string>? callback) => PlatformService.SignIn(said =>
+    public void changeAccount([Owned] Action<string, string>? callback) => PlatformService.SignIn(said =>
     {
         if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, null);
         else if (said != "") Link(said, reply => { if (reply.E == ErrorCode.ProofOfAnother) callback?.Invoke(reply.D ?? "", said); });

@@ -87,7 +87,7 @@ public sealed class JoeTreasureShip : Screen
         {
             isAsking = true;
             IgnoreClicks.ON(Shield);
-            TreasureShipDraw.Request(Show);
+            TreasureShipDraw.Request(WhileAlive<TreasureShipDraw>(Show));
         }
     }
 
@@ -103,7 +103,7 @@ public sealed class JoeTreasureShip : Screen
         }
         isAsking = true;
         IgnoreClicks.ON(Shield);
-        TreasureShipTrade.Request(tradeModID, reply =>
+        TreasureShipTrade.Request(tradeModID, WhileAlive((TreasureShipTrade reply) =>
         {
             isAsking = false;
             if (!reply.IsSucceed())
@@ -114,7 +114,7 @@ public sealed class JoeTreasureShip : Screen
             (isAlreadyTrade, tradePoint) = (true, tradePoint - TreasureShipPrices.Points);
             Draw();
             OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, "", ResourceType.mod, reply.r_mod_id, 1, null, null);
-        });
+        }));
     }
 
     protected override void OnCreate()
@@ -151,12 +151,12 @@ public sealed class JoeTreasureShip : Screen
     {
         if (UserData.Instance.Nickname is not { Length: > 0 }) return; // It is only looked at.
         isAsking = true;
-        TreasureShipMain.Request(reply =>
+        TreasureShipMain.Request(WhileAlive((TreasureShipMain reply) =>
         {
             isAsking = false;
             Show(reply);
             if (reply.IsSucceed()) Fetch(Draw);
-        });
+        }));
     }
 
     internal void Show(TreasureShipMain reply)
@@ -180,12 +180,12 @@ public sealed class JoeTreasureShip : Screen
         else then();
     }
 
-    void Fetch(Action then) => TreasureShipDrawList.Request(reply =>
+    void Fetch(Action then) => TreasureShipDrawList.Request(WhileAlive((TreasureShipDrawList reply) =>
     {
         if (!reply.IsSucceed()) return;
         Show(reply);
         then();
-    });
+    }));
 
     internal void Show(TreasureShipDrawList reply)
     {

@@ -77,11 +77,11 @@ public sealed class DazoRecommendPopup : Screen
     public void OnClickReward()
     {
         RewardButton.Usable = false;
-        Game.Net.Http.DazoMissionReward.Request(reply =>
+        Game.Net.Http.DazoMissionReward.Request(WhileAlive((Game.Net.Http.DazoMissionReward reply) =>
         {
             RewardButton.Usable = true;
             if (reply.IsSucceed()) OnClickOk();
-        });
+        }));
     }
 
     protected override void OnCreate()
@@ -147,7 +147,7 @@ public sealed class DazoRecommendPopup : Screen
         {
             if (!row.IsChange) continue;
             (bool hasAnswered, bool isDone) = (false, false);
-            hero.RequestEquipMod(row.Place, row.Better!.ID, answer => (hasAnswered, isDone) = (true, answer));
+            hero.RequestEquipMod(row.Place, row.Better!.ID, WhileAlive((bool answer) => (hasAnswered, isDone) = (true, answer)));
             yield return Wait.Until(() => hasAnswered);
             if (!isDone) refused.Add(row.Better.name);
         }

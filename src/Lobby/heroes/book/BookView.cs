@@ -134,7 +134,7 @@ public sealed class BookView : Screen
     [RunsAtStart]
     static void Attach()
     {
-        LobbyHooks.ViewParameters[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
+        LobbyHooks.ViewParameters[View.book] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
         ResultUIManager.Made += result => result.BookHandOff = page =>
             BuildInitData(page.Book, (int)BookAnalyticsPanel.Category.Lineup, page.First, page.Second);
         ChattingPopupManager.ReviewOpened += heroes =>

@@ -32,7 +32,7 @@ public abstract class ReviewSubject
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
     /// <param name="told">Gets the notes and the player's own, which is not among them; none when it failed.</param>
-    public abstract void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told);
+    public abstract void Ask(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
 
     public abstract void AskBest(Action<TopReview> told);
 
@@ -55,7 +55,7 @@ public abstract class ReviewSubject
     public abstract void Forget();
 
     /// <param name="written">Only when it is kept. Otherwise the player is told why not.</param>
-    public void Send(string text, Action written)
+    public void Send(string text, [Owned] Action written)
     {
         if (text == "") return;
         string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)

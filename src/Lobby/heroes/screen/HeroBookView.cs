@@ -111,7 +111,7 @@ public sealed class HeroBookView : Screen
     /// <summary>What his seal means.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
-    public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.ViewParameter(nameof(View.book), "hero", LastUpdateHeroData!.ID));
+    public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.ViewParameter(View.book, "hero", LastUpdateHeroData!.ID));
 
     protected override void OnCreate()
     {
@@ -175,7 +175,7 @@ public sealed class HeroBookView : Screen
     }
 
     [RunsAtStart]
-    static void Attach() => LobbyHooks.ViewParameters[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
+    static void Attach() => LobbyHooks.ViewParameters[View.hero] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
 
     void ShowHero(HeroData hero, int rank, int tech)
     {

@@ -34,16 +34,16 @@ public static class LobbyDestinations
         Register("WarislandButton", View.WarIsland, null, SORT.FIRST_JOE3, SORT.GUIDE_FIRST_JOE2, TutorialTriggers.ThirdStage);
         Register("Station", View.relayStation);
         Register("School", View.click_school);
-        Register("Heroes", View.hero, () => GameMaster.Instance.ViewParameter(nameof(View.hero), "", 0));
+        Register("Heroes", View.hero, () => GameMaster.Instance.ViewParameter(View.hero, "", 0));
         Register("Items", View.item);
         Register("Mods", View.mod);
         Register("Research", View.research);
         Register("Missions", View.mission);
         Register("Book", View.book);
-        Register("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(nameof(View.clan), "", -1), SORT.WORLD_PLAY_2, SORT.GUIDE_WORLD_PLAY_3,
+        Register("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(View.clan, "", -1), SORT.WORLD_PLAY_2, SORT.GUIDE_WORLD_PLAY_3,
             TutorialTriggers.SecondStage);
         Register("WeeklyReward", View.weekly_reward);
-        Register("Pass", View.relayStation, () => GameMaster.Instance.ViewParameter(nameof(View.relayStation), "shop", 0));
+        Register("Pass", View.relayStation, () => GameMaster.Instance.ViewParameter(View.relayStation, "shop", 0));
         Register("Package", UIPopupManager.POP_UP_KIND.PACKAGE);
         Register("Message", View.message, () => "message");
         Register("Notice", View.message, () => "notice");

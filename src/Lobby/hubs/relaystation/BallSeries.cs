@@ -87,7 +87,7 @@ public sealed class BallSeries : Component
     {
         int asked = visit;
         isRequestingBallOpen = true;
-        BallOpen.Request((int)choice.Kind, count, reply =>
+        BallOpen.Request((int)choice.Kind, count, WhileAlive((BallOpen reply) =>
         {
             var cards = reply.IsSucceed() ? Cards(reply) : [];
             if (cards.Count > 0 && !isLeaving) RevealQueue.Add(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
@@ -96,7 +96,7 @@ public sealed class BallSeries : Component
             if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);
             if (reply.IsSucceed() && !isLeaving) opened(cards);
             else End();
-        });
+        }));
     }
 
     /// <summary>The first ball rolls off the table. What it holds hangs on its thread.</summary>

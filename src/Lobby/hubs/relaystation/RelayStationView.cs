@@ -166,5 +166,5 @@ public sealed class RelayStationView : Screen
     }
 
     [RunsAtStart]
-    static void Attach() => LobbyHooks.ViewParameters[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
+    static void Attach() => LobbyHooks.ViewParameters[View.relayStation] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
 }

@@ -38,11 +38,11 @@ public sealed class TodayHeroDetailPanel : Screen
         Hero.Figure = entries[looked].Figure;
         Object.Active = true;
         ShowEntries();
-        Game.Net.Http.HeroRecord.Request(() =>
-            TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd());
+        Game.Net.Http.HeroRecord.Request(WhileAlive(() =>
+            TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd()));
     }
 
-    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, GameMaster.Instance.ViewParameter(nameof(View.book), "hero", entries[0].Hero.ID));
+    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, GameMaster.Instance.ViewParameter(View.book, "hero", entries[0].Hero.ID));
 
     public void OnClickBuyTodayHero()
     {
@@ -79,7 +79,7 @@ public sealed class TodayHeroDetailPanel : Screen
         if (isBuying || !TopPanel.Instance.CheckStandardTime(notice: true)) return;
         isBuying = true;
         ShowTotal();
-        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', costumes.Select(entry => entry.Costume!.ID)), reply =>
+        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', costumes.Select(entry => entry.Costume!.ID)), WhileAlive((TodayHeroPurchase reply) =>
         {
             isBuying = false;
             ShowTotal();
@@ -88,7 +88,7 @@ public sealed class TodayHeroDetailPanel : Screen
             if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", Said(reply), modal: true, null));
             Object.Active = false;
             Bought();
-        });
+        }));
     }
 
     void ShowEntries()

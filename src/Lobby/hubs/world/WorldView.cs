@@ -246,7 +246,7 @@ public sealed class WorldView : Screen
     [RunsAtStart]
     static void Attach()
     {
-        LobbyHooks.ViewParameters["world"] = (page, _) => BuildInitData(Enum.TryParse(page, out View view) ? view : View.none, -1);
+        LobbyHooks.ViewParameters[Battle.View.world] = (page, _) => BuildInitData(Enum.TryParse(page, out View view) ? view : View.none, -1);
         LobbyHooks.StageProgress = WorldStage.GetStageProgress;
         LobbyHooks.StageEnemies = stage => [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
         LobbyHooks.WorldMapLocked += isLocked => WorldStageInfo.IsEnableDrag = !isLocked;

@@ -62,7 +62,7 @@ public sealed class ClickSchoolView : Screen
     }
 
     [RunsAtStart]
-    static void Attach() => LobbyHooks.ViewParameters[nameof(View.click_school)] = (_, id) =>
+    static void Attach() => LobbyHooks.ViewParameters[View.click_school] = (_, id) =>
         CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
 
     /// <summary>The first diploma lies among the statistics until it is earned.</summary>

@@ -95,7 +95,7 @@ public sealed class ResearchPanel : Screen
         else
         {
             isAsking = true;
-            ResearchReward.Request(research.ID, Answered);
+            ResearchReward.Request(research.ID, WhileAlive<ResearchReward>(Answered));
         }
     }
 
@@ -126,13 +126,14 @@ public sealed class ResearchPanel : Screen
         };
         if (about == "") return;
         Turn(DescText.Object.Active ? "" : about);
-        if (research.Kind == KIND.BANNER && DescText.Object.Active) BannerIdInfo.Request(research.Reward, reply => Boast(research, reply));
+        if (research.Kind == KIND.BANNER && DescText.Object.Active)
+            BannerIdInfo.Request(research.Reward, WhileAlive((BannerIdInfo reply) => Boast(research, reply)));
     }
 
-    public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, reply =>
+    public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, WhileAlive((BannerChange reply) =>
     {
         if (reply.IsSucceed()) Succeeded();
-    });
+    }));
 
     /// <summary>What the banner would tell of the player. By now another card may lie here.</summary>
     void Boast(ResearchScript research, BannerIdInfo reply)

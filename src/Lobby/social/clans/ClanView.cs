@@ -116,7 +116,7 @@ public sealed class ClanView : Screen
     static void Attach()
     {
         NotificationBadges.Register("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
-        LobbyHooks.ViewParameters[nameof(View.clan)] = (_, kind) =>
+        LobbyHooks.ViewParameters[View.clan] = (_, kind) =>
             BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
         Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
     }

@@ -59,12 +59,12 @@ public sealed class MailList : Component
     {
         int asked = opened;
         isAsking = true;
-        MessageList.Request(last, reply =>
+        MessageList.Request(last, WhileAlive((MessageList reply) =>
         {
             if (asked != opened) return;
             isAsking = false;
             if (reply.IsSucceed()) Take(reply.message_list ?? [], isFirst: last == 0);
-        });
+        }));
     }
 
     void Take(MessageData[] page, bool isFirst)
@@ -94,7 +94,7 @@ public sealed class MailList : Component
             isResting = false;
             View.Refresh();
         });
-        MessageRecv.Request(letter, reply =>
+        MessageRecv.Request(letter, WhileAlive((MessageRecv reply) =>
         {
             if (reply.E == ErrorCode.LetterGone) // It has expired, or it was taken on another device.
             {
@@ -106,7 +106,7 @@ public sealed class MailList : Component
             View.Refresh();
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
             After(Hop, () => Remove(letter.seq));
-        });
+        }));
     }
 
     void Remove(long seq)
@@ -122,7 +122,7 @@ public sealed class MailList : Component
     {
         if (letters.Count == 0) return;
         ReceiveAll.Usable = false;
-        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], reply =>
+        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], WhileAlive((MessageRecvAll reply) =>
         {
             ReceiveAll.Usable = true;
             if (!reply.IsSucceed()) return;
@@ -132,7 +132,7 @@ public sealed class MailList : Component
             After(Hop, () => effect.Active = false);
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null); // They wait until there is room.
             Load();
-        });
+        }));
     }
 
     void ShowEmpty()

@@ -76,9 +76,9 @@ public sealed class MessageView : Screen
     [RunsAtStart]
     static void Attach()
     {
-        MainViews.Shown += () => NoticeList.Request(_ => NotificationBadges.Refresh("Notice"));
-        ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Lobby.View.message, FormattableString.Invariant($"notice,{number}"));
-        LobbyHooks.ViewParameters["message"] = (page, _) => page;
+        MainViews.Shown += () => NoticeList.Request(Loop.Current.Scenes.Current.WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
+        ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Battle.View.message, FormattableString.Invariant($"notice,{number}"));
+        LobbyHooks.ViewParameters[Battle.View.message] = (page, _) => page;
         NotificationBadges.Register("Notice", () => IsNoticeNew);
     }
 }

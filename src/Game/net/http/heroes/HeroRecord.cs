@@ -30,7 +30,7 @@ public sealed class HeroRecord : HttpHandler
     public long[] p_w { get; set; } = [];
 
     /// <param name="known">At once when the last figures are young enough. When there is no answer, nobody is told.</param>
-    public static void Request(Action? known) => Ask<HeroRecord>(new { }, reply =>
+    public static void Request([Owned] Action? known) => Ask<HeroRecord>(new { }, reply =>
     {
         if (reply.IsSucceed() || reply.E == ErrorCode.TooSoon) known?.Invoke();
     }, interval: 600);

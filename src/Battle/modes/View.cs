@@ -1,4 +1,4 @@
-namespace Fablemarch.Lobby;
+namespace Fablemarch.Battle;
 
 /// <summary>The screens of the lobby. The first lies under all others.</summary>
 public enum View
