@@ -167,7 +167,7 @@ public sealed class SceneTransition : Component
         yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
         if (!IsReady) yield break;
 
-        if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !GameHooks.IsPowerSaving())
+        if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !IBattleState.Current.IsPowerSaving)
         {
             Gauge = 1;
             var pointer = Interface.Get(Loop).Pointer;
@@ -185,7 +185,7 @@ public sealed class SceneTransition : Component
         if (battleResource != null) battleResource.DestroyNow(); // All who fought last hang on it.
         battleResource = null;
         BattleContext.Forget();
-        LobbyHooks.OpenView(wish.View, wish.InitData);
+        ILobby.Current.OpenView(wish.View, wish.InitData);
         Clock.Scale = 1;
         Gauge = 0.6f;
         double begun = Clock.Now;
@@ -205,7 +205,7 @@ public sealed class SceneTransition : Component
         if (IsReady || isLobbyOpen)
         {
             IsReady = true; // Of the lobby only now: what it announces must not happen behind the panel.
-            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && LobbyHooks.IsTutorialDue()) SoundManager.instance.StartBGMForTutorial();
+            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && ITutorial.Current.IsDue) SoundManager.instance.StartBGMForTutorial();
             else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             Ended(Master.LoadedScene);

@@ -21,7 +21,7 @@ public abstract class StageSettingManager : ISettingManager
         if (Foes is { } foes) Send(Command.Type.commandRedInfo, manager.GetHeroInfoToString(manager.GetHeroInfos(foes)));
         else Send(Command.Type.commandRedInfo);
         Send(Command.Type.commandCRC, Mathfx.DATA_CRC);
-        foreach (var hero in lineup) if (hero != null) LobbyHooks.Field(Mode.Lineup, hero);
+        foreach (var hero in lineup) if (hero != null) ILobby.Current.OnHeroFielded(Mode.Lineup, hero);
     }
 
     public override void PreadingEventActor() { }

@@ -75,4 +75,10 @@ public abstract class BattleEndHandler : HttpHandler
     {
         public int value { get; set; }
     }
+
+    internal static void ResetStatics()
+    {
+        again = null;
+        Reported = delegate { };
+    }
 }

@@ -30,4 +30,6 @@ public sealed class DefenceEnd : BattleEndHandler
     }
 
     protected override void Leave() => givenUp?.Invoke();
+
+    internal static new void ResetStatics() => givenUp = null;
 }

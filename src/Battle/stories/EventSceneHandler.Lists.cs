@@ -76,7 +76,7 @@ public sealed partial class EventSceneHandler
 
     StageEventScript? GetLeagueScript(StageEventScript.SECTION_KIND kind, bool isRemove)
     {
-        if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) return null;
+        if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) return null;
         for (int i = 0; i < eventScripts.Count; i++)
             if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
         return null;

@@ -1,5 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Nobody in the game calls it: it keeps a name under which others may know it. A test finds who carries this wrongly, and who lacks it.</summary>
+/// <summary>
+/// Marks a member that nothing in the game calls. Its name is kept for callers outside the game. A test finds members that are marked wrongly or not
+/// at all.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class FixedNameAttribute : Attribute;

@@ -29,7 +29,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         var greeted = new List<DailyPopupQueue.PopupKind>();
         foreach (var kind in Enum.GetValues<DailyPopupQueue.PopupKind>())
-            DailyPopupQueue.Register(kind, closed =>
+            DailyPopupQueue.Replace(kind, closed =>
             {
                 greeted.Add(kind);
                 closed();
@@ -334,5 +334,5 @@ public sealed class LobbyViewTests : OnlineBed
         return all.DistinctBy(one => one.Object.Id).Count();
     }
 
-    static int Listeners() => StaticState.Fields().Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
+    static int Listeners() => StaticFields.All.Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
 }

@@ -32,7 +32,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // Nothing is left to steer: the stage is theirs.
         if (!BattleMode.Current.IsDuel)
         {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => BattleContext.Field.IsTutorialShown?.Invoke() == true, LongestLesson));
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, LongestLesson));
             yield return Wait.For(WaitWhile(() => BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
                 LongestTalk));
         }
@@ -51,7 +51,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 

@@ -104,7 +104,7 @@ public sealed partial class StageResourceManager
     void SetResultUI()
     {
         ResultUIManager = Renewed(ResultUIManager.OrNull()?.Object, "ResultUI", Object.Parent)?.Get<ResultUIManager>()!;
-        if (ResultUIManager != null) ResultUIManager.Tell(ResultUIManager);
+        if (ResultUIManager != null) ILobby.Current.OnResultScreenCreated(ResultUIManager);
     }
 
     /// <summary>A hidden copy in place of the one before; none when there is no such template.</summary>

@@ -25,7 +25,7 @@ public sealed class ResultUnit : Widget
             var hero = fighter.GetHeroData();
             Cell.Sprite = Resources.Load<Sprite>($"cell/hero_{(int)hero.UNIT_SCRIPT.race}");
             (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetFaceImage(hero.GetSkinID()), fighter.isDie()); // Of a tall figure the frame would cut it off.
-            Level.Text = LobbyHooks.IsTutorialPlaying() ? "" : hero.Level; // What the two numbers mean is told after the first rank.
+            Level.Text = ITutorial.Current.IsPlaying ? "" : hero.Level; // What the two numbers mean is told after the first rank.
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {

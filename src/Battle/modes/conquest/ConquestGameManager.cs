@@ -157,8 +157,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     static void Told<T>(T _) => OnChangeGameData();
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         ConquestLogin.Received += static said => Instance.GoOn(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
@@ -250,5 +249,12 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             int[] health = [.. parts.Prepend(named_id).Select(unit => (int)StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank))];
             return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
         }
+    }
+
+    internal static void ResetStatics()
+    {
+        OnChangeStage = delegate { };
+        OnChangeGameData = delegate { };
+        OnAddRecordData = delegate { };
     }
 }

@@ -128,10 +128,6 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         CommandManager.Instance.DefenceBuffChosen += commandDefenceBuff;
     }
 
-    [RunsAtStart]
-    // On a new field nobody has to be called back.
-    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && BattleContext.IsOpen && Instance.getBuffTarget(card) != null;
-
     // How rounds and waves are counted.
     public static int calculationRound(int wave) => DefenceRounds.RoundOf(wave);
 

@@ -47,7 +47,7 @@ public sealed class LeagueMode : BattleMode
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
     /// <summary>Whoever rests has half his strength; the first opponents of all are there to be beaten, and to last.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => LobbyHooks.IsTutorialPlaying()
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => ITutorial.Current.IsPlaying
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 

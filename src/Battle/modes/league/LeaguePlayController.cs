@@ -54,7 +54,7 @@ public class LeaguePlayController : DuelPlayController
             result.AddBoxPoint(end.l_box - boxes);
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
-            LobbyHooks.MatchCounted(() => Show(result));
+            ILobby.Current.ShowMatchResult(() => Show(result));
         }));
     }
 

@@ -49,13 +49,13 @@ public sealed class WorldMode : BattleMode
         int step = stageNow - 1 - (stage?.SubStageCount ?? stageNow);
         (next.StageID, next.Progress, next.Seed, next.IsChallenge) = (stageId, told, seed, step >= 1);
         next.StageNow = next.IsChallenge ? step : stageNow;
-        if (next.IsChallenge) LobbyHooks.StartChallenge(stageId, step);
+        if (next.IsChallenge) ILobby.Current.OnChallengeStarted(stageId, step);
         return stage == null ? new(GameMaster.SceneType.STAGE) : new(GameMaster.SceneType.STAGE)
         {
             Title = stage.Name,
-            Progress = LobbyHooks.StageProgress(stage, told),
+            Progress = ILobby.Current.GetStageProgress(stage, told),
             Weather = next.IsChallenge ? stage.Env : StageDataScript.ENV.NONE,
-            Enemies = LobbyHooks.StageEnemies(stage),
+            Enemies = ILobby.Current.GetStageEnemies(stage),
         };
     }
 
@@ -102,7 +102,7 @@ public sealed class WorldMode : BattleMode
     static string Progress(StageDataScript? stage, bool isWin)
     {
         string before = Master.GetNowPlayWorldProgress(),
-            now = isWin && !Master.IsChallenge && stage != null ? LobbyHooks.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+            now = isWin && !Master.IsChallenge && stage != null ? ILobby.Current.GetStageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
         return now == before ? before : $"{before} → {now}";
     }
 

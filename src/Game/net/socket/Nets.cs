@@ -39,20 +39,27 @@ public static class Nets
     }
 
     /// <summary>Another account must not receive messages of the last one's party.</summary>
-    static void ForgetAll()
+    internal static void ForgetAll()
     {
         Reset();
         Forget(ref conquest);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
-        GameEnd.Restarting += ForgetAll;
         TestLogin.AccountFilled += login =>
         {
             ForgetAll();
             (chatAddress, conquestAddress) = (login.chat_address ?? "", login.conquest_address ?? "");
         };
+    }
+
+    internal static void ResetStatics()
+    {
+        gameChatting = null;
+        clanChatting = null;
+        conquest = null;
+        chatAddress = "";
+        conquestAddress = "";
     }
 }

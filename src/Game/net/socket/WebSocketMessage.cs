@@ -25,7 +25,25 @@ public abstract class WebSocketMessage
 /// <summary>A message with an event for its listeners: <c>ConquestReady.Received += message => ...</c></summary>
 public abstract class WebSocketMessage<T> : WebSocketMessage where T : WebSocketMessage<T>
 {
-    public static event Action<T> Received = delegate { };
+    public static event Action<T> Received
+    {
+        add => MessageHandlers.Add(typeof(T), value);
+        remove => MessageHandlers.Remove(typeof(T), value);
+    }
 
-    public override void Succeeded() => Received((T)this);
+    public override void Succeeded() => (MessageHandlers.Get(typeof(T)) as Action<T>)?.Invoke((T)this);
+}
+
+/// <summary>Handlers of received messages, by type of message.</summary>
+static class MessageHandlers
+{
+    static Dictionary<Type, Delegate?> all = [];
+
+    public static Delegate? Get(Type message) => all.GetValueOrDefault(message);
+
+    public static void Add(Type message, Delegate handler) => all[message] = Delegate.Combine(Get(message), handler);
+
+    public static void Remove(Type message, Delegate handler) => all[message] = Delegate.Remove(Get(message), handler);
+
+    internal static void ResetStatics() => all = [];
 }

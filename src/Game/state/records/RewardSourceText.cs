@@ -2,8 +2,8 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
 
-/// <summary>How the history and the letter box tell where a reward came from.</summary>
-/// <param name="data">Details with commas between them; what they mean depends on the place.</param>
+/// <summary>Texts for the source of a reward, in the history and in messages.</summary>
+/// <param name="data">Details separated by commas. Their meaning depends on the place.</param>
 public readonly struct RewardSourceText(RewardPlace place, string data)
 {
     const int BallsAtOnce = 1000;
@@ -51,7 +51,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     string Pass => Lang.MSG(First == "normal" ? "FREE" : "SUPER_PASS");
 
-    /// <summary>How far a stage is walked, in percent; challenge levels count on from 101.</summary>
+    /// <summary>Progress in a stage, in percent. Challenge levels continue from 101.</summary>
     public static int Progress(StageDataScript? stage, int reached) => stage is not { SubStageCount: > 0 and var last } ? 0
         : reached > last + 1 ? reached - last + 99
         : (int)((reached - 1) / (float)last * 100);

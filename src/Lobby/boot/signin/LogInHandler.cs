@@ -13,7 +13,6 @@ public sealed partial class LogInHandler : Screen
     float loginDelay;
 
     /// <summary>The name by which whoever builds the game comes in at once; none for a player.</summary>
-    [field: SurvivesRestart]
     public static string Developer { get; private set; } = "";
 
     public LOGIN_TYPE login_type { get; private set; }

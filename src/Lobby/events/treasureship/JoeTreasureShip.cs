@@ -250,4 +250,6 @@ public sealed class JoeTreasureShip : Screen
         bool canTrade = !isAlreadyTrade && tradePoint >= TreasureShipPrices.Points;
         (RewardTradeButton.Active, DealPrice.Active, JoePointButton.Active) = (canTrade, canTrade, !canTrade);
     }
+
+    internal static void ResetStatics() => instance = null;
 }

@@ -158,4 +158,6 @@ public sealed class BallSeries : Component
         Room.resetView();
         GoOn();
     }
+
+    internal static void ResetStatics() => IsOn = false;
 }

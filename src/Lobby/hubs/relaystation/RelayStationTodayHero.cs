@@ -54,7 +54,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     protected override void OnFrame()
     {
-        Object.GetOrAdd<Group>().Alpha = LobbyHooks.IsTutorialPlaying() ? 0 : 1; // Whoever explains stands where he would.
+        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1; // Whoever explains stands where he would.
         // The day's news may come later than the player.
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
         int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);

@@ -161,4 +161,6 @@ public sealed class WorldStageInfo : Screen, IDrag
         row.Part<Label>("Nickname").Text = teller.One.nickname;
         row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
     }
+
+    internal static void ResetStatics() => IsEnableDrag = true;
 }

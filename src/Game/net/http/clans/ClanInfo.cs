@@ -28,9 +28,9 @@ public sealed class ClanInfo : HttpHandler
     static void Remind(ClanData data, ClanInfoData clan)
     {
         data.IsAddNotice = true;
-        if (!clan.u_a_c) data.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
+        if (!clan.u_a_c) ClanData.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
         if (ClanMissionScript.GET(clan.mission_id) is { } mission && clan.mission_count < mission.GetClanMissionCount())
-            data.AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_MISSION", mission.name));
+            ClanData.AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_MISSION", mission.name));
     }
 
     public override void Failed()

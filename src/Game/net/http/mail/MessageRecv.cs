@@ -78,6 +78,5 @@ public sealed class MessageRecv : HttpHandler
             .AddSpray(r_spray_id, r_spray_count).AddHero(r_hero_id).AddSkin(r_skin_id), letter.Words, true);
     }
 
-    [Resets(nameof(asked))]
-    static void Forget() => asked = [];
+    internal static new void ResetStatics() => asked = [];
 }

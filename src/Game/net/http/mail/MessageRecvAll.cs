@@ -107,6 +107,5 @@ public sealed class MessageRecvAll : HttpHandler
     static int[] Numbers(string? list) =>
         [.. (list ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
-    [Resets(nameof(shown))]
-    static void Forget() => shown = [];
+    internal static new void ResetStatics() => shown = [];
 }

@@ -11,4 +11,6 @@ public sealed class FacebookLogin : SignInRequest
     }
 
     protected override void Remember() => SettingManager.Instance.settingData.facebookId = sent;
+
+    internal static new void ResetStatics() => sent = "";
 }

@@ -11,4 +11,6 @@ public sealed class GoogleLogin : SignInRequest
     }
 
     protected override void Remember() => SettingManager.Instance.settingData.googleId = sent;
+
+    internal static new void ResetStatics() => sent = "";
 }

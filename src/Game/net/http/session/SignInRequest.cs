@@ -33,4 +33,6 @@ public abstract class SignInRequest : HttpHandler
     protected virtual void Remember() { }
 
     sealed record Result(Dictionary<string, string> map);
+
+    internal static new void ResetStatics() => failed = null;
 }

@@ -55,4 +55,6 @@ public sealed class FellowshipReward : HttpHandler
         IsSending = false;
         return base.OfferRetry();
     }
+
+    internal static new void ResetStatics() => IsSending = false;
 }

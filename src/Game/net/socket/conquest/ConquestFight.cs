@@ -20,4 +20,6 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
         Refused();
         base.Failed(error);
     }
+
+    internal static void ResetStatics() => Refused = delegate { };
 }

@@ -19,4 +19,6 @@ public sealed class ConquestJoin : PartyMessage<ConquestJoin>
         Refused();
         base.Failed(error);
     }
+
+    internal static void ResetStatics() => Refused = delegate { };
 }
