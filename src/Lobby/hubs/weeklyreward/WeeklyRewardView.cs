@@ -234,7 +234,8 @@ public sealed class WeeklyRewardView : Screen
         BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
 
     /// <summary>Asks the server for rewards that have come in the meantime.</summary>
-    internal static void Update() => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
+    internal static void Update() => WeeklyRewardTopUser.Request(
+        Loop.Current.Scenes.Current.WhileAlive(static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
 
     static void Announce()
     {
