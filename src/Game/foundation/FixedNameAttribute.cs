@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Marks a member that nothing in the game calls. Its name is kept for callers outside the game. A test finds members that are marked wrongly or not
-/// at all.
+/// Marks a member whose name is fixed: don't rename or delete it, even if nothing calls it. Only other projects may call it; code of its own
+/// project calls the member that does the work. The compiler checks this.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class FixedNameAttribute : Attribute;

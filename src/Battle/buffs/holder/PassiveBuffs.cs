@@ -49,7 +49,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
     public void Send(BuffManager.Buff buff, bool isForAllParts, bool isFirstStart, bool isRevival)
     {
         var script = buff.buffScript;
-        if (!holder.CheckAddBuffOK(script)
+        if (!holder.Resistance.CanHave(script)
             || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex)
             || IndexOf(buff) >= 0)
             return;

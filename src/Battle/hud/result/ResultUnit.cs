@@ -6,6 +6,9 @@ public sealed class ResultUnit : Widget
     static IReadOnlyList<string> Titles { get; } = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
     static IReadOnlyList<string> Bests { get; } = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
 
+    /// <summary>Place of the damage taken in <see cref="Titles"/>.</summary>
+    const int Taken = 1;
+
     public Image Cell { get; set; } = null!;
 
     public Image Face { get; set; } = null!;
@@ -29,7 +32,7 @@ public sealed class ResultUnit : Widget
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {
-            bool isBest = deeds.IsBest(place, kind);
+            bool isBest = deeds.IsBest(place, kind) && !(kind == Taken && fighter != null && fighter.isDie()); // Who falls has taken most, but was no shield.
             var row = Rows[kind];
             var title = row.Part<Label>("Title");
             (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);

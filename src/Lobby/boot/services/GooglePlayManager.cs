@@ -14,7 +14,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     bool isLoadingComplete;
 
     /// <summary>The lessons whose achievement is unlocked.</summary>
-    [FixedName] public static IReadOnlySet<int> Achievements => achievements;
+    internal static IReadOnlySet<int> Achievements => achievements;
 
     /// <summary>By name the best that was reported.</summary>
     public static IReadOnlyDictionary<string, int> Boards => boards;

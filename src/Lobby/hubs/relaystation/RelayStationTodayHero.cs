@@ -86,11 +86,10 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     IEnumerator<Wait> Move(int by)
     {
-        for (float t = 0; t < 1; t += Clock.Delta * SPEED)
+        yield return Wait.Over(1 / SPEED, share =>
         {
-            for (int slot = 0; slot < rest.Count; slot++) Put(slot, Math.Clamp(slot - by, 0, rest.Count - 1), t);
-            yield return Wait.Frame;
-        }
+            for (int slot = 0; slot < rest.Count; slot++) Put(slot, Math.Clamp(slot - by, 0, rest.Count - 1), share);
+        });
         ShowEntries();
     }
 

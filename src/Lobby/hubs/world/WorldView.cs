@@ -177,12 +177,7 @@ public sealed class WorldView : Screen
     {
         yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached());
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);
-        for (float t = 0; t < 1;)
-        {
-            t = MathF.Min(1, t + Clock.RealDelta / PaintTime);
-            ShowTold(float.Lerp(from, to, t * t * (3 - 2 * t)));
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(PaintTime, share => ShowTold(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
     }
 
     /// <summary>Over the tale that goes on.</summary>
@@ -211,12 +206,7 @@ public sealed class WorldView : Screen
     {
         isMove = true;
         Vector2 from = MapScroll.Offset, to = PlaceOf(index);
-        for (float t = 0; t < 1;)
-        {
-            t = MathF.Min(1, t + Clock.RealDelta / MoveTime);
-            MapScroll.Offset = Vector2.Lerp(from, to, 1 - MathF.Pow(1 - t, 3));
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(MoveTime, share => MapScroll.Offset = Vector2.Lerp(from, to, share), Ease.Out, isReal: true);
         isMove = false;
     }
 
