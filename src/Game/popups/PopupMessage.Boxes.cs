@@ -69,8 +69,8 @@ public sealed partial class PopupMessage
         return box.makeOK(GET_TOP_PARENT(), "", (gold > 0, chip > 0) switch
         {
             (true, true) => Lang.MSG("NOT_ENOUGH_GOLD_AND_CHIP"),
-            (true, _) => Lang.ERROR_MSG(NotEnoughGold),
-            (_, true) => Lang.ERROR_MSG(NotEnoughChip),
+            (true, _) => Lang.ERROR_MSG(ErrorCode.TooLittleGold),
+            (_, true) => Lang.ERROR_MSG(ErrorCode.TooFewChips),
             _ => "",
         }, true, null);
     }

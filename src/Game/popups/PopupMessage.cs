@@ -3,7 +3,6 @@ namespace Fablemarch.Game;
 /// <summary>The game's standard message box. Each call creates a new one.</summary>
 public sealed partial class PopupMessage : MessageBox
 {
-    const int NotEnoughChip = 11, NotEnoughGold = 12, NotEnoughYarn = 27, NotEnoughGoldenYarn = 36; // Error codes that the server would answer.
 
     Action? OkFunc, YesFunc, NoFunc;
     Action<string>? YesInputFunc;
@@ -86,10 +85,10 @@ public sealed partial class PopupMessage : MessageBox
         YesButton.Usable = false;
         lack = Lang.ERROR_MSG(kind switch
         {
-            ResourceType.gold => NotEnoughGold,
-            ResourceType.chip => NotEnoughChip,
-            ResourceType.ball => NotEnoughYarn,
-            _ => NotEnoughGoldenYarn,
+            ResourceType.gold => ErrorCode.TooLittleGold,
+            ResourceType.chip => ErrorCode.TooFewChips,
+            ResourceType.ball => ErrorCode.TooFewBalls,
+            _ => ErrorCode.TooFewBallSuper,
         });
         return this;
     }

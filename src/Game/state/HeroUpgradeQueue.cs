@@ -43,13 +43,13 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
     {
         yield return Wait.Until(() => Clock.RealNow >= readyAt);
         readyAt = Clock.RealNow + Between;
-        hero.RequestUpgrade(rank, tech, isDone =>
+        hero.RequestUpgrade(rank, tech, WhileAlive((bool isDone) =>
         {
             open--;
             told(isDone);
             if (open > 0) return;
             (var tell, Done) = (Done, delegate { });
             tell();
-        });
+        }));
     }
 }

@@ -31,13 +31,13 @@ public sealed partial class LineupManager
     }
 
     /// <summary>Adds a change. If an older one for the same lineup was not sent yet, the new one replaces it and also calls its callbacks.</summary>
-    void ChangeLineup(LineupInfo lineup, bool isChoice, Action succeed, Action? failed)
+    void ChangeLineup(LineupInfo lineup, bool isChoice, [Owned] Action succeed, [Owned] Action? failed)
     {
         var wish = pendingChanges.Find(wish => !wish.IsSent && wish.IsAbout(lineup, isChoice));
         if (wish == null) pendingChanges.Add(wish = new() { IsChoice = isChoice });
         wish.Lineup = lineup;
-        wish.Succeeded += CallbackGuard.WhileAlive(succeed);
-        wish.Failed += CallbackGuard.WhileAlive(failed);
+        wish.Succeeded += succeed;
+        wish.Failed += failed;
         if (!isSending) Start(SendWishes());
     }
 
@@ -48,10 +48,10 @@ public sealed partial class LineupManager
         {
             wish.IsSent = true;
             var (kind, lineup) = ((KIND)wish.Lineup.kind, wish.Lineup);
-            if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, reply => HandleChangeReply(wish, reply));
+            if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, WhileAlive((HeroSetLineupPos reply) => HandleChangeReply(wish, reply)));
             else
                 HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot,
-                    reply => HandleChangeReply(wish, reply));
+                    WhileAlive((HeroSetLineup reply) => HandleChangeReply(wish, reply)));
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;
@@ -60,7 +60,7 @@ public sealed partial class LineupManager
     /// <summary>Handles the server's answer to a change. Accepted changes are already in the lineups.</summary>
     void HandleChangeReply(LineupChange wish, HttpHandler reply)
     {
-        if (reply.E == HttpAgent.ERROR_TOO_SOON)
+        if (reply.E == ErrorCode.TooSoon)
         {
             wish.IsSent = false; // Another change was sent too recently: this one is sent again.
             return;

@@ -90,7 +90,7 @@ public sealed class ClickSchoolListData : Screen
         }
         studyButton.Usable = false;
         if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // Learned once more.
-        else ClickSchoolReward.Request(lesson.id, Answered);
+        else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
     void ShowRewards(ClickSchoolScript lesson, bool isPaid)

@@ -4,7 +4,7 @@ public sealed class FacebookLogin : SignInRequest
 {
     static string sent = "";
 
-    public static void Request(string access_token, Action<string>? failCallback)
+    public static void Request(string access_token, Action<ErrorCode>? failCallback)
     {
         sent = access_token;
         Ask<FacebookLogin>(new { access_token }, failCallback);

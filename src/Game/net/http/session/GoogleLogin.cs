@@ -4,7 +4,7 @@ public sealed class GoogleLogin : SignInRequest
 {
     static string sent = "";
 
-    public static void Request(string token, Action<string>? failCallback)
+    public static void Request(string token, Action<ErrorCode>? failCallback)
     {
         sent = token;
         Ask<GoogleLogin>(new { token }, failCallback);
