@@ -36,6 +36,9 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 5;
 
+    /// <summary>Distance up to which the nearest hero is shown instead.</summary>
+    const float FarHero = 7.5f;
+
     /// <summary>Who has struck is seen for as long as he stands there: the camera does not run after him.</summary>
     const float Stays = 1.5f;
 
@@ -54,7 +57,17 @@ public sealed class CameraCloseUps : CameraFeature
         if (Rig.isFix || IsWatchingFall) return;
         deed?.Stop();
         bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
-        fall = Start(Fall(isNear ? [boss, striker!] : [boss]));
+        var winner = isNear ? striker : FindNearestHero(boss);
+        fall = Start(Fall(winner != null ? [boss, winner] : [boss]));
+    }
+
+    /// <summary>Null if all heroes are too far away to be shown together with the boss.</summary>
+    static SceneObject? FindNearestHero(SceneObject boss)
+    {
+        var heroes = new List<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        float DistanceOf(SceneObject hero) => Vector3.Distance(hero.Transform.Position, boss.Transform.Position);
+        return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < FarHero).MinBy(DistanceOf);
     }
 
     /// <summary>He alone, as large as when he came; what he does to the others is seen from where the fight is.</summary>

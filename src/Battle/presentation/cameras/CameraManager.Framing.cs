@@ -71,7 +71,9 @@ public partial class CameraManager
     }
 
     internal CameraFraming Finder(float fieldOfView) =>
-        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true);
+        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
+            BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
+            : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes);
 
     /// <param name="across">So many times his own room he takes.</param>
     /// <param name="isWhole">Also a giant, up to his crown.</param>

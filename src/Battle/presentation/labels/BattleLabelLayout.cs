@@ -68,6 +68,7 @@ public sealed class BattleLabelLayout : Component
         var feet = unit.Transform.Position;
         return sign.Kind switch
         {
+            Sign.Kinds.Word when BattleContext.Display.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
             Sign.Kinds.Word => BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
             Sign.Kinds.Number when VisualSize.Of(unit).Height > Tall => BattleContext.Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
             _ => OverGauge(unit),
@@ -81,7 +82,7 @@ public sealed class BattleLabelLayout : Component
         bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
         if (hasTail) wish.Y += TailLength;
         if (!Loop.View.HasWindow) return wish;
-        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber ? 16 : -14);
+        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
         var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 2);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
@@ -97,6 +98,9 @@ public sealed class BattleLabelLayout : Component
             + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
             + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
+
+    /// <summary>Whether it is a word about a hero, which stands over the hero's card.</summary>
+    static bool IsAtCard(Sign sign) => sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
 
     /// <summary>Whether a talk there would lie under a call, or be lost among them.</summary>
     public bool IsDrowned(in Box box)
