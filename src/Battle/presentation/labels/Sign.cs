@@ -58,6 +58,13 @@ public sealed class Sign : Component
         Place();
     }
 
+    /// <summary>Changes the width while it is shown.</summary>
+    public void Narrow(float width)
+    {
+        var rect = Object.Get<Rect>()!;
+        rect.Size = Size = rect.Size with { X = width };
+    }
+
     /// <summary>Its unit has something newer to say: its movement jumps to the end, where it has faded.</summary>
     public void Replace()
     {
