@@ -37,9 +37,19 @@ public sealed class ProjectileEffect : Effect
         switch (Kind)
         {
             case ProjectileShape.Arrow:
-                quads.Line(EffectSprite.Full, at - way * 0.9f, at, 0.07f, ink, ink);
-                quads.Line(EffectSprite.Full, at - way * 0.95f, at - way * 0.65f, 0.16f, light, light);
-                quads.Line(EffectSprite.Spark, at - way * 0.1f, at + way * 0.25f, 0.2f, light, light);
+                uint wood = Quads.Rgba(0.48f, 0.3f, 0.2f, 1), feather = Quads.Rgba(0.98f, 0.95f, 0.88f, 1), steel = Quads.Rgba(0.86f, 0.9f, 0.96f, 1);
+                var side = new Vector3(-way.Y, way.X, 0) * 0.11f;
+                quads.Line(EffectSprite.Full, at - way * 0.95f, at, 0.045f, ink, ink);
+                quads.Line(EffectSprite.Full, at - way * 0.93f, at, 0.026f, wood, wood);
+                for (int i = 0; i < 3; i++) // Feathers slant back from the shaft on both sides.
+                    foreach (int half in (ReadOnlySpan<int>)[-1, 1])
+                        quads.Line(EffectSprite.Full, at - way * (0.68f + i * 0.09f), at - way * (0.8f + i * 0.09f) + side * half, 0.045f, feather, feather);
+                quads.Line(EffectSprite.Shard, at - way * 0.05f, at + way * 0.22f, 0.1f, steel, steel);
+                break;
+            case ProjectileShape.Ball:
+                quads.Billboard(EffectSprite.Dot, at, Size * 1.25f, 0, Quads.Rgba(0.16f, 0.1f, 0.2f, 1));
+                quads.Billboard(EffectSprite.Dot, at, Size, 0, Quads.Rgba(0.4f, 0.36f, 0.48f, 1));
+                quads.Billboard(EffectSprite.Dot, at + new Vector3(-0.3f, 0.35f, -0.02f) * Size, Size * 0.35f, 0, light);
                 break;
             case ProjectileShape.Blade:
                 quads.Billboard(EffectSprite.Slash, at, Size * 2.3f, turn, ink);
@@ -82,4 +92,4 @@ public sealed class ProjectileEffect : Effect
 }
 
 /// <summary>What flies in a shot.</summary>
-public enum ProjectileShape { Light, Thing, Blade, Lump, Arrow, Thunder, Scrap }
+public enum ProjectileShape { Light, Thing, Blade, Lump, Arrow, Thunder, Scrap, Ball }
