@@ -24,6 +24,15 @@ public sealed class OcclusionFader : Component
     /// <summary>How fast those in a knot part, and go back to their places.</summary>
     const float Parting = 9, Returning = 2.5f;
 
+    /// <summary>Girth from which heroes are shown at the sides of a boss, and the largest girth for which they make room.</summary>
+    const float BroadBoss = 1.1f, BroadestBoss = 2;
+
+    /// <summary>Largest distance between the place of a unit and where it is shown, if it would cover a boss.</summary>
+    const float FarthestFromBoss = 3;
+
+    /// <summary>Speed to the side in units per second: in real time from a boss that falls, in battle time from others.</summary>
+    const float LeavingFall = 7, LeavingBoss = 3;
+
     /// <summary>What everybody of a side is drawn with, so that one sees it in a knot as well.</summary>
     public Color OwnInk { get; set; }
 
@@ -105,9 +114,42 @@ public sealed class OcclusionFader : Component
             if (isFight)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
-            float aside = one.ReactionPose.SideOffset + (push * Parting - one.ReactionPose.SideOffset * Returning) * MathF.Min(Clock.Delta, 0.05f);
-            one.ReactionPose.SideOffset = Math.Clamp(aside, -Farthest, Farthest);
+            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
+            if (aside != 0) aside = now + Math.Clamp(aside - now, -speed, speed);
+            else
+            {
+                float most = MathF.Max(Farthest, MathF.Abs(now));
+                aside = Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
+            }
+            one.ReactionPose.SideOffset = aside;
         }
+    }
+
+    /// <summary>
+    /// Offset to the right at which a unit neither covers a broad boss nor one that falls. 0 if it covers none from its own place.
+    /// </summary>
+    /// <param name="now">Its present offset. It stays on that side, so that it doesn't jump from one side to the other.</param>
+    /// <param name="speed">How far it may go in this frame.</param>
+    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
+    {
+        float aside = speed = 0;
+        if (one.IsThing || one.IsBoss || one.Falls) return 0;
+        foreach (var other in visibleUnits)
+        {
+            if (!other.Falls && !(other.IsBoss && one.IsOwn && other.VisualSize.Girth > BroadBoss)) continue;
+            var way = other.Place - one.Place;
+            float above = Vector3.Dot(way, up);
+            if (above <= 0 ? -above > other.VisualSize.Height : above > one.VisualSize.Height) continue;
+            float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
+            float place = Vector3.Dot(way, right), head = other.Falls ? Vector3.Dot(other.Head - one.Place, right) : place;
+            float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
+            if (left >= 0 || end <= 0) continue;
+            bool isLeft = MathF.Abs(now) > Farthest / 2 ? now < 0 : -left < end;
+            aside = Math.Clamp(isLeft ? left : end, -FarthestFromBoss, FarthestFromBoss);
+            speed = other.Falls ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta; // During a fall the battle almost stands still.
+            if (other.Falls) break;
+        }
+        return aside;
     }
 
     /// <summary>To the right, from somebody who stands before or behind him.</summary>
