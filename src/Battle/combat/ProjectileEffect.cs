@@ -21,10 +21,11 @@ public sealed class ProjectileEffect : Effect
         var at = flight != null ? Seen(flight) : Transform.Position;
         var come = flight != null ? at - flight.startPos : Vector3.Zero;
         var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(Tail, come.Length());
+        var end = Kind == ProjectileShape.Arrow ? at + back * 0.7f : at; // The tail begins behind the feathers.
         for (int i = 0; i < Pieces && back != Vector3.Zero; i++)
         {
             float from = i / (float)Pieces, to = (i + 1f) / Pieces;
-            quads.Line(EffectSprite.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
+            quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
                 Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
         }
         DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);

@@ -30,6 +30,12 @@ public sealed class OcclusionFader : Component
     /// <summary>Largest distance between the place of a unit and where it is shown, if it would cover a boss.</summary>
     const float FarthestFromBoss = 3;
 
+    /// <summary>
+    /// Distance from a colossal up to which heroes are shown in front of it, and how far to the back they are moved at most. The camera must see them
+    /// all, so one who stands far in front would make the colossal small.
+    /// </summary>
+    const float InFront = 2, FarthestBack = 4;
+
     /// <summary>Speed to the side in units per second: in real time from a boss that falls, in battle time from others.</summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
@@ -107,22 +113,38 @@ public sealed class OcclusionFader : Component
     void Part(Vector3 right, Vector3 up)
     {
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
+        bool isFall = visibleUnits.Exists(static one => one.Falls);
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
             float push = 0;
-            if (isFight)
+            if (isFight || isFall)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
             float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
-            if (aside != 0) aside = now + Math.Clamp(aside - now, -speed, speed);
+            if (aside != 0)
+            {
+                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // They would all stand in one place.
+                aside = now + Math.Clamp(aside - now, -speed, speed);
+            }
             else
             {
                 float most = MathF.Max(Farthest, MathF.Abs(now));
                 aside = Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
             }
             one.ReactionPose.SideOffset = aside;
+            float back = 0;
+            if (one.IsOwn && FindColossal() is { } colossal)
+                back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0, FarthestBack);
+            one.ReactionPose.DepthOffset += Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
         }
+    }
+
+    Figure? FindColossal()
+    {
+        foreach (var one in visibleUnits)
+            if (one.IsColossal) return one.Figure;
+        return null;
     }
 
     /// <summary>
@@ -136,7 +158,7 @@ public sealed class OcclusionFader : Component
         if (one.IsThing || one.IsBoss || one.Falls) return 0;
         foreach (var other in visibleUnits)
         {
-            if (!other.Falls && !(other.IsBoss && one.IsOwn && other.VisualSize.Girth > BroadBoss)) continue;
+            if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn && other.VisualSize.Girth > BroadBoss)) continue;
             var way = other.Place - one.Place;
             float above = Vector3.Dot(way, up);
             if (above <= 0 ? -above > other.VisualSize.Height : above > one.VisualSize.Height) continue;
@@ -165,11 +187,10 @@ public sealed class OcclusionFader : Component
     }
 
     readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss,
-        bool Hides,
-        bool Falls, Vector3 Head)
+        bool IsColossal, bool Hides, bool Falls, Vector3 Head)
     {
         public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, default)
+            false, false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
@@ -177,6 +198,8 @@ public sealed class OcclusionFader : Component
             Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
             Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
             if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;
+            if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
+            IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER;
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         }
 

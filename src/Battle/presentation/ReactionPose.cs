@@ -29,8 +29,12 @@ public sealed class ReactionPose : Component
     [NotCopied]
     public float SideOffset { get; set; }
 
-    /// <summary>Where the top of his hat is seen, from his place: lower while he lies.</summary>
-    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), 0);
+    /// <summary>Distance to the back at which the unit is shown from its place, so that it doesn't stand far in front of a colossal.</summary>
+    [NotCopied]
+    public float DepthOffset { get; set; }
+
+    /// <summary>Position of the top of the head as it is shown, relative to the unit. It is lower while the unit lies.</summary>
+    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), DepthOffset);
 
     /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
@@ -78,7 +82,7 @@ public sealed class ReactionPose : Component
     }
 
     protected override void OnHide() =>
-        (struck, lunged, held, inhaled, side, SideOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0);
+        (struck, lunged, held, inhaled, side, SideOffset, DepthOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0, 0);
 
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
@@ -110,7 +114,7 @@ public sealed class ReactionPose : Component
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, 0, 0);
+        var apart = new Vector3(SideOffset, 0, DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
         if (thrown + late + breath + weariness + forth == 0) return new() { Shift = apart };
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;

@@ -83,7 +83,7 @@ public partial class CameraManager
         var (girth, height) = VisualSize.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + FromEdge, height + TallGauge);
         var feet = unit.Transform.Position - Transform.Position;
-        if (unit.Get<ReactionPose>() is { } pose) feet.X += pose.SideOffset; // Where he is shown.
+        if (unit.Get<ReactionPose>() is { } pose) feet += new Vector3(pose.SideOffset, 0, pose.DepthOffset); // Where it is shown.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));

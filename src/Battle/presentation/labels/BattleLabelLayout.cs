@@ -185,6 +185,7 @@ public sealed class BattleLabelLayout : Component
             float tall = top.Y - feet.Y;
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
+            if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f); // Nothing may cover a colossal.
             if (unit.Get<Figure>() is { DepthBias: > 0 }) // Of a small boss one wants to see all, also while he lies.
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
             faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
