@@ -35,7 +35,7 @@ public abstract class KeptBed
     /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine, firstDay: HasFirstDay);
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine, firstDay: HasFirstDay, dice: new(1));
         Player = new Player(Server) { Time = Time };
     }
 
