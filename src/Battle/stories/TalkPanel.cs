@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>The sheet that words are written on: wide open for a story, as large as its words beside a fight.</summary>
-/// <param name="left">Where speakers stand.</param>
-/// <param name="right"><inheritdoc cref="left"/></param>
+/// <param name="left">Where speakers stand at the left edge.</param>
+/// <param name="right">Where speakers stand at the right edge.</param>
 sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 {
     /// <summary>For reading at a glance, with an eye on the fight.</summary>

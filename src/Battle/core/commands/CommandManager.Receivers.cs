@@ -4,7 +4,7 @@ public sealed partial class CommandManager
 {
     readonly List<SceneObject> everybody = [];
 
-    /// <summary>The player has chosen a defence card: what is sent with <see cref="Command.Type.commandDefenceBuff"/>.</summary>
+    /// <summary>The player has chosen a defence card: what is sent with <see cref="BattleCommand.Type.commandDefenceBuff"/>.</summary>
     public event Action<CommandParameters> DefenceBuffChosen = delegate { };
 
     /// <summary>Applies a command. Only sinks and feeds call it.</summary>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit gets an active buff: <see cref="Command.Type.commandAddActiveBuff"/>.</summary>
+/// <summary>A unit gets an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.</summary>
 /// <param name="Giver">His id, or "null".</param>
 /// <param name="IsLoop">It lasts as long as the skill that gives it.</param>
 /// <param name="IsForAllParts">Of a giant monster.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit gets what a skill or a mod gives all the time: <see cref="Command.Type.commandAddPassiveBuff"/>.</summary>
+/// <summary>A unit gets what a skill or a mod gives all the time: <see cref="BattleCommand.Type.commandAddPassiveBuff"/>.</summary>
 /// <param name="Giver">His id, or "null".</param>
 /// <param name="Index">The place of the skill or mod, and <paramref name="BuffIndex"/> that of the buff within it.</param>
 public readonly record struct AddPassiveBuffCommand(string Giver, int Buff, bool IsFirstStart, IBuff.BUFF_ADD_TYPE From, int Index, int BuffIndex)

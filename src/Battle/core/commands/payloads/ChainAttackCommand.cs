@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Up to three heroes tell an enemy how his story ends: <see cref="Command.Type.commandPlayChainAttack"/>.</summary>
+/// <summary>Up to three heroes tell an enemy how his story ends: <see cref="BattleCommand.Type.commandPlayChainAttack"/>.</summary>
 /// <param name="Pick">Chooses between two forms of the film.</param>
 /// <param name="Setting">Of the player whose battle it is: whether he wants films.</param>
 /// <param name="IsForced">By a story, which uses nobody's ending up.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A hero comes into the fight or leaves it: <see cref="Command.Type.commandChangeHero"/>.</summary>
+/// <summary>A hero comes into the fight or leaves it: <see cref="BattleCommand.Type.commandChangeHero"/>.</summary>
 /// <param name="Place">Where he comes in.</param>
 public readonly record struct ChangeHeroCommand(string Hero, bool IsIn, Vector3 Place)
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit runs through its enemies, or is dragged: <see cref="Command.Type.commandChargeAttack"/>.</summary>
+/// <summary>A unit runs through its enemies, or is dragged: <see cref="BattleCommand.Type.commandChargeAttack"/>.</summary>
 /// <param name="Time">In seconds.</param>
 /// <param name="IsDuringCollision">It strikes on its way, not only at the end.</param>
 /// <param name="IsCheckCollision">It strikes at all.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is taken off a unit: <see cref="Command.Type.commandDoDamageEvent"/>.</summary>
+/// <summary>What is taken off a unit: <see cref="BattleCommand.Type.commandDoDamageEvent"/>.</summary>
 /// <param name="Attacker">His id.</param>
 /// <param name="IsSkill">Struck by a skill, not by a plain attack.</param>
 /// <param name="IsPlain">Nothing follows from it: no knocks, no drains, no reflection.</param>

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit is thrown back or down: <see cref="Command.Type.commandPlayKnockBack"/>, <see cref="Command.Type.commandPlayKnockDown"/>.</summary>
+/// <summary>
+/// A unit is thrown back or down: <see cref="BattleCommand.Type.commandPlayKnockBack"/>, <see cref="BattleCommand.Type.commandPlayKnockDown"/>.
+/// </summary>
 /// <param name="By">Who does it, by his id.</param>
 /// <param name="Direction">From this point.</param>
 /// <param name="Distance">0 for the usual one.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A giant walks straight on: <see cref="Command.Type.commandManualMove"/>.</summary>
+/// <summary>A giant walks straight on: <see cref="BattleCommand.Type.commandManualMove"/>.</summary>
 /// <param name="Time">In seconds.</param>
 public readonly record struct ManualMoveCommand(Vector3 From, Vector3 Way, float Time)
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit that has fallen comes back: <see cref="Command.Type.commandRevival"/>.</summary>
+/// <summary>A unit that has fallen comes back: <see cref="BattleCommand.Type.commandRevival"/>.</summary>
 /// <param name="Helper">Whose buff it is, by his id.</param>
 /// <param name="IsSupport">A friend's, not its own.</param>
 /// <param name="Percent">Of its hit points.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit begins an attack or a skill: <see cref="Command.Type.commandPlaySkill0"/> and its like.</summary>
+/// <summary>A unit begins an attack or a skill: <see cref="BattleCommand.Type.commandPlaySkill0"/> and its like.</summary>
 /// <param name="Target">An id, also "0" for nobody.</param>
 /// <param name="Roll">Decides whether he shouts; plain attacks alone have one.</param>
 public readonly record struct SkillCommand(Vector3 From, string Target, int? Roll = null)
