@@ -13,54 +13,59 @@ public sealed class BattleCountTests : KeptBed
 
     [TestCase("stage won",
         "Ball 3 BattlesWorld 1 ClanMission 1 Contest1 1 Contest2 5 Contest3 68 DailyWorld 1 DailyWorldWin 1 Exp 1 ExpWorldWin 1 "
-        + "Gold 180 HEROES_PLAYED 5 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 1 TotalWorldKill 2 TotalWorldWin 1 TreasurePoints 2 "
-        + "WinsWorld 1 WorldToday 1")]
+        + "Gold 180 HEROES_PLAYED 5 HeroesOfWeek 5 Stages.stage_now 1 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 1 TotalWorldKill 2 "
+        + "TotalWorldWin 1 TreasurePoints 2 WeeklyRewards.Heroes 5 WinsWorld 1 Words.WorldToday 1")]
     [TestCase("stage lost",
-        "BattlesWorld 1 ClanMission 1 DailyWorld 1 Gold 36 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 2 TotalWorldKill 2 WorldToday 1")]
+        "BattlesWorld 1 ClanMission 1 DailyWorld 1 Gold 36 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 2 TotalWorldKill 2 "
+        + "Words.WorldToday 1")]
     [TestCase("challenge won",
         "Ball 4 BallSuper 2 BattlesWorld 1 Best1 75277 CHALLENGE_WIN 1 ClanMission 1 Contest1 1 Contest2 5 Contest3 75 Contest4 2 "
-        + "DailyWorld 1 DailyWorldWin 1 Exp 1 ExpChallengeWin 1 Gold 306 HEROES_PLAYED 5 SupplyBreak 1 TotalWorldChallenge 1 "
-        + "TotalWorldChallengeDeath 1 TotalWorldChallengeKill 2 TotalWorldChallengeWin 1 TreasurePoints 2 WinsWorld 1 WorldToday 1")]
+        + "DailyWorld 1 DailyWorldWin 1 Exp 1 ExpChallengeWin 1 Gold 306 HEROES_PLAYED 5 HeroesOfWeek 5 Stages.s_f 1 SupplyBreak 1 "
+        + "TotalWorldChallenge 1 TotalWorldChallengeDeath 1 TotalWorldChallengeKill 2 TotalWorldChallengeWin 1 TreasurePoints 2 "
+        + "WeeklyRewards.Heroes 5 WinsWorld 1 Words.WorldToday 1")]
     [TestCase("league won",
         "Ball 3 BattlesLeague 1 Best9998 70534 ClanMission 1 Contest2 5 Contest5 10 DailyLeague 1 DailyLeagueWin 1 Exp 1 "
-        + "ExpLeagueWin 1 Gold 200 HEROES_PLAYED 5 LEAGUE_WIN 1 LeagueBoxes 1 LeaguePoints 10 LeagueToday 1 LeagueTries 1 SupplyBreak 1 "
-        + "TotalLeague 1 TotalLeagueDeath 1 TotalLeagueKill 2 TotalLeagueWin 1 WinsLeague 1")]
+        + "ExpLeagueWin 1 Gold 200 HEROES_PLAYED 5 HeroesOfWeek 5 LEAGUE_WIN 1 League.Boxes 1 League.Tries 1 LeaguePoints 10 "
+        + "SupplyBreak 1 TotalLeague 1 TotalLeagueDeath 1 TotalLeagueKill 2 TotalLeagueWin 1 WeeklyRewards.Heroes 5 WinsLeague 1 "
+        + "Words.LeagueToday 1")]
     [TestCase("league lost",
-        "Ball 1 BattlesLeague 1 Best9998 70534 ClanMission 1 DailyLeague 1 Gold -250 LeagueToday 1 LeagueTries 1 SupplyBreak 1 "
-        + "TotalLeague 1 TotalLeagueDeath 1 TotalLeagueKill 2")]
+        "Ball 1 BattlesLeague 1 Best9998 70534 ClanMission 1 DailyLeague 1 Gold -250 League.Tries 1 SupplyBreak 1 TotalLeague 1 "
+        + "TotalLeagueDeath 1 TotalLeagueKill 2 Words.LeagueToday 1")]
     [TestCase("league left",
-        "BattlesLeague 1 DailyLeague 1 Gold -400 LeagueTries 1 TotalLeague 1")]
+        "BattlesLeague 1 DailyLeague 1 Gold -400 League.Tries 1 TotalLeague 1")]
     [TestCase("defence held",
         "Ball 1 BattlesDefence 1 Best9999 5000 ClanMission 1 Contest2 5 Contest6 5 DEFENCE_ROUND 1 DailyDefence 1 DailyDefencePlay 1 "
-        + "DefenceToday 1 Exp 1 ExpDefenceWin 1 FellowshipDefenceExp 6 Gold 250 HEROES_PLAYED 5 SupplyBreak 1 TotalDefence 1 "
-        + "TotalDefenceDeath 1 TotalDefenceKill 2 TotalDefenceRound 1 WinsDefence 1")]
+        + "Exp 1 ExpDefenceWin 1 FellowshipDefenceExp 6 Gold 250 HEROES_PLAYED 5 HeroesOfWeek 5 SupplyBreak 1 TotalDefence 1 "
+        + "TotalDefenceDeath 1 TotalDefenceKill 2 TotalDefenceRound 1 WeeklyRewards.Heroes 5 WinsDefence 1 Words.DefenceToday 1")]
     [TestCase("defence lost",
-        "BattlesDefence 1 Best9999 5000 ClanMission 1 DailyDefencePlay 1 DefenceToday 1 FellowshipDefenceExp 5 SupplyBreak 1 "
-        + "TotalDefence 1 TotalDefenceDeath 1 TotalDefenceKill 2")]
+        "BattlesDefence 1 Best9999 5000 ClanMission 1 DailyDefencePlay 1 FellowshipDefenceExp 5 SupplyBreak 1 TotalDefence 1 "
+        + "TotalDefenceDeath 1 TotalDefenceKill 2 Words.DefenceToday 1")]
     [TestCase("summon won",
         "Ball 5 BattlesSummon 1 Best9400 251600 ClanMission 1 Contest2 5 Contest7 251 Contest8 1 DailySummon 1 DailySummonWin 1 Exp 1 "
-        + "ExpSummonWin 1 FellowshipSummonExp 10 Gold 900 HEROES_PLAYED 5 SUMMON_PART 1 SummonRank 1 SummonRank9400 1 SummonToday 1 "
-        + "SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 TotalSummonWin 1 WinsSummon 1")]
+        + "ExpSummonWin 1 FellowshipSummonExp 10 Gold 900 HEROES_PLAYED 5 HeroesOfWeek 5 SUMMON_PART 1 SummonRank 1 SummonRank9400 1 "
+        + "SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 TotalSummonWin 1 WeeklyRewards.Heroes 5 "
+        + "WinsSummon 1 Words.SummonToday 1")]
     [TestCase("summon lost",
         "BattlesSummon 1 Best9400 126300 ClanMission 1 Contest7 126 Contest8 1 DailySummon 1 FellowshipSummonExp 10 Gold 300 "
-        + "SUMMON_PART 1 SummonRank 1 SummonToday 1 SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2")]
+        + "SUMMON_PART 1 SummonRank 1 SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 Words.SummonToday 1")]
     [TestCase("summon healed",
-        "BattlesSummon 1 ClanMission 1 DailySummon 1 FellowshipSummonExp 10 Gold -600 SummonRank 1 SummonToday 1 SummonTry 1 "
-        + "SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2")]
+        "BattlesSummon 1 ClanMission 1 DailySummon 1 FellowshipSummonExp 10 Gold -600 SummonRank 1 SummonTry 1 SupplyBreak 1 "
+        + "TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 Words.SummonToday 1")]
     [TestCase("tombstone won",
-        "Ball 5 Chip 15 Contest2 5 Contest9 1 DailyTombstone 1 Gold -500 HEROES_PLAYED 5 SupplyBreak 1 TombstoneTry 1")]
+        "Ball 5 Chip 15 Contest2 5 Contest9 1 DailyTombstone 1 Gold -500 HEROES_PLAYED 5 HeroesOfWeek 5 SupplyBreak 1 "
+        + "TombstoneOpponents.Level 2 TombstoneTry 1 WeeklyRewards.Heroes 5")]
     [TestCase("tombstone lost",
-        "DailyTombstone 1 Gold -2000 SupplyBreak 1 TombstoneTry 1")]
+        "DailyTombstone 1 Gold -2000 SupplyBreak 1 TombstoneOpponents.Level 2 TombstoneTry 1")]
     [TestCase("friendly won", "")]
     public void Battle_counts_where_it_belongs(string battle, string expected)
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        Change(Prepare);
+        Change(account => Prepare(account, battle.Split(' ')[0]));
+        Player.Ask("Game/WeeklyRewardMyAward"); // It begins the week and the month.
         SetClanMission(Array.IndexOf((string[])["stage", "league", "defence", "summon"], battle.Split(' ')[0]) + 1);
         var before = Counts();
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
-        Assert.That(string.Join(' ', Counts().Where(one => one.Value != before.GetValueOrDefault(one.Key))
-            .Select(one => $"{one.Key} {one.Value - before.GetValueOrDefault(one.Key)}")), Is.EqualTo(expected));
+        Assert.That(AccountNumbers.Changes(before, Counts()), Is.EqualTo(expected));
     }
 
     /// <param name="number">From 1 to 4, each asks for battles of another kind; otherwise the first stays.</param>
@@ -70,8 +75,10 @@ public sealed class BattleCountTests : KeptBed
         store.RunTransaction(() => store.Clans.All.Single(one => one.Name == "OddSocks").Mission.Number = Math.Max(1, number));
     }
 
-    void Prepare(Account account)
+    void Prepare(Account account, string kind)
     {
+        if (kind == "challenge") (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (World.Stages[1].Pages + 3, 1);
+        if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
         (account.Gold, account.Exp) = (1_000_000, 5000);
         (account.League.Tries, account.Records.SummonTry, account.Tombstone.TombstoneTry) = (2, 2, 2);
         account.Today.WorldMissions = [.. World.Goals.world_missions.Where(one => one.type == WorldMissionKind.BattleConcept)
@@ -86,7 +93,6 @@ public sealed class BattleCountTests : KeptBed
         switch (kind)
         {
             case "stage" or "challenge":
-                if (kind == "challenge") Change(account => (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (World.Stages[1].Pages + 3, 1));
                 var foes = World.EnemiesOf(World.Stages[1], (int)Start("StageStart", new { stage_id = 1 })["stage_now"]!);
                 string fall = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
                 End("StageEnd", BattleText.Against(Lineup(LineupKind.World), foes, Deeds + fall + (isWon ? "0,3000,pc,13&0:" : "0,3000,0,11&0:")));
@@ -102,7 +108,6 @@ public sealed class BattleCountTests : KeptBed
                     $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"), ("point", "5000"));
                 break;
             case "summon":
-                Change(account => account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1));
                 Player.Ask("Game/SummonInit", ("summon_rank", 1));
                 int[] health = RequestContext.Numbers(Known().Records.SummonHP, 6);
                 if (end == "healed") Change(account => account.Records.SummonHP = string.Join(',', health.Select(piece => piece / 2)));
@@ -151,16 +156,10 @@ public sealed class BattleCountTests : KeptBed
     SortedDictionary<string, long> Counts()
     {
         var account = Known();
-        var all = new SortedDictionary<string, long>(StringComparer.Ordinal)
-        {
-            ["Gold"] = account.Gold, ["Chip"] = account.Chip, ["Ball"] = account.Ball, ["BallSuper"] = account.BallSuper, ["Exp"] = account.Exp,
-            ["LeagueBoxes"] = account.League.Boxes, ["LeagueTries"] = account.League.Tries, ["TreasurePoints"] = account.Today.TreasurePoints,
-            ["ClanMission"] = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!,
-            ["LeaguePoints"] = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!,
-        };
-        foreach (object part in (object[])[account.Records, account.School, account.Wins, account.Tombstone, account.Events.Words])
-            foreach (var property in part.GetType().GetProperties().Where(one => one.PropertyType == typeof(int) && one.CanWrite))
-                all[property.Name] = (int)property.GetValue(part)!;
+        var all = AccountNumbers.Of(account);
+        (all["Gold"], all["Chip"], all["Ball"], all["BallSuper"]) = (account.Gold, account.Chip, account.Ball, account.BallSuper);
+        all["ClanMission"] = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!;
+        all["LeaguePoints"] = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
         foreach (var (table, points) in account.Points)
             if (table > 0) all[$"Best{table}"] = points;
         foreach (var mission in account.Today.WorldMissions) all[World.Goals.world_missions.First(one => one.id == mission.i).type_value] = mission.c;

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Fablemarch.Server.Tests;
 
 /// <summary>A server that keeps its accounts, so that a test can look into the only one and change it.</summary>
@@ -47,6 +49,15 @@ public abstract class KeptBed
     }
 
     internal Account Known() => Change(_ => { });
+
+    /// <summary>Sets everything back to an earlier state, except what isn't stored in the account, such as clans.</summary>
+    /// <param name="state">An account as JSON.</param>
+    internal Account Reset(string state, Action<Account> change) => Change(account =>
+    {
+        var anew = JsonSerializer.Deserialize<Account>(state)!;
+        foreach (var property in typeof(Account).GetProperties().Where(property => property.CanWrite)) property.SetValue(account, property.GetValue(anew));
+        change(account);
+    });
 
     internal Account Change(Action<Account> change)
     {
