@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>All that the server knows of one player. What a battle or a screen counts is kept in the records in which it travels.</summary>
+/// <summary>Everything that the server stores about one player. Counts that the game shows too are stored in the same records that are sent to it.</summary>
 sealed class Account
 {
     const int MostLeftDays = 4;
@@ -13,16 +13,19 @@ sealed class Account
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
 
-    /// <summary>In which he plays, as content/world names it.</summary>
+    /// <summary>Language of the player's texts, as a folder or key in content/world names it, such as "eng".</summary>
     public string Language { get; set; } = "eng";
 
-    /// <summary>What the device keeps to prove whose it is.</summary>
+    /// <summary>Secret ID of the guest login. The player's device stores it and sends it to sign in.</summary>
     public string Guest { get; set; } = "";
 
-    /// <summary>By which other names he is known, one for each platform that signs players in.</summary>
+    /// <summary>The player's ID on each platform that signs players in, by the name of the <see cref="Platform"/>.</summary>
     public Dictionary<string, string> Platforms { get; set; } = [];
 
-    /// <summary>What opens his lines since the last login, unreadable: they are found again after the server was away.</summary>
+    /// <summary>
+    /// Hash of the key that opens WebSocket connections since the last login. It is stored so that the game can connect again after the server was
+    /// restarted.
+    /// </summary>
     [JsonPropertyName("LineKey")] public string ConnectionKeyHash { get; set; } = "";
 
     public DateTime Begun { get; set; }
@@ -30,10 +33,10 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>When he last left a company of his own will: he pauses for a day.</summary>
+    /// <summary>When the player last left a clan or dissolved it. Being expelled doesn't count. The player can't join another clan for a day.</summary>
     [JsonPropertyName("LeftCompany")] public DateTime LeftClan { get; set; }
 
-    /// <summary>When he last wrote about a hero: once a day is enough.</summary>
+    /// <summary>When the player last wrote a review about a hero. One review a day is allowed.</summary>
     [JsonPropertyName("WroteOfHero")] public DateTime LastHeroReview { get; set; }
 
     [JsonPropertyName("WroteOfFive")] public DateTime LastLineupReview { get; set; }
@@ -43,16 +46,16 @@ sealed class Account
     public int Ball { get; set => field = Amount(value); }
     public int BallSuper { get; set => field = Amount(value); }
 
-    /// <summary>Until then most battles are free. The very beginning for whoever never had a travel pass.</summary>
+    /// <summary>When the travel pass ends. Until then most battles are free. <see cref="DateTime.UnixEpoch"/> if the player never had one.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
 
-    /// <summary>By so many it was ever lengthened.</summary>
+    /// <summary>Days that were ever added to the travel pass.</summary>
     public int PassDays { get; set; }
 
-    /// <summary>When the snack box can be opened next: for somebody new, at once.</summary>
+    /// <summary>When the time box can be opened next. New players can open it at once.</summary>
     [JsonPropertyName("SnackRipe")] public DateTime NextTimeBox { get; set; } = DateTime.UnixEpoch;
 
-    /// <summary>Of golden yarn, from 1 to 30: with the last a new hero comes along.</summary>
+    /// <summary>Super balls opened since the last guaranteed hero, from 1 to <see cref="GuaranteedHeroDraw.DrawsPerHero"/>; 0 before the first ball.</summary>
     [JsonPropertyName("Scraps")] public int GuaranteedHeroCount { get; set; }
 
     public List<StageInfo> Stages { get; set; } = [];
@@ -62,7 +65,7 @@ sealed class Account
     public ItemCounts Mods { get; set; } = [];
     public ItemCounts Sprays { get; set; } = [];
 
-    /// <summary>By kind of battle.</summary>
+    /// <summary>Lineups by kind of battle, see <see cref="LineupKind"/>.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
 
     public HeroWorkInfo Work { get; set; } = new()
@@ -72,71 +75,79 @@ sealed class Account
     };
     public RecordInfo Records { get; set; } = new();
 
-    /// <summary>Today's, by kind of battle: only so many add to the bond.</summary>
+    /// <summary>Today's victories that raised <see cref="Exp"/>, by kind of battle. Each kind has a daily limit.</summary>
     public ExpInfo Wins { get; set; } = new();
     public SchoolInfo School { get; set; } = new();
 
-    /// <summary>How often each giant was beaten, by rank from D to S.</summary>
+    /// <summary>Victories over each SuperMonster by its ID, counted by rank from E to S.</summary>
     [JsonPropertyName("Giants")] public Dictionary<int, int[]> SuperMonsterWins { get; set; } = [];
 
     public CurrentBattle? Battle { get; set; }
 
-    /// <summary>The march together that he has paid for, until he has heard that it is over for him.</summary>
+    /// <summary>The Conquest that the player has paid for. It is kept until the player has received its result.</summary>
     [JsonPropertyName("March")] public PaidConquest? Conquest { get; set; }
 
-    /// <summary>The best of each stage that was told again, and of whatever else has a table.</summary>
+    /// <summary>
+    /// Points by ranking table. Tables above 0 hold best results, of stages in a challenge for example. Tables below 0 belong to the League's seasons
+    /// (<see cref="LeagueRanking.TableOf"/>) and to weekly rewards (<see cref="RankingPeriod.TableOf"/>).
+    /// </summary>
     public Dictionary<int, int> Points { get; set; } = [];
 
     [JsonPropertyName("Green")] public LeagueProgress League { get; set; } = new();
     [JsonPropertyName("Contests")] public WeeklyRewardProgress WeeklyRewards { get; set; } = new();
     public TombstoneInfo Tombstone { get; set; } = new();
 
-    /// <summary>Null for whoever was never at the stones.</summary>
+    /// <summary>The Tombstone opponents that the player saw last. Null before the first visit.</summary>
     [JsonPropertyName("Stones")] public ShownOpponents? TombstoneOpponents { get; set; }
     public List<int> Researches { get; set; } = [];
     [JsonPropertyName("Lessons")] public List<int> ClickSchool { get; set; } = [];
 
-    /// <summary>The step of his first day that comes next; 0 when that day lies behind him.</summary>
+    /// <summary>ID of the tutorial step that comes next; 0 when the tutorial is over.</summary>
     public int DueStep { get; set; }
 
-    /// <summary>What was explained to him. Nothing is kept of whoever was here before anybody explained anything: he knows his way.</summary>
+    /// <summary>
+    /// Groups of tutorial steps that were shown to the player. Null for accounts that are older than the tutorial: nothing is explained to them.
+    /// </summary>
     public List<int>? Explained { get; set; }
 
-    /// <summary>How many of Rubadub's errands were paid.</summary>
+    /// <summary>How many of Dazo's missions were rewarded, see <see cref="DazoMissionRequests"/>. They are rewarded in order.</summary>
     [JsonPropertyName("ErrandsPaid")] public int MissionsPaid { get; set; }
 
     public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Mail of the player, oldest first.</summary>
     public List<MessageData> Mail { get; set; } = [];
 
-    /// <summary>No letter ever has the number of another.</summary>
+    /// <summary>Number of the last letter in the mail. Numbers are never used again.</summary>
     public long LastLetter { get; set; }
 
-    /// <summary>What he has asked, the oldest first.</summary>
+    /// <summary>Questions that the player has sent, oldest first.</summary>
     public List<Question> Questions { get; set; } = [];
 
     public DailyProgress Today { get; set; } = new();
 
-    /// <summary>The one that was left last comes last.</summary>
+    /// <summary>Days that the server's clock has jumped away from. The one that was left last comes last.</summary>
     public List<StoredDay> LeftDays { get; set; } = [];
     [JsonPropertyName("Calendar")] public AttendanceProgress Attendance { get; set; } = new();
     [JsonPropertyName("Fair")] public EventProgress Events { get; set; } = new();
     [JsonPropertyName("Ship")] public TreasureShipProgress TreasureShip { get; set; } = new();
 
-    /// <summary>The highest level at which most tales were told again; each one allows another try a day elsewhere.</summary>
+    /// <summary>
+    /// Highest challenge level at which the player has won in enough stages, see <see cref="IPlayerInventory.StagesForLevel"/>. Each level adds one
+    /// daily try to other kinds of battle.
+    /// </summary>
     public int ChallengeLevel => ChallengeLevels.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
 
-    /// <exception cref="RequestRefusedException">It has not joined yet.</exception>
+    /// <exception cref="RequestRefusedException">The player doesn't have the hero.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
 
-    /// <summary>Who is set out for a kind of battle, place by place; 0 where nobody stands.</summary>
+    /// <summary>Hero IDs of the lineup in use, by slot; 0 for an empty one.</summary>
     public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].InUse().Heroes, Slots);
 
-    /// <summary>What they wear.</summary>
+    /// <summary>Skin IDs of the heroes in the lineup in use, by slot; 0 for an empty slot or no skin.</summary>
     public int[] SkinsOf(int kind) => [.. LineupOf(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
 
-    /// <summary>The same without the empty places.</summary>
+    /// <summary>Heroes of the lineup in use, without the empty slots.</summary>
     public IEnumerable<HeroInfo> Lineup(int kind) => LineupOf(kind).Where(id => id != 0).Select(Hero);
 
     /// <summary>Adds to what the player owns, up to <see cref="int.MaxValue"/> of each.</summary>
@@ -165,14 +176,14 @@ sealed class Account
     /// <exception cref="ArithmeticException">The amount is below 0: a price or a reward was calculated wrongly, which is the server's own fault.</exception>
     static int Amount(int value) => value >= 0 ? value : throw new ArithmeticException($"{value} is no amount that a player can own, earn or pay.");
 
-    /// <summary>The same for a battle: nobody with a travel pass pays for one.</summary>
+    /// <summary>Takes the price of a battle. It is free for players with a travel pass.</summary>
     public void PayBattle(int gold, DateTime now)
     {
         if (PassEnd <= now) Pay(gold);
     }
 
-    /// <summary>However somebody comes along, he begins small and with his first weapon.</summary>
-    /// <returns>Him, also when he was here before.</returns>
+    /// <summary>Adds a hero with rank 1, tech 1 and their default item.</summary>
+    /// <returns>The new hero, or the one that the player already had.</returns>
     public HeroInfo Join(int id, GameContent content)
     {
         if (Heroes.Find(hero => hero.id == id) is { } known) return known;
@@ -181,7 +192,7 @@ sealed class Account
         return hero;
     }
 
-    /// <summary>Nobody keeps a place for him, nor an ending that he was part of.</summary>
+    /// <summary>Removes a hero, also from all lineups. The chain attack of those lineups is cleared.</summary>
     public void Leave(int id)
     {
         Heroes.RemoveAll(hero => hero.id == id);
@@ -195,15 +206,17 @@ sealed class Account
             }
     }
 
-    /// <summary>Lengthens what is left of the travel pass.</summary>
+    /// <summary>Extends the travel pass, or starts a new one if it has ended.</summary>
     public void AddPass(int days, DateTime now)
     {
         PassDays += days;
         PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
     }
 
-    /// <summary>What counts by the day starts anew with its first request. A day further ahead than
-    /// tomorrow is none: the clock of this machine has been wrong.</summary>
+    /// <summary>
+    /// Starts a new day if the date has changed since the last request: daily counts begin again. An account whose day is tomorrow keeps it. A day
+    /// further ahead shows that the clock of this machine was wrong, so the account returns to today.
+    /// </summary>
     public void BeginDay(DateTime now, GameContent content)
     {
         var date = DateOnly.FromDateTime(now);
@@ -212,7 +225,7 @@ sealed class Account
         DailyProgress[] known = [.. LeftDays.Select(one => one.Day), last];
         if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain) this.WriteAsAdmin("second", content, date.ToDateTime(default));
         Events.EndDay(last);
-        // Nothing old goes on the word of one start: the clock may be wrong.
+        // Old mail is deleted only when a single day has passed. After a longer jump the clock may be wrong.
         if (last.Date.AddDays(1) == date) Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, DailyProgress.Text(date.ToDateTime(default))) <= 0);
         else
         {
@@ -228,7 +241,10 @@ sealed class Account
         Events.BeginDay(this, date, content);
     }
 
-    /// <summary>As long as it was then, and by what has lengthened it since: where the clock has been meanwhile does not count.</summary>
+    /// <summary>
+    /// Restores the travel pass as it was on a day that is taken up again, and adds the days bought since. So a clock that ran ahead uses up none of
+    /// it.
+    /// </summary>
     void TakeUpPass(StoredDay before, DateTime now)
     {
         if (before.PassEnd is not { } end) return;

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>With what a player sets out.</summary>
+/// <summary>Creates the accounts of new players.</summary>
 static class AccountFactory
 {
     const int Kinds = 8, OpenSlots = 3, Summon = 4, ChallengeLevels = 10;
@@ -25,7 +25,10 @@ static class AccountFactory
         };
     }
 
-    /// <summary>The same for each kind of battle, in all slots that are open from the beginning.</summary>
+    /// <summary>
+    /// Creates lineups for all kinds of battle, with the same heroes in every slot that is open from the beginning. The formation for Summon is
+    /// always <see cref="LoginLineupInfo.SummonFormation"/>, because the SuperMonster stands in the middle.
+    /// </summary>
     public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) => [.. Enumerable.Range(0, Kinds).Select(kind => new LoginLineupInfo
     {
         pos = 1,

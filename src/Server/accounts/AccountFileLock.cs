@@ -2,19 +2,21 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>The accounts while one server has them. Two would each keep what they know and forget what the other has counted.</summary>
+/// <summary>Locks the accounts file for one server. Two servers would keep their own copies and overwrite each other's changes.</summary>
 sealed class AccountFileLock : IDisposable
 {
-    /// <summary>As the systems number a file that another program holds: Linux, macOS, and Windows twice.</summary>
+    /// <summary>Error numbers of a file that another program has locked: one on Linux, one on macOS and two on Windows.</summary>
     static readonly int[] held = [11, 35, 32, 33];
 
-    /// <summary>Three seconds, a tenth at a time.</summary>
+    /// <summary>Patience: how often a locked file is tried again. Pause: milliseconds between two tries.</summary>
     const int Patience = 30, Pause = 100;
 
     readonly FileStream? claim;
 
-    /// <param name="path">None for accounts that pass with the server.</param>
-    /// <exception cref="AccountsUnavailableException">Somebody has them, or they cannot be kept here.</exception>
+    /// <param name="path">Path of the accounts file. Null for accounts that end with the server.</param>
+    /// <exception cref="AccountsUnavailableException">
+    /// Another server uses the accounts, a newer version has written them, or the folder can't be written to.
+    /// </exception>
     public AccountFileLock(string? path)
     {
         try
@@ -31,10 +33,10 @@ sealed class AccountFileLock : IDisposable
 
     public AccountStore Store { get; }
 
-    /// <summary>The store has been closed before, by whoever works with it.</summary>
+    /// <summary>Releases the lock. The store must have been closed before.</summary>
     public void Dispose() => claim?.Dispose();
 
-    /// <summary>A game that has just been closed, or has crashed, may hold them for a moment.</summary>
+    /// <summary>Creates the lock file. It is tried several times because a game that was just closed, or has crashed, may still hold it.</summary>
     static FileStream Claim(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);

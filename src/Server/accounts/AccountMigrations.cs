@@ -6,12 +6,12 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// How accounts of older days become such as <see cref="Account"/> reads them today: whoever renames or reshapes what is kept adds a step.
-/// A new member with a beginning of its own needs none.
+/// Upgrades the accounts file to the version that <see cref="Account"/> reads. Whoever renames or reshapes a stored member adds a step. A new member
+/// with a default value needs none.
 /// </summary>
 static class AccountMigrations
 {
-    /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
+    /// <summary>Each step upgrades the file by one version. Never change or remove a step, because older files still need it.</summary>
     static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
         KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions];
 
@@ -22,12 +22,12 @@ static class AccountMigrations
         if (version == steps.Length) return;
         using var all = file.BeginTransaction();
         foreach (var step in steps.AsSpan((int)version)) step(file);
-        // Twice: a disk that changes one is found out.
+        // The version is written twice, so that <see cref="BackedUpDatabaseFile"/> notices when a failing disk has changed one of them.
         file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}"));
         all.Commit();
     }
 
-    /// <summary>All that the tables can hold.</summary>
+    /// <summary>Names of all columns in the file, as "table.column".</summary>
     public static HashSet<string> Columns(SqliteConnection file)
     {
         using var command = file.Command("SELECT part.name || '.' || column.name FROM sqlite_master AS part, pragma_table_info(part.name) AS column");
@@ -37,7 +37,7 @@ static class AccountMigrations
         return all;
     }
 
-    /// <summary>The first games did not count versions yet.</summary>
+    /// <summary>Creates the first tables. They may already exist, because the first versions of the game didn't count versions.</summary>
     static void Begin(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS account (
             id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -48,7 +48,10 @@ static class AccountMigrations
         CREATE INDEX IF NOT EXISTS account_machine ON account (machine);
         """);
 
-    /// <summary>What waited for room had no letter, so nobody knows where it came from: it finds room.</summary>
+    /// <summary>
+    /// Moves things that waited for room out of the mail to the player's other things, even beyond the limit. Letters need a source, and those didn't
+    /// have one.
+    /// </summary>
     static void KeepLetters(SqliteConnection file) => Change(file, account =>
     {
         foreach (var parcel in account["Mail"]!.AsArray())
@@ -60,7 +63,7 @@ static class AccountMigrations
         account["Mail"] = new JsonArray();
     });
 
-    /// <summary>There were only battles of the world.</summary>
+    /// <summary>Fills in the place and step of an open battle. Earlier there were only battles in stages.</summary>
     static void OpenAnyBattle(SqliteConnection file) => Change(file, account =>
     {
         if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
@@ -70,7 +73,7 @@ static class AccountMigrations
         file.Run(
             "CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
-    /// <summary>In the lineup against colossals somebody stood where one's own colossal stands.</summary>
+    /// <summary>Resets the formations against SuperMonsters, in which a hero could stand on the SuperMonster's cell.</summary>
     static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
     {
         var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
@@ -80,7 +83,7 @@ static class AccountMigrations
     static void KeepCompanies(SqliteConnection file) =>
         file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
-    /// <summary>The numbers before belong to the invented players.</summary>
+    /// <summary>Creates the tables of reviews and votes. Numbers up to <see cref="ReviewStore.Before"/> are left to the bots' reviews.</summary>
     static void KeepNotes(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS note_about ON note (about);
@@ -91,24 +94,25 @@ static class AccountMigrations
 
     static void KeepParties(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
-    /// <summary>Notes were only about single heroes.</summary>
+    /// <summary>Adds formation and chain attack to reviews, which were only about single heroes before.</summary>
     static void KeepFives(SqliteConnection file)
     {
         if (Columns(file).Contains("note.formation")) return;
         file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
     }
 
-    /// <summary>Each row gets its own with the next change, see <see cref="RowChecksums"/>.</summary>
+    /// <summary>Adds the checksum column. Each row gets its checksum when the file is opened, see <see cref="RowChecksums.Set"/>.</summary>
     static void KeepMarks(SqliteConnection file)
     {
         foreach (string table in (string[])["account", "company", "party"])
             if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
     }
 
-    /// <summary>Steps were dearer: each hero is now where the same gold and buttons would have brought him.</summary>
+    /// <summary>Raises each hero to the level that the same gold and chips buy since upgrades became cheaper.</summary>
     static void RaiseHeroes(SqliteConnection file)
     {
-        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)"); // Those of spoilt ones still tell that they are.
+        // Damaged rows keep their wrong checksum, so that they are still found.
+        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
         Change(file, account =>
         {
             foreach (var hero in account["Heroes"] as JsonArray ?? [])
@@ -128,7 +132,7 @@ static class AccountMigrations
         hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
     }
 
-    /// <summary>What nobody can read any more is left for whoever mends it.</summary>
+    /// <summary>Creates the table of used lineups.</summary>
     static void CreateLineupTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS march (
             day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,

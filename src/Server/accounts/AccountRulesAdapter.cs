@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>What the rules ask of an account: <c>lesson.Needs.AreMet(call.RulesAdapter, call.RulesAdapter)</c></summary>
+/// <summary>Lets the shared rules read an account: <c>lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)</c></summary>
 sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayerInventory, IPlayerRecords
 {
     public int Gold => account.Gold;

@@ -3,23 +3,25 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>All accounts in one file. They are changed one request after another, so no two can spend the same gold,
-/// and what one changes in any of them is kept together or not at all.</summary>
+/// <summary>
+/// Stores all accounts in one file. Requests change them one after another, so the same gold can't be spent twice. All changes of a request are saved
+/// together or not at all.
+/// </summary>
 sealed class AccountStore : IDisposable
 {
     readonly Lock turn = new();
     readonly SqliteConnection file;
     readonly BackedUpDatabaseFile? safe;
 
-    /// <summary>Those that the present request has asked for, with what is kept of them.</summary>
+    /// <summary>Accounts that the current transaction has read, each with the JSON that is stored in the file.</summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
 
     readonly List<Action> withChange = [], whenKept = [];
 
-    /// <summary>Something may be kept that the second copy lacks.</summary>
+    /// <summary>Whether the file may contain changes that the backup doesn't.</summary>
     bool isAhead;
 
-    /// <param name="path">None keeps them only as long as the server runs.</param>
+    /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
     public AccountStore(string? path)
     {
         if (path != null) safe = new BackedUpDatabaseFile(path);
@@ -35,29 +37,31 @@ sealed class AccountStore : IDisposable
         Parties = new(file, "party");
     }
 
-    /// <summary>Whether the last turn has changed anything, for those who hear that it was kept.</summary>
+    /// <summary>Whether the last transaction has changed anything.</summary>
     public bool HasChanged { get; private set; }
 
-    /// <summary>They are read and kept in the same turns.</summary>
+    /// <summary>Clans. They are read and saved in the same transactions as accounts.</summary>
     public SharedTable<Clan> Clans { get; }
 
-    /// <summary>Those who meet for a march, or are on it.</summary>
+    /// <summary>Parties that gather for a Conquest or fight in one.</summary>
     public SharedTable<ConquestParty> Parties { get; }
 
-    /// <summary>What players have written about heroes.</summary>
+    /// <summary>Players' reviews of heroes and lineups, and the votes on them.</summary>
     public ReviewStore Reviews { get; }
 
-    /// <summary>With whom players have marched, and where.</summary>
+    /// <summary>Battles and victories of players, by lineup and place.</summary>
     public LineupStatisticsStore LineupStatistics { get; }
 
-    /// <summary>Who plays now.</summary>
+    /// <summary>Sessions that go on after the server was restarted.</summary>
     public SavedSessions Sessions { get; }
 
-    /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
+    /// <summary>Time of the backup that replaced a damaged file or account. Null if nothing was damaged.</summary>
     public DateTime? RestoredFrom => safe?.RestoredFrom;
 
-    /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here,
-    /// unless it throws. An answer runs in one; so must an alarm.</summary>
+    /// <summary>
+    /// Runs a change and saves all accounts that it has read here, unless it throws. Every request runs in a transaction, and so must everything that
+    /// a timer does.
+    /// </summary>
     public T RunTransaction<T>(Func<T> change)
     {
         using var mine = turn.EnterScope();
@@ -85,10 +89,10 @@ sealed class AccountStore : IDisposable
         }
     }
 
-    /// <summary>What is kept beside whatever the present turn changes, if it changes anything.</summary>
+    /// <summary>Adds something to save together with the current transaction. It is skipped if the transaction changes nothing.</summary>
     public void OnCommit(Action also) => withChange.Add(also);
 
-    /// <summary>What others hear of the present turn. They never hear of one that was refused.</summary>
+    /// <summary>Adds something to do after the current transaction was saved, such as telling others. It is skipped if the request is refused.</summary>
     public void AfterCommit(Action tell) => whenKept.Add(tell);
 
     public Account? Find(long id) => Find("id", id);
@@ -99,16 +103,16 @@ sealed class AccountStore : IDisposable
 
     public Account? ByNickname(string nickname) => Find("nickname", nickname);
 
-    /// <summary>The account last made on a machine. Those that were left have none: nobody finds them by saying nothing.</summary>
+    /// <summary>The newest account that was created on a device. Accounts that the device has left aren't found, nor is any by an empty ID.</summary>
     public Account? ByMachine(string machine) => machine == "" ? null : Find("machine", machine);
 
-    /// <summary>Whoever a platform knows by that id.</summary>
+    /// <summary>The account that is linked to an ID on a platform.</summary>
     public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
 
-    /// <summary>The machine may begin anew: whoever played on it comes back by another way.</summary>
+    /// <summary>Separates an account from its device, which can then create a new one. The player can still sign in another way.</summary>
     public void Leave(long id) => file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id", ("id", id));
 
-    /// <summary>He is gone, and his name is free.</summary>
+    /// <summary>Deletes an account with its reviews. Its name can be used again.</summary>
     public void Delete(long id)
     {
         known.Remove(id);
@@ -124,7 +128,7 @@ sealed class AccountStore : IDisposable
         known.Add(account.Id, (account, ""));
     }
 
-    /// <summary>The best points of everybody in a stage, in no order.</summary>
+    /// <summary>Points of all players in a ranking table, in no order.</summary>
     public List<(long Id, string Nickname, int Points)> Ranking(int stage)
     {
         using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",
@@ -132,18 +136,18 @@ sealed class AccountStore : IDisposable
         return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
     }
 
-    /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
-    /// <param name="clan">0 for what everybody hears.</param>
+    /// <summary>Saves a chat entry and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
+    /// <param name="clan">ID of the clan that reads it; 0 for the chat of all players.</param>
     public void Keep(ChatEntry entry, long clan = 0)
     {
-        // Also what was said while the clock was ahead.
+        // This also deletes entries from the future, written while the clock was ahead.
         file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", entry.Time.Ticks), ("lasts", ChatEntry.Lasts.Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
             ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind), ("body", entry.Body));
         isAhead = true;
     }
 
-    /// <summary>What was said after a moment, in its order. A day later is no time at all.</summary>
+    /// <summary>Chat entries after a moment, oldest first. Entries more than a day later are left out: they were written while the clock was ahead.</summary>
     public List<ChatEntry> ChatSince(DateTime after, long clan = 0)
     {
         using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time",
@@ -152,7 +156,7 @@ sealed class AccountStore : IDisposable
             new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
     }
 
-    /// <summary>Brings the second copy up to date.</summary>
+    /// <summary>Updates the backup if anything has changed.</summary>
     public void Copy()
     {
         lock (turn)
@@ -167,7 +171,7 @@ sealed class AccountStore : IDisposable
         lock (turn) file.Dispose();
     }
 
-    /// <summary>So many rows since the server's start.</summary>
+    /// <summary>Number of rows written since the file was opened.</summary>
     long Written => (long)file.Ask("SELECT total_changes()")!;
 
     void Save(Account account, string state)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>The accounts of this machine cannot be opened; nothing of them was touched.</summary>
+/// <summary>The accounts of this machine can't be opened. The file was left unchanged.</summary>
 public sealed class AccountsUnavailableException(AccountsUnavailableException.Reason why, Exception from) : Exception(from.Message, from)
 {
     public enum Reason { InUse, Newer, Unwritable }

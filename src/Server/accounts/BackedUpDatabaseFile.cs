@@ -3,8 +3,10 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>The accounts' file with a second copy that is whole at any moment. It steps in for a file or a row that is
-/// not; what was spoilt is put aside for whoever wants to look into it.</summary>
+/// <summary>
+/// The accounts file and its backup. A damaged file or row is replaced from the backup, which is complete at any moment. The damaged file is kept
+/// under another name, so that it can be examined.
+/// </summary>
 sealed class BackedUpDatabaseFile
 {
     const int Unreadable = 1, Corrupt = 11, NoDatabase = 26, CutShort = 522;
@@ -26,14 +28,17 @@ sealed class BackedUpDatabaseFile
         if (isEmpty ? !HasCopy : IsWhole(path)) return;
         var (isThere, copied) = CheckCopy();
         string fresh = path + ".new";
-        if (isThere) File.Copy(copy, fresh, overwrite: true); // Before anything else: the disk may be full.
-        foreach (string part in (string[])["", "-wal", "-shm"]) // What belongs to the spoilt one must not be taken for the copy's.
+        if (isThere) File.Copy(copy, fresh, overwrite: true); // The backup is copied before anything else is changed, because the disk may be full.
+        foreach (string part in (string[])["", "-wal", "-shm"]) // SQLite would otherwise apply the log of the damaged file to the restored one.
             if (File.Exists(path + part)) File.Move(path + part, Spoilt + part, overwrite: true);
         if (isThere) File.Move(fresh, path);
         RestoredFrom = copied;
     }
 
-    /// <summary>When the copy was made that had to step in; the beginning of time when there was none.</summary>
+    /// <summary>
+    /// Time of the backup that replaced the file or a row. <see cref="DateTime.UnixEpoch"/> if there was no usable backup; null if nothing was
+    /// damaged.
+    /// </summary>
     public DateTime? RestoredFrom { get; private set; }
 
     public bool HasCopy => File.Exists(copy);
@@ -48,8 +53,8 @@ sealed class BackedUpDatabaseFile
         return file;
     }
 
-    /// <summary>Each spoilt row comes back from the copy. What that does not know either begins anew, and nothing else does.</summary>
-    /// <param name="file">As this version writes it.</param>
+    /// <summary>Replaces damaged rows from the backup. Rows that the backup doesn't have are lost. All other rows stay as they are.</summary>
+    /// <param name="file">The open accounts file, upgraded to the current version.</param>
     public void RestoreRows(SqliteConnection file)
     {
         var spoilt = RowChecksums.Spoilt(file);
@@ -73,14 +78,15 @@ sealed class BackedUpDatabaseFile
         RowChecksums.Set(file);
     }
 
-    /// <exception cref="InvalidDataException">Something in it has become unreadable meanwhile: the last copy is worth more.</exception>
+    /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is kept.</exception>
     public void Copy(SqliteConnection file)
     {
         string fresh = copy + ".new";
         File.Delete(fresh);
         try
         {
-            file.Run("PRAGMA wal_checkpoint(TRUNCATE)"); // The first must never be older than the second.
+            // This writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
+            file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
             file.Run("VACUUM INTO $fresh", ("fresh", fresh));
             using (var written = Connect(fresh))
                 if (RowChecksums.Spoilt(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
@@ -89,14 +95,14 @@ sealed class BackedUpDatabaseFile
         }
         finally
         {
-            File.Delete(fresh); // On a full disk half of it would take the last room.
+            File.Delete(fresh); // On a full disk an incomplete backup would take the remaining space.
         }
     }
 
-    /// <summary>Whether it can step in, and since when it has not changed.</summary>
+    /// <summary>Whether the backup exists and is undamaged, and when it was written.</summary>
     (bool IsThere, DateTime Copied) CheckCopy()
     {
-        var copied = File.GetLastWriteTimeUtc(copy); // Bringing it up to date changes that.
+        var copied = File.GetLastWriteTimeUtc(copy); // The time must be read first, because checking the backup may upgrade it and so change the time.
         return HasCopy && IsWhole(copy) ? (true, copied) : (false, DateTime.UnixEpoch);
     }
 
@@ -108,12 +114,12 @@ sealed class BackedUpDatabaseFile
             using var file = Connect(path);
             if (file.Ask("PRAGMA integrity_check") is not "ok")
             {
-                file.Run("REINDEX"); // All that an index knows stands in the rows.
+                file.Run("REINDEX"); // Only an index may be damaged. It can be built again from the rows.
                 if (file.Ask("PRAGMA integrity_check") is not "ok") return false;
             }
             AccountMigrations.Upgrade(file);
             if (!AccountMigrations.Columns(file).IsSupersetOf(columns.Value)) return false;
-            RowChecksums.Spoilt(file); // The other check does not miss the end of a long row.
+            RowChecksums.Spoilt(file); // Reading all rows also finds a file that ends too early, which the integrity check misses.
             return true;
         }
         catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase || fault.SqliteExtendedErrorCode == CutShort)
@@ -122,13 +128,13 @@ sealed class BackedUpDatabaseFile
         }
     }
 
-    /// <summary>What no check of SQLite compares: how the file is written, and its version, each of which stands there twice.</summary>
+    /// <summary>Checks two values that SQLite's own check doesn't compare: the file format and the version. Each is stored twice.</summary>
     static bool HasWholeHead(string path)
     {
         Span<byte> head = stackalloc byte[100];
         using var file = File.OpenHandle(path, share: FileShare.ReadWrite | FileShare.Delete);
         if (RandomAccess.Read(file, head, 0) < head.Length) return false;
         int version = BinaryPrimitives.ReadInt32BigEndian(head[60..]), again = BinaryPrimitives.ReadInt32BigEndian(head[68..]);
-        return head[18] == head[19] && (again == version || again == 0); // Older games wrote it once.
+        return head[18] == head[19] && (again == version || again == 0); // Older games wrote the version once.
     }
 }

@@ -3,51 +3,51 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What one day brings a player. It ends at midnight, universal time.</summary>
+/// <summary>What a player can do and has done on one day. Days end at midnight UTC.</summary>
 sealed class DailyProgress
 {
     const string Written = "yyyy-MM-dd HH:mm:ss";
 
     public DateOnly Date { get; set; }
 
-    /// <summary>The daily missions, one a slot.</summary>
+    /// <summary>IDs of the daily missions, by slot.</summary>
     public int[] Missions { get; set; } = [];
 
-    /// <summary>1 for each that has been paid.</summary>
+    /// <summary>1 for each mission that was rewarded, by slot.</summary>
     public int[] MissionsPaid { get; set; } = [];
 
-    /// <summary>Those of the week: they stay until Monday.</summary>
+    /// <summary>Missions of the week, one for each guide. They stay until Monday.</summary>
     public WorldMission[] WorldMissions { get; set; } = [];
 
-    /// <summary>Who has won a battle this week.</summary>
+    /// <summary>Heroes who have won a battle this week.</summary>
     public HashSet<int> HeroesOfWeek { get; set; } = [];
 
-    /// <summary>Who can be had for golden yarn today.</summary>
+    /// <summary>ID of the hero who can be bought for super balls today.</summary>
     public int Hero { get; set; }
 
     public int TreasurePoints { get; set; }
 
-    /// <summary>Whose talk he has complained of: he is not told of it again today.</summary>
+    /// <summary>Nicknames that the player has muted in the chat today.</summary>
     public HashSet<string> Unheard { get; set; } = [];
 
-    /// <summary>He was led away from it and is back.</summary>
+    /// <summary>Whether the clock has left this day and come back to it.</summary>
     public bool IsAgain { get; set; }
 
-    /// <summary>Its footprint is paid.</summary>
+    /// <summary>Whether the player has received the attendance reward of this day.</summary>
     public bool IsStamped { get; set; }
 
     public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
 
-    /// <summary>A moment as the game reads it, in universal time.</summary>
+    /// <summary>Formats a time as the game reads it, in UTC.</summary>
     public static string Text(DateTime time) => time.ToString(Written, CultureInfo.InvariantCulture);
 
-    /// <summary>The same as a number.</summary>
+    /// <summary>Seconds since 1970, UTC.</summary>
     public static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
 
     public static DateTime Read(string text) =>
         DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
-    /// <param name="known">The one that he has left last comes last.</param>
+    /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>
     public static DailyProgress After(DailyProgress[] known, DateOnly date, Account account, GameContent content)
     {
         var again = Array.FindLast(known, one => one.Date == date);
@@ -61,7 +61,7 @@ sealed class DailyProgress
 
     static DailyProgress Begin(DateOnly date, Account account, GameContent content)
     {
-        var dice = new Random(HashCode(account.Id, date.DayNumber)); // Who asks twice gets the same.
+        var dice = new Random(HashCode(account.Id, date.DayNumber)); // The seed is fixed, so that a day that begins twice has the same missions.
         int reached = account.Stages.Count(stage => stage.stage_now > 1);
         var missions = content.Goals.missions.Where(one => one.from_stage <= Math.Max(1, reached)).GroupBy(one => one.slot).OrderBy(slot => slot.Key)
             .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();

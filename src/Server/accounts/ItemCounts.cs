@@ -1,13 +1,13 @@
 namespace Fablemarch.Server;
 
-/// <summary>How many there are of each thing, by id.</summary>
+/// <summary>How many of each thing a player has, by its ID.</summary>
 sealed class ItemCounts : Dictionary<int, int>
 {
     const int Most = 99;
 
     public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= Most;
 
-    /// <returns>False when there is no room for all of them.</returns>
+    /// <returns>Whether there was room for all of them. If not, none is added.</returns>
     public bool Put(int id, int pieces = 1)
     {
         if (!HasRoom(id, pieces)) return false;
@@ -15,7 +15,7 @@ sealed class ItemCounts : Dictionary<int, int>
         return true;
     }
 
-    /// <returns>How many of them found no room.</returns>
+    /// <returns>How many didn't fit.</returns>
     public int Fill(int id, int pieces)
     {
         int fitting = Math.Clamp(Most - this.GetValueOrDefault(id), 0, pieces);
@@ -23,7 +23,7 @@ sealed class ItemCounts : Dictionary<int, int>
         return pieces - fitting;
     }
 
-    /// <exception cref="RequestRefusedException">There are not so many, for the reason given.</exception>
+    /// <exception cref="RequestRefusedException">There are fewer than that. The code is the one given as <paramref name="missing"/>.</exception>
     public void Take(int id, ErrorCode missing, int pieces = 1)
     {
         if (!TryGetValue(id, out int count) || count < pieces) throw new RequestRefusedException(missing);

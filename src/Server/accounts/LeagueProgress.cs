@@ -1,31 +1,31 @@
 namespace Fablemarch.Server;
 
-/// <summary>How a player stands on the Long Green. His points lie with those of his other tables, by season.</summary>
+/// <summary>A player's state in the League. The points are in <see cref="Account.Points"/>.</summary>
 sealed class LeagueProgress
 {
     const int MostBoxes = 99, MostMatches = 30, Remembered = 3;
 
-    /// <summary>0 before his first.</summary>
+    /// <summary>Number of the season; 0 before the first one.</summary>
     public int Season { get; set; }
 
-    /// <summary>Matches begun today: each costs more than the one before.</summary>
+    /// <summary>Matches started today. Each costs more than the one before.</summary>
     public int Tries { get; set; }
 
     public int Boxes { get; set => field = Math.Min(value, MostBoxes); }
 
-    /// <summary>Whom he has met last, the newest first: they do not come again at once.</summary>
+    /// <summary>Nicknames of the last opponents, newest first. They aren't chosen again at once.</summary>
     public List<string> Rivals { get; set; } = [];
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Results of the last matches, oldest first.</summary>
     public List<LeagueMatchResult> Matches { get; set; } = [];
 
-    /// <summary>Until when visitors have been counted.</summary>
+    /// <summary>Time up to which matches that other players start against this one were simulated.</summary>
     public DateTime Visited { get; set; }
 
-    /// <summary>Of seasons that he has left: until when visitors were counted, and how many boxes it has brought him.</summary>
+    /// <summary>Seasons that the player has left, by number: until when matches of others were simulated, and how many boxes the season has paid.</summary>
     public Dictionary<int, SeasonVisit> Stays { get; set; } = [];
 
-    /// <summary>How the season before went; null for whoever had no points.</summary>
+    /// <summary>Result of the previous season; null without points.</summary>
     public SeasonResult? Last { get; set; }
 
     public SeasonVisit StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
@@ -34,14 +34,14 @@ sealed class LeagueProgress
 
     public void Note(LeagueMatchResult match) => Matches = [.. Matches.TakeLast(MostMatches - 1), match];
 
-    /// <summary>In the names under which the game reads it.</summary>
-    /// <param name="a_n">Who came.</param>
-    /// <param name="d_n">To whom.</param>
-    /// <param name="a_w">What it brought the one, and <paramref name="d_w"/> the other.</param>
+    /// <summary>A match, with the names that the game reads.</summary>
+    /// <param name="a_n">Nickname of the attacker.</param>
+    /// <param name="d_n">Nickname of the defender.</param>
+    /// <param name="a_w">Change of the attacker's points. <paramref name="d_w"/> is that of the defender's.</param>
     public sealed record LeagueMatchResult(string a_n, string d_n, int a_w, int d_w);
 
     public sealed record SeasonVisit(DateTime Visited, int Boxes);
 
-    /// <param name="Heroes">With whom he stood there at its end.</param>
+    /// <param name="Heroes">Lineup of the player when the season ended.</param>
     public sealed record SeasonResult(int Points, int Boxes, int Rank, int[] Heroes, int[] Skins);
 }

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What is put into an account's letter box.</summary>
+/// <summary>Adds letters to a player's mail.</summary>
 static class MailWriter
 {
     const int Days = 30;
 
-    /// <summary>A letter whose gifts are set on it: <c>account.Write(from, call.Now).gold = 500</c></summary>
+    /// <summary>Adds a letter and returns it, so that its contents can be set: <c>account.Write(source, context.Now).gold = 500</c></summary>
     public static MessageData Write(this Account account, RewardSource from, DateTime now)
     {
         var letter = new MessageData
@@ -23,14 +23,14 @@ static class MailWriter
         return letter;
     }
 
-    /// <summary>A letter of the Wardens. Its words are found when it is read, in the language that the player speaks by then.</summary>
+    /// <summary>Adds a letter from the game itself. Its text is looked up when it is read, in the player's language at that time.</summary>
     public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
     {
         var (letter, gifts) = (account.Write(new(RewardSource.Place.MessageAdmin, name), now), content.Events.letters[name]);
         (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
     }
 
-    /// <summary>Things lie in it by their rank.</summary>
+    /// <summary>Puts things into a letter. It holds one sort of thing for each kind and rank; another one replaces the first.</summary>
     public static void Attach(this MessageData letter, string kind, int rank, int id, int count = 1)
     {
         switch (kind, rank)

@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The two lamps under which old bookmarks are read, one for each rank.</summary>
+/// <summary>The two mods that a player is decrypting: a legendary and a super one.</summary>
 sealed class ModDecryptionSlots(TombstoneInfo kept)
 {
-    /// <summary>What lies there, 0 for nothing, and when it will have been read, in Unix seconds.</summary>
+    /// <summary>ID of the mod, 0 for none, and the Unix time in seconds at which it is ready.</summary>
     public (int Mod, long Ready) this[int rank]
     {
         get => rank == Rarity.Super

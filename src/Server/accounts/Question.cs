@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
-/// <summary>What a player has asked. Nobody sits behind this server: he is answered by the advice that helps with such things.</summary>
-/// <param name="kind">What it is about.</param>
+/// <summary>A player's question to customer service. It is answered automatically with a text about its subject.</summary>
+/// <param name="kind">Subject of the question, as an index in <see cref="kinds"/>.</param>
 sealed record Question(int seq, string subject, string contents, int kind, string model, string os_info, string run_time, DateTime Asked)
 {
     const int Unseen = 1, Seen = 2, Answered = 4;
@@ -10,10 +10,10 @@ sealed record Question(int seq, string subject, string contents, int kind, strin
 
     public static int Kinds => kinds.Length;
 
-    /// <summary>The text with the advice.</summary>
+    /// <summary>Key of the text with the answer.</summary>
     public string Answer => $"ANSWER_{kinds[kind]}";
 
-    /// <summary>Somebody opens it after a minute and takes his time, but never an hour.</summary>
+    /// <summary>When the answer appears: 12 to 51 minutes after the question.</summary>
     public DateTime AnsweredAt => Asked.AddMinutes(12 + seq * 17 % 40);
 
     public int StateAt(DateTime now) => now >= AnsweredAt ? Answered : now >= Asked.AddMinutes(1) ? Seen : Unseen;

@@ -4,14 +4,13 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Each row that tells of a player, a company or a party knows its own checksum: a bit that a
-/// failing disk has changed is found before it refuses anybody.</summary>
+/// <summary>Checksums of the rows with accounts, clans and parties. They reveal a row that a failing disk has changed, before it makes requests fail.</summary>
 static class RowChecksums
 {
     static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Clan>),
         new("party", "id, state", Reads<ConquestParty>)];
 
-    /// <summary>Lets SQL write <c>mark(id, state)</c>, over the cells of a row in their order.</summary>
+    /// <summary>Adds the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells, in the order of the columns.</summary>
     public static void Teach(SqliteConnection file)
     {
         file.CreateFunction("mark", static (object?[] cells) => TextHash.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
@@ -19,7 +18,7 @@ static class RowChecksums
         foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 
-    /// <returns>Which rows of which tables are not as they were written. One without a mark is good when it can be read.</returns>
+    /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be read.</returns>
     public static Dictionary<string, List<long>> Spoilt(SqliteConnection file)
     {
         var spoilt = new Dictionary<string, List<long>>();
@@ -32,15 +31,15 @@ static class RowChecksums
         return spoilt;
     }
 
-    /// <summary>Marks what has none.</summary>
+    /// <summary>Writes checksums for rows that have none.</summary>
     public static void Set(SqliteConnection file)
     {
         foreach (var table in all) file.Run($"UPDATE {table.Name} SET mark = mark({table.Cells}) WHERE mark = ''");
     }
 
-    /// <summary>Takes spoilt rows out of a table, and what another file knows of them in.</summary>
-    /// <param name="from">The name under which that file is attached; none when there is none.</param>
-    /// <returns>Whether each has come back.</returns>
+    /// <summary>Deletes damaged rows from a table and copies them from another file.</summary>
+    /// <param name="from">Name under which the other file is attached; null if there is none.</param>
+    /// <returns>Whether all rows were found in the other file.</returns>
     public static bool Replace(SqliteConnection file, string table, List<long> rows, string? from)
     {
         var one = Array.Find(all, other => other.Name == table)!;

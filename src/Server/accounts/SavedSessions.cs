@@ -5,23 +5,28 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who plays which account, so that nobody has to sign in anew because the server was away. Only the
-/// game itself can open its row: here nobody reads what it is called by, nor its key.</summary>
+/// <summary>
+/// Stores who is signed in, so that players stay signed in when the server is restarted. Session IDs are hashed and keys are encrypted with the ID,
+/// so only the game itself can use its row.
+/// </summary>
 sealed class SavedSessions(SqliteConnection file)
 {
-    /// <summary>In the place of whoever played that account before: he is kept below 0, so that he still hears that it goes on elsewhere.</summary>
+    /// <summary>
+    /// Saves a session. An earlier session of the same account is kept with the negative account ID, so that its game still learns that the account
+    /// is used on another device.
+    /// </summary>
     public void Keep(Session session) => file.Run("""
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
         INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed)
         """, ("account", session.Account), ("mark", TextHash.Of(session.Id)),
         ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key}", session.Id)));
 
-    /// <summary>The last order alone: a game that has had no answer gives no other before it has asked again.</summary>
+    /// <summary>Saves the last order and its reply. One is enough: a game that got no reply repeats the order before it sends another.</summary>
     public void Remember(Session session, string order, string reply) => file.Run("UPDATE session SET asked = $order, reply = $reply WHERE mark = $mark",
         ("order", order), ("reply", reply), ("mark", TextHash.Of(session.Id)));
 
-    /// <param name="isLast">Whether nobody has gone on with his account elsewhere.</param>
-    /// <returns>None when nobody plays by that name, or his row is spoilt: he signs in anew.</returns>
+    /// <param name="isLast">Whether no other device has signed in to the account since.</param>
+    /// <returns>Null if there is no such session or its row is damaged. The player has to sign in again.</returns>
     public Session? Find(string id, out bool isLast)
     {
         isLast = false;

@@ -3,18 +3,19 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Something that several players share, kept under a number of its own.</summary>
+/// <summary>Something that several players share, such as a clan.</summary>
 interface ISharedRecord
 {
     long Id { get; set; }
 }
 
-/// <summary>All things of one kind that players share, in the file of the accounts. A turn that asks
-/// for one reads them all: that is how nobody gets into two.</summary>
-/// <param name="table">Its name in the file.</param>
+/// <summary>
+/// A table of things that players share, in the accounts file. Whoever needs one reads them all, so that it can be checked that no player is in two.
+/// </summary>
+/// <param name="table">Name of the table.</param>
 sealed class SharedTable<T>(SqliteConnection file, string table) where T : class, ISharedRecord
 {
-    /// <summary>Those of the present turn, with what is kept of them.</summary>
+    /// <summary>Records that the current transaction has read, each with the JSON that is stored in the file. Null before the first access.</summary>
     Dictionary<T, string>? known;
 
     public IEnumerable<T> All => Known.Keys;

@@ -1,4 +1,4 @@
 namespace Fablemarch.Server;
 
-/// <summary>Which marches a player was shown last: he meets one of them, or nobody.</summary>
+/// <summary>The choice that produced the last shown list of Tombstone opponents. The player can only fight one from that list.</summary>
 sealed record ShownOpponents(DateOnly Day, int Grade, int Level);

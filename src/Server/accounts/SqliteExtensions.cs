@@ -3,12 +3,12 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>One line of SQL is one line of code.</summary>
+/// <summary>Runs SQL in a single line of code.</summary>
 static class SqliteExtensions
 {
     const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
 
-    /// <summary>The disk is full, or nothing may be written there.</summary>
+    /// <summary>Whether the disk is full or the file can't be written to.</summary>
     public static bool IsUnwritable(Exception fault) =>
         fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
 
@@ -18,14 +18,14 @@ static class SqliteExtensions
         command.ExecuteNonQuery();
     }
 
-    /// <summary>The first value that it finds.</summary>
+    /// <summary>The first value of the result; null if it has no rows.</summary>
     public static object? Ask(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
         using var command = file.Command(sql, values);
         return command.ExecuteScalar();
     }
 
-    /// <summary>All rows that it finds, without those that a failing disk has spoilt: the others are worth reading.</summary>
+    /// <summary>All rows of the result. Rows that can't be read because a failing disk has damaged them are left out.</summary>
     public static List<T> Rows<T>(this SqliteCommand command, Func<SqliteDataReader, T> read)
     {
         using var rows = command.ExecuteReader();

@@ -3,8 +3,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A day that the clock has led away from. Who comes back to it goes on with it: nothing is lost, and nothing paid anew.</summary>
-/// <param name="Matches">Begun on the Green.</param>
+/// <summary>
+/// A day that the server's clock has jumped away from. When the clock returns to it, the player continues with the same counts, so that nothing is
+/// lost or paid twice.
+/// </summary>
+/// <param name="Matches">League matches started on that day.</param>
 sealed record StoredDay(DailyProgress Day, RecordInfo Records, [property: JsonPropertyName("Stones")] TombstoneInfo Tombstone, ExpInfo Wins, int Matches,
     DateTime? PassEnd = null, int PassDays = 0)
 {

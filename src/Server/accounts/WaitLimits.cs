@@ -3,8 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What an account waits for never lasts longer than it takes: who has begun it while this
-/// machine's clock ran ahead would wait until the clock is there again.</summary>
+/// <summary>Shortens waiting times that are longer than they can be. They occur when the player started to wait while this machine's clock was ahead.</summary>
 static class WaitLimits
 {
     public static void Check(Account account, DateTime now, GameContent content)

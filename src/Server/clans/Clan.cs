@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who marches together. The invented ones begin with the people of content/world/people.json; from then on all live by the same rules.</summary>
+/// <summary>A clan. The bots' clans start with the members from content/world/people.json, but then follow the same rules as those of players.</summary>
 sealed class Clan : ISharedRecord
 {
     public long Id { get; set; }
@@ -12,22 +12,22 @@ sealed class Clan : ISharedRecord
     public string Greeting { get; set; } = "";
     public string Notice { get; set; } = "";
 
-    /// <summary>An open one takes whoever comes.</summary>
+    /// <summary>Whether new members join at once. Otherwise they must be accepted.</summary>
     public bool IsOpen { get; set; }
 
     public DateTime Founded { get; set; }
     public List<Member> Members { get; set; } = [];
 
-    /// <summary>They have knocked, the first one first.</summary>
+    /// <summary>Players and bots who have applied, oldest application first.</summary>
     public List<Member> Waiting { get; set; } = [];
 
-    /// <summary>Invented people who were asked to leave: they do not come again.</summary>
+    /// <summary>IDs of bots who were rejected or expelled. They don't apply again.</summary>
     [JsonPropertyName("SentOff")] public List<long> DismissedBots { get; set; } = [];
 
-    /// <summary>Of how many days it is known who came by.</summary>
+    /// <summary>Number of days since the foundation for which it was decided whether a bot joins.</summary>
     public int DaysSeen { get; set; }
 
-    /// <summary>The minute up to which the invented members have done what they do.</summary>
+    /// <summary>The minute up to which the actions of bots were simulated.</summary>
     public DateTime Seen { get; set; }
 
     [JsonPropertyName("RollCall")] public ClanAttendanceProgress Attendance { get; set; } = new();
@@ -35,10 +35,10 @@ sealed class Clan : ISharedRecord
     [JsonPropertyName("Studies")] public ClanResearchProgress Research { get; set; } = new();
     [JsonPropertyName("Garden")] public ClanFriendlyMatches FriendlyMatches { get; set; } = new();
 
-    /// <summary>Until then a clock that had run ahead has led it: of these days nobody is paid by letter again.</summary>
+    /// <summary>Until this time the clan was already simulated by a clock that ran ahead. Rewards for these days aren't mailed again.</summary>
     [JsonPropertyName("Lived")] public DateTime RewardedUntil { get; set; }
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>News of the clan, oldest first.</summary>
     public List<ClanNews> News { get; set; } = [];
 
     public bool HasRoom => Members.Count < ClanLimits.Members;
@@ -47,7 +47,7 @@ sealed class Clan : ISharedRecord
 
     public Member? Find(long account) => Members.Find(one => one.Id == account);
 
-    /// <summary>The clock had run ahead: what was done there is done, and everybody goes on from now.</summary>
+    /// <summary>Continues from the current time after the clock ran ahead. What happened in between stays.</summary>
     public void TurnBack(DateTime now)
     {
         RewardedUntil = new[] { RewardedUntil, Attendance.Until, Mission.Until }.Max();
@@ -67,7 +67,7 @@ sealed class Clan : ISharedRecord
         AddNews(context, newcomer.Since, Server.ClanNews.ClanNewsKind.Joined, nickname);
     }
 
-    /// <summary>Pins it to the board, and tells it to whoever is there.</summary>
+    /// <summary>Adds news and sends them to the members who are connected.</summary>
     public void AddNews(RequestContext context, DateTime time, ClanNews.ClanNewsKind kind, string first = "", string second = "")
     {
         News.Add(new(time, kind, first, second));

@@ -2,22 +2,24 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Attendance of a company: a page of fifty answers, one a day from each member. A full one
-/// pays everybody and makes room for the next at midnight.</summary>
+/// <summary>
+/// Attendance of a clan. Each member can attend once a day. When <see cref="ClanLimits.AttendancePage"/> attendances are reached, every member gets a
+/// reward, and the count starts again at midnight.
+/// </summary>
 sealed class ClanAttendanceProgress
 {
     public const int Contribution = 10;
 
-    /// <summary>On the present page.</summary>
+    /// <summary>Attendances on the current page.</summary>
     public int Answers { get; set; }
 
-    /// <summary>Up to here the invented members are counted.</summary>
+    /// <summary>Time up to which the attendance of bots was simulated.</summary>
     public DateTime Until { get; set; }
 
-    /// <summary>Players who have answered today.</summary>
+    /// <summary>Account IDs of the players who have attended today.</summary>
     public List<long> Today { get; set; } = [];
 
-    /// <summary>Those who have fetched their gold for this page.</summary>
+    /// <summary>Account IDs of the players who have received the reward of the current page.</summary>
     public List<long> Paid { get; set; } = [];
 
     public void Answer(RequestContext context, Clan clan, Member member, DateTime now)
@@ -27,7 +29,9 @@ sealed class ClanAttendanceProgress
         if (++Answers == ClanLimits.AttendancePage) clan.AddNews(context, now, ClanNews.ClanNewsKind.RollCall);
     }
 
-    /// <summary>Invented members answer when their hours begin; what nobody has fetched by midnight comes by letter.</summary>
+    /// <summary>
+    /// Simulates the time until now. Bots attend at the beginning of their playing hours. Rewards that weren't fetched by midnight are mailed.
+    /// </summary>
     public void Reach(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;

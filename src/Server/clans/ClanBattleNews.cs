@@ -3,15 +3,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What of a battle the others read on the board of the company.</summary>
+/// <summary>The part of a player's progress whose changes in a battle appear in the clan's news.</summary>
 readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round, int Calmed)
 {
     public static ClanBattleNews Of(Account account) =>
         new(Rules.SyncLevels.StepOf(account.Exp), account.Stages.Max(stage => account.Points.GetValueOrDefault(stage.id)),
         account.Records.TotalLeagueRank, account.Records.TotalDefenceRound, account.Records.TotalSummonWin);
 
-    /// <param name="before">How far he was when it began.</param>
-    /// <param name="reply">What he was told of it, also of his place among others.</param>
+    /// <param name="before">Progress of the player before the battle.</param>
+    /// <param name="reply">Reply to the end of the battle. Its comparison with other players shows whether the player leads the ranking.</param>
     public static void Tell(RequestContext context, ClanBattleNews before, JsonObject reply)
     {
         var now = Of(context.Account);

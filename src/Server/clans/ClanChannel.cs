@@ -3,14 +3,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who of a company is there, and that something has happened in it.</summary>
+/// <summary>The clan's connections: who is online, and notifications about changes.</summary>
 [MessageHandlers(ChannelKind.Clan, first: nameof(Connect), Last = nameof(Gone))]
 static class ClanChannel
 {
-    /// <summary>As the game numbers it: what is shown is no longer true, and there is nothing to read about it.</summary>
+    /// <summary>Number of the notification that the clan has changed. The game loads the clan again and shows no text.</summary>
     const int Changed = 19;
 
-    /// <summary>The same, and that somebody is no longer a mate: he is told.</summary>
+    /// <summary>Number of the notification that a mate has become a normal member. It names the member.</summary>
     const int Dismissed = 18;
 
     public static object Connect(RequestContext context)
@@ -32,15 +32,15 @@ static class ClanChannel
         };
     }
 
-    /// <summary>Whoever looks at the company now looks again. Who has done it knows.</summary>
-    /// <param name="former">Somebody who no longer belongs to it.</param>
+    /// <summary>Tells the other members that the clan has changed. The player who has changed it already knows.</summary>
+    /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
         Send(context, context.Account.Nickname, About(Changed), Listeners(context, clan).Append(former).Except([context.Account.Id]));
 
     internal static void Dismiss(RequestContext context, Clan clan, string mate) =>
         Send(context, context.Account.Nickname, About(Dismissed, mate), Listeners(context, clan).Except([context.Account.Id]));
 
-    /// <summary>Everybody reads it in the talk, too. What is long over stands on the board alone.</summary>
+    /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
     internal static void Tell(RequestContext context, Clan clan, ClanNews news)
     {
         if (news.Time > context.Now - ChatEntry.Lasts) Send(context, clan.Name, About(news), Listeners(context, clan));

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Fablemarch.Server;
 
-/// <summary>What members say to each other, and what they have found.</summary>
+/// <summary>The clan's chat: texts, phrases, and the things that members have found.</summary>
 [MessageHandlers(ChannelKind.Clan, first: nameof(ClanChannel.Connect))]
 static class ClanChatMessages
 {
@@ -15,7 +15,7 @@ static class ClanChatMessages
             ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>A find, if it is true. Everything else the server tells by itself.</summary>
+    /// <summary>Shares something that the player has found, if the server can confirm it. All other news are created by the server itself.</summary>
     public static object? ClanEventChat(RequestContext context)
     {
         string body = ShareValidator.Check(context, ChatEntry.ChatEntryKind.Find,
@@ -25,8 +25,8 @@ static class ClanChatMessages
         return null;
     }
 
-    /// <summary>Lets a member hear the invented ones from now on.</summary>
-    /// <returns>What he has missed.</returns>
+    /// <summary>Starts to send a member the things that bots of the clan find.</summary>
+    /// <returns>Recent entries of the chat and the clan's news, oldest first.</returns>
     internal static IEnumerable<object> Open(RequestContext context, Clan clan)
     {
         Follow(context, context.Connection!, context.Now);
@@ -68,7 +68,7 @@ static class ClanChatMessages
         }
     }
 
-    /// <summary>Tells what invented members find for as long as his line is open.</summary>
+    /// <summary>Sends the bots' finds to a connection until it is closed.</summary>
     static void Follow(RequestContext context, ClientConnection connection, DateTime heard)
     {
         if (Clans.FindByMember(context, connection.Account) is not { } clan) return;
@@ -81,7 +81,7 @@ static class ClanChatMessages
         });
     }
 
-    /// <summary>Those that everybody hears of, too.</summary>
+    /// <summary>Finds of the clan's bots. They also appear in the chat of all players.</summary>
     static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
         var members = clan.Members.Select(one => context.Content.Bots.Row(one.Id)?.nickname).ToHashSet();

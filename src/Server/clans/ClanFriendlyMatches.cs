@@ -2,22 +2,22 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The matches that members play against each other when the work is done.</summary>
+/// <summary>Friendly matches between the members of a clan.</summary>
 sealed class ClanFriendlyMatches
 {
-    /// <summary>Among the invented members.</summary>
+    /// <summary>Matches that bots start each day.</summary>
     const int ADay = 2;
 
-    /// <summary>How much more often the stronger five wins.</summary>
+    /// <summary>Exponent of a lineup's strength in its chance to win. It favours the stronger lineup.</summary>
     const double Edge = 3;
 
-    /// <summary>Nobody looks further back.</summary>
+    /// <summary>Longest time that is simulated at once. Nobody looks at older matches.</summary>
     static readonly TimeSpan lasts = TimeSpan.FromDays(8);
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>Results of the last matches, oldest first.</summary>
     public List<FriendlyMatchResult> Matches { get; set; } = [];
 
-    /// <summary>Up to here the invented members have played.</summary>
+    /// <summary>Time up to which the matches of bots were simulated.</summary>
     public DateTime Until { get; set; }
 
     public void Add(FriendlyMatchResult match)
@@ -26,7 +26,7 @@ sealed class ClanFriendlyMatches
         if (Matches.Count > ClanNews.Most) Matches.RemoveAt(0);
     }
 
-    /// <summary>Some are against a player's five.</summary>
+    /// <summary>Simulates the bots' matches until now. Players can be their opponents.</summary>
     public void Reach(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
@@ -41,7 +41,7 @@ sealed class ClanFriendlyMatches
         Until = context.Now;
     }
 
-    /// <returns>None that was played before, or is to come.</returns>
+    /// <returns>Null if the match isn't due yet or was simulated before.</returns>
     FriendlyMatchResult? Draw(RequestContext context, Clan clan, Random dice, DateTime midnight)
     {
         Bots.Bot[] hosts = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];

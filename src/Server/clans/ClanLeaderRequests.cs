@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who marches with a company, and what its captain and mates may do with whom.</summary>
+/// <summary>Shows the members of a clan, and lets its captain and mates manage them.</summary>
 [RequestHandlers("Game")]
 static class ClanLeaderRequests
 {
@@ -83,14 +83,14 @@ static class ClanLeaderRequests
     internal static Clan Captained(RequestContext context) =>
         Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
-    /// <summary>Somebody of that grade, for his captain.</summary>
+    /// <summary>The requested member, if they have that grade and the player is the captain.</summary>
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
         var clan = Captained(context);
         return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    /// <summary>Somebody at the door, for captain and mates.</summary>
+    /// <summary>The requested applicant, if the player is captain or mate.</summary>
     static (Clan Company, Member Who) Guest(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
@@ -120,7 +120,7 @@ static class ClanLeaderRequests
         };
     }
 
-    /// <summary>Invented people come when their hours begin.</summary>
+    /// <summary>Time of the last login. For bots, it's the last time when their playing hours began.</summary>
     static DateTime LastSeen(RequestContext context, Account account)
     {
         if (context.Content.Bots.Row(account.Id) is not { } bot) return account.LastLogin;

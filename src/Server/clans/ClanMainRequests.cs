@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The roll-call and the board of one's own company.</summary>
+/// <summary>The main page of the player's own clan: attendance, mission, news and notice.</summary>
 [RequestHandlers("Game")]
 static class ClanMainRequests
 {
@@ -30,7 +30,7 @@ static class ClanMainRequests
         new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(one =>
             new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = DailyProgress.Text(one.Time) }) };
 
-    /// <summary>With the five that one may play against.</summary>
+    /// <summary>A member with the lineup for friendly matches.</summary>
     static object Guest(Account account, Member member)
     {
         var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].InUse();
@@ -41,7 +41,7 @@ static class ClanMainRequests
         };
     }
 
-    /// <summary>Whoever has answered ten times in a company of invented people has become one of its mates.</summary>
+    /// <summary>Records the player's attendance of today. In a clan whose captain is a bot, players become mates after ten attendances.</summary>
     public static object ClanAttendance(RequestContext context)
     {
         var clan = Clans.OwnClan(context);
@@ -84,7 +84,7 @@ static class ClanMainRequests
                 .Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = DailyProgress.Text(one.Time) }) };
     }
 
-    /// <summary>One invented member a day has done something worth telling.</summary>
+    /// <summary>Invented successes of bots, at most one for each of the last seven days.</summary>
     static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
     {
         Bots.Bot[] all = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];

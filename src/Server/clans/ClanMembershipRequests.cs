@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>How one finds a company, and how one gets in and out.</summary>
+/// <summary>Lists clans, and lets players found, join and leave one.</summary>
 [RequestHandlers("Game")]
 static class ClanMembershipRequests
 {
@@ -10,7 +10,7 @@ static class ClanMembershipRequests
 
     static readonly TimeSpan pause = TimeSpan.FromDays(1);
 
-    /// <summary>Those who speak the player's language come first.</summary>
+    /// <summary>A page of clans. Those in the player's language come first.</summary>
     public static object ClanList(RequestContext context)
     {
         int last = context.Int("num");

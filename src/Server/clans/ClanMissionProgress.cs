@@ -1,22 +1,24 @@
 namespace Fablemarch.Server;
 
-/// <summary>What a company does together: so many battles of one kind. A finished one pays everybody and makes room for the next at midnight.</summary>
+/// <summary>
+/// Mission of a clan: a number of battles of one kind. When it is completed, every member gets a reward, and the next mission starts at midnight.
+/// </summary>
 sealed class ClanMissionProgress
 {
     const int FirstLong = 5;
 
-    /// <summary>Of what invented people fight: tales, the Green, the bridge, colossals.</summary>
+    /// <summary>Share of the bots' battles by kind: stages, League, Defence, Summon.</summary>
     static readonly double[] shares = [0.6, 0.2, 0.08, 0.08];
 
     public int Number { get; set; } = 1;
 
-    /// <summary>Battles. Invented people are told to have fought a part of one.</summary>
+    /// <summary>Battles that count for the mission. Simulated battles of bots add fractions.</summary>
     public double Done { get; set; }
 
-    /// <summary>Up to here their battles are counted.</summary>
+    /// <summary>Time up to which the battles of bots were simulated.</summary>
     public DateTime Until { get; set; }
 
-    /// <summary>Players who have fetched their yarn.</summary>
+    /// <summary>Account IDs of the players who have received the reward.</summary>
     public List<long> Paid { get; set; } = [];
 
     public int Pay(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
@@ -44,7 +46,7 @@ sealed class ClanMissionProgress
         }
     }
 
-    /// <summary>The kind of battle, from 0, and how many.</summary>
+    /// <summary>Kind of battle (0 to 3, see <see cref="shares"/>) and number of battles that complete the mission.</summary>
     (int Kind, int Count) Goal(GameContent content)
     {
         var row = content.Goals.clan_missions[Number - 1];

@@ -1,12 +1,12 @@
 namespace Fablemarch.Server;
 
-/// <summary>What the board of a company tells. The game has a sentence for each kind, with two words in their places.</summary>
+/// <summary>An event in the clan's news. The game has a text for each kind, into which it inserts the two words.</summary>
 sealed record ClanNews(DateTime Time, ClanNews.ClanNewsKind Kind, string First = "", string Second = "")
 {
-    /// <summary>The board has room for so many.</summary>
+    /// <summary>Number of news and match results that are kept.</summary>
     public const int Most = 15;
 
-    /// <summary>As the game numbers them.</summary>
+    /// <summary>Numbers that the game knows.</summary>
     public enum ClanNewsKind
     {
         Captain = 1,

@@ -2,33 +2,33 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a company has studied, what of it works, and what lies in the baskets for the rest.</summary>
+/// <summary>Research of a clan: what is completed, what is active, and what members have donated.</summary>
 sealed class ClanResearchProgress
 {
-    /// <summary>An invented member brings a plain piece for so many battles.</summary>
+    /// <summary>Number of battles after which a bot donates a thing of the lowest worth.</summary>
     const int BattlesForPiece = 10;
 
-    /// <summary>What a piece counts, by its rank.</summary>
+    /// <summary>Worth of a donated thing, by its rank.</summary>
     static readonly int[] worths = [1, 3, 10, 30];
 
-    /// <summary>All that were ever begun.</summary>
+    /// <summary>IDs of all research that was ever started.</summary>
     public List<int> Done { get; set; } = [];
 
-    /// <summary>Those with an end, as long as it is to come.</summary>
+    /// <summary>Research with a limited duration that is still active.</summary>
     public List<TimedResearch> Working { get; set; } = [];
 
-    /// <summary>By study: three bookmarks, then two weapons.</summary>
+    /// <summary>Donated things by research ID: three counts of mods, then two of items.</summary>
     public Dictionary<int, int[]> Baskets { get; set; } = [];
 
-    /// <summary>To which a player has given last: the invented members follow him.</summary>
+    /// <summary>ID of the research to which a player has donated last. Bots donate to the same one.</summary>
     public int Wanted { get; set; }
 
-    /// <summary>Up to here it is counted what they bring.</summary>
+    /// <summary>Time up to which the donations of bots were simulated.</summary>
     public DateTime Until { get; set; }
 
     public IEnumerable<int> Lasting(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
-    /// <summary>As the game reads them.</summary>
+    /// <summary>Active research in the format that the game reads, the one that ends first at the beginning.</summary>
     public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
         .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
@@ -39,11 +39,11 @@ sealed class ClanResearchProgress
 
     public int[] Basket(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
 
-    /// <summary>Whatever was studied once for good needs nothing more.</summary>
+    /// <summary>Whether members can donate. Permanent research accepts nothing more once it is done.</summary>
     public bool Collects(ClanResearch research) => research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
 
-    /// <summary>Puts pieces into a basket, no more than it lacks.</summary>
-    /// <returns>How many of them.</returns>
+    /// <summary>Donates things, but no more than are missing.</summary>
+    /// <returns>How many were accepted.</returns>
     public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces, DateTime time)
     {
         int[] basket = Baskets[research.Id] = Basket(research.Id);
@@ -54,7 +54,7 @@ sealed class ClanResearchProgress
         return taken;
     }
 
-    /// <exception cref="RequestRefusedException">Something is missing, or the desk is full of what has just begun.</exception>
+    /// <exception cref="RequestRefusedException">The research isn't open, something is missing, or other research has started too recently.</exception>
     public void Begin(RequestContext context, Clan clan, ClanResearch research, DateTime time)
     {
         if (!Collects(research)) throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
@@ -68,7 +68,7 @@ sealed class ClanResearchProgress
         clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchStarted, $"{research.Id}");
     }
 
-    /// <summary>Lets time pass: gifts come, whoever may begins what is ready, and what is over ends.</summary>
+    /// <summary>Simulates the time until now: bots donate and start research that is complete, and expired research ends.</summary>
     public void Reach(RequestContext context, Clan clan)
     {
         while (Until < context.Now && context.Content.ClanResearches.TryGetValue(Wanted, out var research) && Collects(research))
@@ -85,7 +85,7 @@ sealed class ClanResearchProgress
         End(context, clan, context.Now);
     }
 
-    /// <summary>Invented staff do not wait for a player.</summary>
+    /// <summary>Whether a bot is captain or mate. Only then research starts without a player.</summary>
     static bool IsLed(Clan clan) => clan.Members.Exists(one => one.Id < 0 && one.Grade >= Grade.Mate);
 
     void Bring(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Finds companies as they are now: what happens by itself, such as an invented captain's answer, has happened by the time somebody looks.</summary>
+/// <summary>Finds clans. Everything that happens without players, such as the answers of a bot captain, is simulated up to the current time first.</summary>
 static class Clans
 {
     static readonly TimeSpan thinking = TimeSpan.FromMinutes(15);
@@ -16,14 +16,14 @@ static class Clans
         return [.. table.All];
     }
 
-    /// <summary>With whom somebody marches.</summary>
+    /// <summary>The clan that somebody belongs to.</summary>
     public static Clan? FindByMember(RequestContext context, long account) => All(context).FirstOrDefault(one => one.Find(account) != null);
 
-    /// <summary>What his company has studied for him.</summary>
+    /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>
     public static ClanResearchEffects Effects(RequestContext context) =>
         FindByMember(context, context.Account.Id)?.Research.Effects(context.Content, context.Now) ?? new([], context.Now);
 
-    /// <summary>At whose door he waits.</summary>
+    /// <summary>The clan to which somebody has applied.</summary>
     public static Clan? FindByApplicant(RequestContext context, long account) =>
         All(context).FirstOrDefault(one => one.Waiting.Exists(guest => guest.Id == account));
 
@@ -32,7 +32,7 @@ static class Clans
     public static Account? Person(RequestContext context, long id) =>
         id > 0 ? context.Accounts.Find(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
 
-    /// <summary>The invented ones are always there: one whose file was spoilt begins anew.</summary>
+    /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
     static void Begin(RequestContext context, SharedTable<Clan> table)
     {
         foreach (var row in context.Content.Bots.Clans)
@@ -64,7 +64,7 @@ static class Clans
         if (clan.Founded == Bots.Opening && clan.Research.Done.Count == 0)
             clan.Research.Done.AddRange(context.Content.Bots.Clans.First(one => one.name == clan.Name).research);
         var minute = context.Now.Date.AddMinutes((int)context.Now.TimeOfDay.TotalMinutes);
-        if (clan.Seen == minute) return; // Most requests ask for all companies: they need not change by each.
+        if (clan.Seen == minute) return; // Most requests need the clans. Simulating only once a minute avoids a change of the file with each of them.
         clan.Seen = minute;
         clan.Attendance.Reach(context, clan);
         clan.Mission.Reach(context, clan);
@@ -74,7 +74,7 @@ static class Clans
 
     static bool IsGone(RequestContext context, Member member) => member.Id > 0 && context.Accounts.Find(member.Id) == null;
 
-    /// <summary>An invented captain says yes while he is awake, but not at once.</summary>
+    /// <summary>Lets a bot captain accept applications. It takes a while and happens only during the bot's playing hours.</summary>
     static void Answer(RequestContext context, Clan clan, Bots.Bot captain)
     {
         foreach (var guest in clan.Waiting.ToArray())
@@ -85,7 +85,7 @@ static class Clans
         }
     }
 
-    /// <summary>A player's company does not stay lonely: from its second day on somebody comes by each day.</summary>
+    /// <summary>Lets one bot a day join a player's clan, or apply to it if it is closed. This starts on the clan's second day.</summary>
     static void ComeBy(RequestContext context, Clan clan)
     {
         for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
@@ -97,7 +97,7 @@ static class Clans
         }
     }
 
-    /// <summary>In at once, or to the door.</summary>
+    /// <summary>Adds a member to an open clan, or an application to a closed one.</summary>
     public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
     {
         if (clan.IsOpen) clan.Admit(context, newcomer, nickname);
@@ -107,7 +107,7 @@ static class Clans
     static bool IsTaken(RequestContext context, long id) =>
         context.Accounts.Clans.All.Any(one => one.Find(id) != null || one.Waiting.Exists(guest => guest.Id == id));
 
-    /// <summary>Between 2 and 12 letters; what joins the parts of a banner or begins a tag is none.</summary>
+    /// <summary>Checks the name of a new clan. Characters that separate the parts of a banner or start a text tag aren't allowed.</summary>
     public static void CheckName(RequestContext context, string name)
     {
         int letters = new StringInfo(name).LengthInTextElements;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>As the game numbers them.</summary>
+/// <summary>Grade of a clan member, with the numbers that the game knows.</summary>
 enum Grade
 {
     Waiting = 1,

@@ -4,23 +4,23 @@ namespace Fablemarch.Server;
 
 sealed class Member
 {
-    /// <summary>The number of the account, below 0 for somebody invented.</summary>
+    /// <summary>Account ID; below 0 for bots.</summary>
     public long Id { get; set; }
 
     public Grade Grade { get; set; } = Grade.Member;
 
-    /// <summary>How often he has answered the roll-call.</summary>
+    /// <summary>Number of attendances.</summary>
     public int Answers { get; set; }
 
-    /// <summary>What he has brought for studies, by its worth.</summary>
+    /// <summary>Total worth of the things donated to research.</summary>
     public int Gifts { get; set; }
 
-    /// <summary>Somebody invented has fought so many without having brought anything for them.</summary>
+    /// <summary>Battles of a bot that haven't led to a donation yet.</summary>
     public double Battles { get; set; }
 
     [JsonIgnore]
     public int Contribution => Answers * ClanAttendanceProgress.Contribution + Gifts;
 
-    /// <summary>When he came in, or knocked.</summary>
+    /// <summary>When the member joined or applied.</summary>
     public DateTime Since { get; set; }
 }

@@ -2,31 +2,31 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Attendance: each day brings a present, and seven that of the week. Players see footprints that lead to a door.</summary>
+/// <summary>Attendance: a reward for each day on which the player signs in, and a bigger one on the seventh.</summary>
 sealed class AttendanceProgress
 {
-    /// <summary>Of the last footprint.</summary>
+    /// <summary>Day of the last reward.</summary>
     public DateOnly Date { get; set; }
 
-    /// <summary>From 1 to 7.</summary>
+    /// <summary>Day within the attendance week, from 1 to 7; 0 before the first reward.</summary>
     public int Step { get; set; }
 
-    /// <summary>From 1.</summary>
+    /// <summary>Number of the attendance week, from 1; 0 before the first reward.</summary>
     public int Week { get; set; }
 
-    /// <summary>What lies behind the doors that are in sight.</summary>
+    /// <summary>Rewards for the seventh days of the weeks that the game shows.</summary>
     public AttendaceWeekReward[] Doors { get; set; } = [];
 
     int Door => (Week - 1) % Doors.Length;
 
-    /// <summary>The first that is heard of a day: its present goes out, and this answer alone tells that it is new.</summary>
+    /// <summary>Gives the reward of a new day. Only this reply says that the day is new.</summary>
     [ExtendsReply("TimeUpdate")]
     static object Stamp(RequestContext context)
     {
         var attendance = context.Account.Attendance;
         bool isNew = attendance.Date != context.Account.Today.Date && !context.Account.Today.IsStamped;
         if (isNew) attendance.Walk(context);
-        // While a newcomer is led through his first day, nobody has shown him the footprint yet: he is not told that he knows it.
+        // During the tutorial the game hasn't shown the reward yet. So the reply doesn't say that the player has seen it.
         return isNew || context.Account.DueStep == 0
             ? new { a_w_l = attendance.Doors, a_c = attendance.Step, a_w_c = attendance.Week, a_r = !isNew }
             : new { a_w_l = attendance.Doors, a_c = attendance.Step, a_w_c = attendance.Week };

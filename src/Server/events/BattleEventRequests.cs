@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Five battles of one kind bring a present; and whatever pays for tales that are told.</summary>
+/// <summary>Rewards of events for five battles of one kind, and for completed stages.</summary>
 [RequestHandlers("Game")]
 static class BattleEventRequests
 {
@@ -16,7 +16,7 @@ static class BattleEventRequests
         return new { };
     }
 
-    /// <summary>Three cards of three kinds. The game knows fifteen places for them, three a kind: the first of each is enough.</summary>
+    /// <summary>Gives three rewards of different kinds. The game has three fields for each kind, of which only the first is used.</summary>
     public static object EventFoolsDayBox(RequestContext context)
     {
         var (account, day) = (context.Account, context.Account.Events.FoolsDay);

@@ -2,8 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>Bingo, on a quilt of nine fields. Patches come with what is done anyway: so many for the day's
-/// first visit, one for each mission and favour that was paid.</summary>
+/// <summary>The bingo event with nine cells. Points are given for the first visit of each day and for each rewarded mission, daily or weekly.</summary>
 sealed class BingoProgress
 {
     public const int Side = 3, Fields = Side * Side;
@@ -12,16 +11,16 @@ sealed class BingoProgress
     public int Patches { get; set; }
     public int Used { get; set; }
 
-    /// <summary>How many were finished before.</summary>
+    /// <summary>Number of cards that were completed before.</summary>
     public int Finished { get; set; }
 
     public List<int> Sewn { get; set; } = [];
 
-    // Counted already today, and this week.
+    // Rewarded daily missions of today, and weekly ones of this week, whose points were already added.
     public int Missions { get; set; }
     [JsonPropertyName("Favours")] public int WorldMissions { get; set; }
 
-    /// <summary>The full lines by their numbers: first the columns from 1, then the rows.</summary>
+    /// <summary>Numbers of the complete lines: columns from 1 to 3, then rows.</summary>
     public IEnumerable<int> Lines() => from line in Enumerable.Range(0, 2 * Side)
                                        where Enumerable.Range(0, Side).All(i => Sewn.Contains(line < Side ? i * Side + line : (line - Side) * Side + i))
                                        select line + 1;
@@ -39,7 +38,7 @@ sealed class BingoProgress
         if (!today.IsAgain) Patches += Visit;
     }
 
-    /// <summary>What he has for further fields.</summary>
+    /// <summary>Points that are left, with those that weren't added yet.</summary>
     public int Left(DailyProgress today)
     {
         var (missions, favours) = Paid(today);

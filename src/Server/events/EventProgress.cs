@@ -5,10 +5,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>All that a player has done in the events. Each begins with nothing on its first day, and what is over counts no more.</summary>
+/// <summary>The player's progress in all events. It starts anew whenever an event begins, and stops counting when the event ends.</summary>
 sealed class EventProgress
 {
-    /// <summary>Today's.</summary>
+    /// <summary>Events that run today.</summary>
     public ScheduledEvent[] Running { get; set; } = [];
 
     public EventWordCompletionInfo Words { get; set; } = new();
@@ -19,19 +19,19 @@ sealed class EventProgress
     [JsonPropertyName("Stall")] public JoeTradeProgress JoeTrade { get; set; } = new();
     [JsonPropertyName("Lamp")] public MonitoringRobotProgress MonitoringRobot { get; set; } = new();
 
-    /// <summary>What of the treasure map has been dug up, and which tales have given their present.</summary>
+    /// <summary>Dug: places of the treasure hunt that were rewarded, from 0. RewardedStages: IDs of the stages whose reward was taken.</summary>
     public HashSet<int> Dug { get; set; } = [];
     [JsonPropertyName("Told")] public HashSet<int> RewardedStages { get; set; } = [];
 
-    /// <summary>What he has done in events that have ended, or that the clock has led away from. The one that was left last comes last.</summary>
+    /// <summary>Progress in events that have ended or that the clock has jumped away from. The one that was left last comes last.</summary>
     public List<SuspendedEvent> Left { get; set; } = [];
 
     const int MostLeft = 12;
 
-    /// <summary>Until so many days before its end one may be saving for the sale.</summary>
+    /// <summary>Number of days before the end of the trade event on which <see cref="Ripe"/> reports it. Earlier, players may still be saving points.</summary>
     const int LastDays = 2;
 
-    /// <summary>Where something can be taken, of the events whose state the game asks for only on their pages.</summary>
+    /// <summary>IDs of the events in which a reward can be taken. Only events are listed whose progress the game doesn't know.</summary>
     public IEnumerable<int> Ripe(DailyProgress today) => Running.Where(run => run.Kind switch
     {
         EVENT_KIND.TRESURE_HUNT => Enumerable.Range(0, EventThresholds.TreasureHuntPoints.Count)
@@ -45,7 +45,7 @@ sealed class EventProgress
 
     public bool Runs(EVENT_KIND kind) => Array.Exists(Running, run => run.Kind == kind);
 
-    /// <exception cref="RequestRefusedException">It is over.</exception>
+    /// <exception cref="RequestRefusedException">The event isn't running.</exception>
     public void Check(EVENT_KIND kind)
     {
         if (!Runs(kind)) throw new RequestRefusedException(ErrorCode.Over);
@@ -58,7 +58,7 @@ sealed class EventProgress
         var before = Running;
         Running = [.. content.Events.Running(DateOnly.FromDateTime(account.Begun), date)];
         foreach (var run in before.Except(Running)) Leave(run, account);
-        var again = new HashSet<EVENT_KIND>(); // With all that he has done there on this very day.
+        var again = new HashSet<EVENT_KIND>(); // Events whose progress of this very day was restored.
         foreach (var run in Running.Except(before))
         {
             var left = Left.Find(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
@@ -71,7 +71,7 @@ sealed class EventProgress
         Bingo.BeginDay(account.Today);
     }
 
-    /// <summary>What was left halfway is no battle here.</summary>
+    /// <summary>Counts a battle for the running events. Battles that the player has left don't count.</summary>
     public static void Count(RequestContext context, FinishedBattle one)
     {
         var (account, eventProgress) = (context.Account, context.Account.Events);
@@ -81,7 +81,7 @@ sealed class EventProgress
             account.Today.TreasurePoints += context.Content.Events.scraps_a_tale;
     }
 
-    /// <param name="rounds">Held on the bridge today.</param>
+    /// <param name="rounds">Defence rounds won today.</param>
     internal void Count(EventBattleKind battle, int rounds = 0)
     {
         if (Runs(EVENT_KIND.WORD)) Words.Add(battle);
@@ -90,7 +90,7 @@ sealed class EventProgress
         if (Runs(EVENT_KIND.JPN_DAZO_PRESENT)) DrumPresent.Add(battle, rounds);
     }
 
-    /// <param name="left">What he has done there before.</param>
+    /// <param name="left">Earlier progress in the same run of the event; null if there is none.</param>
     void Begin(ScheduledEvent run, Account account, SuspendedEvent? left)
     {
         switch (run.Kind)
@@ -129,7 +129,10 @@ sealed class EventProgress
         Left = [.. Left.TakeLast(MostLeft - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
     }
 
-    /// <summary>One that the player knows. Never the bridge: what is counted there begins anew each day.</summary>
+    /// <summary>
+    /// Chooses the kind of battle for an event from those that the player has fought before. Defence is never chosen, because its rounds are counted
+    /// by the day.
+    /// </summary>
     static int KnownBattle(ScheduledEvent run, Account account)
     {
         var open = new List<EventBattleKind> { EventBattleKind.World };

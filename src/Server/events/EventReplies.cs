@@ -4,10 +4,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The events in the replies that begin a session and a day.</summary>
+/// <summary>Adds the events to the replies that start a session or a day.</summary>
 static class EventReplies
 {
-    /// <summary>What is counted in them, by the names of the login's reply. Nothing of those that do not run.</summary>
+    /// <summary>Progress in the events, by field of the login's reply. Some fields are null when the event isn't running.</summary>
     public static IEnumerable<(string Name, Func<RequestContext, Account, object?> Of)> Counted { get; } =
     [
         ("event_word_completion", (_, account) => account.Events.Runs(EVENT_KIND.WORD) ? account.Events.Words : null),
@@ -19,7 +19,7 @@ static class EventReplies
         ("event_treasure_point", (_, account) => account.Today.TreasurePoints),
     ];
 
-    /// <summary>A day may begin while the game is open.</summary>
+    /// <summary>TimeUpdate is included because a day may begin while the game is open.</summary>
     [ExtendsReply("Login")]
     [ExtendsReply("TimeUpdate")]
     static JsonObject Events(RequestContext context)

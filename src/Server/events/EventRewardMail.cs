@@ -2,14 +2,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What the pages of the events give comes by letter.</summary>
+/// <summary>Sends the rewards of events by mail.</summary>
 static class EventRewardMail
 {
-    /// <summary>So many of one thing lie in a letter at most: a shelf has no room for many more.</summary>
+    /// <summary>How many times the same reward fits into a letter. A player has room for few more than that.</summary>
     const int ALetter = 20;
 
-    /// <summary>All that an event keeps at a place, in one letter.</summary>
-    /// <param name="times">So often what it holds, in as many letters as that takes.</param>
+    /// <summary>Sends all rewards that the table "event_reward" has for a place of an event.</summary>
+    /// <param name="times">How often the rewards are given. Large numbers are split into several letters.</param>
     public static void Send(this RequestContext context, RewardSource.Place from, EVENT_KIND kind, int place, int times = 1)
     {
         for (; times > ALetter; times -= ALetter) context.Send(from, context.Content.Rewards[(kind, place)], ALetter);
@@ -33,6 +33,6 @@ static class EventRewardMail
         }
     }
 
-    /// <summary>Any thing of a rank that may be given away.</summary>
+    /// <summary>A random thing of a rank, from those that may be given away.</summary>
     public static int Any(this RequestContext context, string kind, int rank) => context.Dice.GetItems(context.Content.Gifts[(kind, rank)].ToArray(), 1)[0];
 }

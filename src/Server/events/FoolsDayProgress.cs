@@ -6,7 +6,7 @@ sealed class FoolsDayProgress
 {
     public EventPresent Battles { get; set; } = new();
 
-    /// <summary>When the box opens again.</summary>
+    /// <summary>When the box can be opened again.</summary>
     public DateTime BoxAt { get; set; }
 
     public EventFoolsDay Tell(DateTime now) =>

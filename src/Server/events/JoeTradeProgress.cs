@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>For the sale: each hundred gold spent anywhere is a point, and points buy from the captain.</summary>
+/// <summary>Progress in the trade event. Players get a point for every 100 gold that they spend anywhere, and buy rewards with points.</summary>
 sealed class JoeTradeProgress
 {
     const int GoldForPoint = 100;

@@ -2,23 +2,25 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>For the event that pays for time: how long somebody has been here today. Each request tells of
-/// the time before it, and an open game is never silent for long.</summary>
+/// <summary>
+/// Progress in the event that rewards playing time. The time between two requests counts, because an open game sends one at least every
+/// <see cref="Heartbeat.Interval"/>.
+/// </summary>
 sealed class MonitoringRobotProgress
 {
-    /// <summary>A sign of life takes its time on the way. In seconds.</summary>
+    /// <summary>Seconds by which a request may be late.</summary>
     const double Leeway = 30;
 
     public DateTime Seen { get; set; }
     public double Seconds { get; set; }
 
-    /// <summary>Presents of today that were taken.</summary>
+    /// <summary>Number of rewards taken today.</summary>
     public int Taken { get; set; }
 
-    /// <summary>Those that were earned.</summary>
+    /// <summary>Number of rewards earned today.</summary>
     public int EarnedCount => EventThresholds.PlayMinutes.Count(minutes => Seconds >= minutes * 60);
 
-    /// <param name="came">When the game was opened.</param>
+    /// <param name="came">When the player signed in. Time before that doesn't count.</param>
     public void See(DateTime now, DateTime came)
     {
         var since = new[] { Seen, came, now.Date }.Max();

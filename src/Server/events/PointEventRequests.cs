@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Pages whose state lives here: the sale, the treasure map, the quilt and the lamp.</summary>
+/// <summary>Pages of the events whose progress only the server knows: trade, treasure hunt, bingo and monitoring robot.</summary>
 [RequestHandlers("Game")]
 static class PointEventRequests
 {
@@ -44,7 +44,7 @@ static class PointEventRequests
         return new { };
     }
 
-    /// <summary>Once the quilt is finished the next one is laid out.</summary>
+    /// <summary>Opens the bingo page. A completed card is replaced by the next one.</summary>
     public static object EventBingoMain(RequestContext context)
     {
         var bingo = Running(context, EVENT_KIND.BINGO).Bingo;
@@ -91,7 +91,7 @@ static class PointEventRequests
         return new { time = (int)robot.Seconds, reward = robot.Taken };
     }
 
-    /// <summary>All that is ripe, in one letter.</summary>
+    /// <summary>Sends all rewards that were earned and not taken yet, in one letter.</summary>
     public static object EventSurveillanceRobotReward(RequestContext context)
     {
         var robot = Running(context, EVENT_KIND.MONITORING_ROBOT).MonitoringRobot;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Presents for the first victory over six of the stages; a guide keeps each beside its tale.</summary>
+/// <summary>Rewards for completing certain stages, each once.</summary>
 [RequestHandlers("Game")]
 static class StageRewardRequests
 {
@@ -26,7 +26,10 @@ static class StageRewardRequests
         };
     }
 
-    /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice. Later tales are worth more.</summary>
+    /// <summary>
+    /// Draws rewards of different kinds. The amounts of gold and chips grow with the stage. In some stages, one reward is a hero whom the player
+    /// doesn't have, if there is one.
+    /// </summary>
     static (string Kind, int Value)[] Draw(RequestContext context, int tale, bool withHero)
     {
         var (dice, pay) = (context.Dice, context.Content.Economy);

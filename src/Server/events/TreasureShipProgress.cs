@@ -1,17 +1,17 @@
 namespace Fablemarch.Server;
 
-/// <summary>The treasure ship as one player finds it: everybody has a net of his own.</summary>
+/// <summary>A player's progress on the treasure ship. Every player has prizes of their own.</summary>
 sealed class TreasureShipProgress
 {
-    /// <summary>How many nets there were.</summary>
+    /// <summary>Number of holds that the player has seen, with the current one; 0 before the first visit. A hold is a set of prizes.</summary>
     public int Nets { get; set; }
 
-    /// <summary>What is left of each prize.</summary>
+    /// <summary>How often each prize of the current hold is left.</summary>
     public int[] Left { get; set; } = [];
 
     public DateTime NetEnds { get; set; }
 
-    /// <summary>How many deals there were.</summary>
+    /// <summary>Number of trade offers that the player has seen, with the current one.</summary>
     public int Deals { get; set; }
 
     public DateTime DealEnds { get; set; }
@@ -22,10 +22,13 @@ sealed class TreasureShipProgress
 
     public int Mod(GameContent content) => content.Events.ship.holds[(Deals - 1) % content.Events.ship.holds.Length].trade_mod;
 
-    /// <summary>Where it lies: with each new net somewhere else.</summary>
+    /// <summary>Index of the ship's position on the map. It changes with every hold.</summary>
     public int Place(GameContent content) => Math.Max(0, Nets - 1) % content.Events.ship.stops.Length;
 
-    /// <summary>Only who asks for the ship gets a new net: nobody pulls from another than he sees.</summary>
+    /// <summary>
+    /// Starts a new hold or trade offer if the current one has ended. It is only called when the player opens the ship, so that nobody draws from a
+    /// hold that they haven't seen.
+    /// </summary>
     public void Call(GameContent content, DateTime now)
     {
         if (NetEnds <= now || Left.Sum() == 0)

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 [RequestHandlers("Game")]
 static class TreasureShipRequests
 {
-    /// <summary>So many lie on top of the net: whoever pulls one is talked about.</summary>
+    /// <summary>Number of the best prizes in each hold. Drawing one is announced in the chat.</summary>
     const int TopPrizes = 3;
 
     public static object TreasureShipMain(RequestContext context)

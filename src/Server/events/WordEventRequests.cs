@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Points for parcels, and letters that become words.</summary>
+/// <summary>Events in which players exchange points for rewards and letters, and get more rewards for complete words.</summary>
 [RequestHandlers("Game")]
 static class WordEventRequests
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>A player ties his account to a platform, goes over to the one that the platform knows already, or begins anew.</summary>
+/// <summary>Links an account to a platform, switches to the account that is already linked there, or deletes the account.</summary>
 [RequestHandlers("Game")]
 static class AccountLinkRequests
 {
@@ -30,7 +30,10 @@ static class AccountLinkRequests
         return new { change_time = DailyProgress.Text(context.Now) };
     }
 
-    /// <summary>The account that is left stays with its other proofs, and without this machine.</summary>
+    /// <summary>
+    /// Signs out, so that the player can sign in to the account of the platform. The current account keeps its other logins but is separated from
+    /// this device.
+    /// </summary>
     static object Move(RequestContext context, string platform, string token)
     {
         if (context.Accounts.ByPlatform(platform, Platform.IdOf(context, token)) == null) throw new RequestRefusedException(ErrorCode.NoAccount);

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The way in: keys, then the account of this device or a new one, and a password for the login.</summary>
+/// <summary>Key exchange, registration, and the one-time password for the login.</summary>
 [RequestHandlers("Auth")]
 static class AuthRequests
 {
@@ -40,7 +40,7 @@ static class AuthRequests
 
     public static object ServerList(RequestContext context) => new { list = new[] { new { game_code = "GAME1", state = "1" } } };
 
-    /// <summary>Where messages reach a player who does not play. This server sends none.</summary>
+    /// <summary>Registers a device for push messages. This server sends none.</summary>
     public static object FcmRegister(RequestContext context) => new { };
 
     internal static Account NewPlayer(RequestContext context)
@@ -48,7 +48,7 @@ static class AuthRequests
         string nickname = context.Text("nickname");
         if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.HasVisible(nickname))
             throw new RequestRefusedException(ErrorCode.BadName);
-        // The answer got lost: nobody else has taken his name.
+        // The device has registered this name but never signed in, so the reply was lost. The name isn't taken by somebody else.
         if (context.Accounts.ByMachine(context.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his;
         if (context.Find(nickname) != null) throw new RequestRefusedException(ErrorCode.NameTaken);
         var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now, context.Content);

@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Balls that one request unrolls. Each builds on those before it, and all that they hold goes to the account at once.</summary>
+/// <summary>Opens the balls of one request. What they contain is added to the account at the end, all at once.</summary>
 sealed class BallOpening(RequestContext context, Random dice)
 {
     const int Best = 50;
@@ -25,7 +25,7 @@ sealed class BallOpening(RequestContext context, Random dice)
         int Amount(string kind) => Between(content.Economy.ball.odds.First(row => row.kind == kind).amount!);
     }
 
-    /// <param name="holdsNewcomer">Somebody who is still missing, whatever the dice say.</param>
+    /// <param name="holdsNewcomer">Whether the ball contains a hero that the player doesn't have.</param>
     public void Golden(bool holdsNewcomer)
     {
         if (holdsNewcomer) Meet(isNew: true);
@@ -34,7 +34,7 @@ sealed class BallOpening(RequestContext context, Random dice)
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
     }
 
-    /// <summary>What the game is told, when all is in the bag or in letters.</summary>
+    /// <summary>Adds the contents of all balls to the account, or to the mail where there is no room, and creates the reply.</summary>
     public object Keep(RewardSource source, bool is_super, int count)
     {
         account.Earn(gold.Sum(), chip.Sum());

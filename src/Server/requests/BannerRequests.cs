@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Fablemarch.Server;
 
-/// <summary>What stands beside a player's name: banner; company; name; the figure that the banner boasts of.</summary>
+/// <summary>Banners beside players' names. The text contains ID; clan; nickname; value that the banner shows.</summary>
 [RequestHandlers("Game")]
 static class BannerRequests
 {
-    /// <summary>The giants, in the order in which banners number them.</summary>
+    /// <summary>IDs of the SuperMonsters, in the order in which banners number them.</summary>
     internal static readonly int[] SuperMonsters = [9400, 9410, 9420, 9440, 9430];
 
     public static object BannerInfo(RequestContext context)
@@ -27,7 +27,7 @@ static class BannerRequests
         return new { banner_id };
     }
 
-    /// <summary>As it hangs beside somebody's name.</summary>
+    /// <summary>Text of a player's chosen banner.</summary>
     internal static string TextOf(RequestContext context, Account owner) => Text(context, owner, owner.Banner);
 
     static int Wanted(RequestContext context) =>

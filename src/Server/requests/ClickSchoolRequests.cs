@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Pays lessons that are done, each once; Professor Tallow gives them.</summary>
+/// <summary>Rewards completed lessons of the ClickSchool, each once.</summary>
 [RequestHandlers("Game")]
 static class ClickSchoolRequests
 {

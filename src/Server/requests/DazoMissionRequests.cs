@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Pays whoever equips his heroes: five with any bookmark, then with better ones. Rubadub asks for it.</summary>
+/// <summary>Rewards players for giving mods to five heroes. The first mission accepts any mods, the later ones ask for higher ranks.</summary>
 [RequestHandlers("Game")]
 static class DazoMissionRequests
 {

@@ -3,11 +3,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A run on the bridge. Every round is told and paid by itself; which it is, the server counts.</summary>
+/// <summary>Defence battles. The game reports every round separately, and each is rewarded at once. The server counts the rounds itself.</summary>
 [RequestHandlers("Game")]
 static class DefenceRequests
 {
-    /// <summary>Where its points are kept beside those of the tales.</summary>
+    /// <summary>Number of the ranking table.</summary>
     public const int Table = 9999;
 
     public static object DefenceStart(RequestContext context)
@@ -35,7 +35,8 @@ static class DefenceRequests
         int best = records.TotalDefenceRound;
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
-        if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever holds a round, or comes as far as ever, has lost nothing.
+        // The price of the run is returned when the player wins a round or gets further than ever before.
+        if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0);
         if (isHeld)
         {
             (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>In by a name alone, for those who build the game. A server for players refuses it.</summary>
+/// <summary>Signs in with a nickname alone, for developers. A server for players refuses it.</summary>
 [RequestHandlers("", Replies = "Login")]
 static class DeveloperLoginRequests
 {
@@ -12,7 +12,7 @@ static class DeveloperLoginRequests
         var account = context.Accounts.ByNickname(nickname);
         if (account == null)
         {
-            // Whoever is known from the rankings is as far as he says there.
+            // The nickname of a bot signs in to an account with the bot's progress.
             account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");

@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>What heroes carry: one weapon, and bookmarks.</summary>
+/// <summary>Heroes' equipment: one item and up to five mods.</summary>
 [RequestHandlers("Game")]
 static class EquipmentRequests
 {
@@ -16,7 +16,7 @@ static class EquipmentRequests
         if (!context.Content.Items.TryGetValue(item_id, out var item) || !context.Content.ItemKinds[item.Kind].Contains(hero.id))
             throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
-        // Only the best are worth keeping.
+        // Only a legendary or super item of the highest grade is returned to the player. Any other is lost.
         if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade })
             context.Give("item", hero.i, new(RewardSource.Place.ItemEquipOff));
         hero.i = item_id;
@@ -32,9 +32,9 @@ static class EquipmentRequests
         if (!EquipmentRules.IsOpen(mod_index, hero.t)
             || !EquipmentRules.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => context.Content.ModRanks.GetValueOrDefault(id))))
             throw new RequestRefusedException(ErrorCode.Locked);
-        if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear); // It would be paid for and lost.
+        if (Mods(hero)[mod_index] == mod_id) throw new RequestRefusedException(ErrorCode.Unclear); // The same mod would be paid for and lost.
 
-        // Pinning is free, but the last copy of a super bookmark stays on the shelf, for a price.
+        // Equipping is free, except for the last copy of a super mod: it costs gold and chips, and the player keeps it.
         int owned = account.Mods.GetValueOrDefault(mod_id);
         if (owned == 0) throw new RequestRefusedException(ErrorCode.TooFewMods);
         bool isLastSuper = rank == Super && owned == 1;

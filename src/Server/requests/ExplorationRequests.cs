@@ -4,13 +4,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Heroes who stand in no lineup go out for an hour or eight, and come back with what they have found.</summary>
+/// <summary>Explorations: a hero who is in no lineup leaves for some hours and returns with rewards.</summary>
 [RequestHandlers("Game")]
 static class ExplorationRequests
 {
     const int MostOfOneRace = 3, LowestLevel = 30;
 
-    /// <summary>What stands behind them no screen can change, so it holds nobody back.</summary>
+    /// <summary>Number of lineup kinds that the player can edit. The others don't prevent a hero from leaving.</summary>
     const int KindsWithScreen = 6;
 
     public static object HeroExplorationStart(RequestContext context)

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Matches in a company's back garden. They cost nothing, pay nothing, and count for nobody.</summary>
+/// <summary>Matches between clan members. They cost nothing, pay nothing and count in no statistics.</summary>
 [RequestHandlers("Game")]
 static class FriendlyRequests
 {

@@ -1,9 +1,9 @@
 namespace Fablemarch.Server;
 
-/// <summary>What a game says before anybody has signed in.</summary>
+/// <summary>Requests that the game sends before the player has signed in.</summary>
 [RequestHandlers("")]
 static class GreetingRequests
 {
-    /// <summary>Somebody has opened the game for the first time.</summary>
+    /// <summary>Reports that the game was started for the first time on a device.</summary>
     public static object New(RequestContext context) => new { };
 }

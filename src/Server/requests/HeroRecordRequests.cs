@@ -2,7 +2,7 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>What all players have done with each hero.</summary>
+/// <summary>Battles and victories of all heroes, by kind of battle, summed over all players and bots.</summary>
 [RequestHandlers("Game")]
 static class HeroRecordRequests
 {

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What heroes learn and wear.</summary>
+/// <summary>Upgrades heroes and changes their skill, skin and spray.</summary>
 [RequestHandlers("Game")]
 static class HeroRequests
 {
@@ -17,7 +17,7 @@ static class HeroRequests
         return context.WithTotals(new { rank, tech, c_gold = gold, c_chip = chip });
     }
 
-    /// <summary>A try for one step beyond what everybody reaches: paid for whether it succeeds or not.</summary>
+    /// <summary>Tries to raise a hero by one step beyond <see cref="UpgradeCosts.Sure"/>. The price is paid even if the try fails.</summary>
     public static object HeroOverclock(RequestContext context)
     {
         var (hero, rank, tech) = Plan(context);

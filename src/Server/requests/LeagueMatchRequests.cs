@@ -2,13 +2,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Matches on the Long Green: an opponent is found, the game plays, and the points follow from its log.</summary>
+/// <summary>League matches. The server chooses the opponent, the game plays the match, and the server calculates the points from its log.</summary>
 [RequestHandlers("Game")]
 static class LeagueMatchRequests
 {
     const int ShownRanks = 5;
 
-    /// <summary>Where the best battles are kept beside those of the tales.</summary>
+    /// <summary>Number of the ranking table with the best League battles.</summary>
     const int Best = 9998;
 
     public static object LeagueStart(RequestContext context)

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What is to be seen on the Long Green besides the matches: tables, other people's fives, and the basket of boxes.</summary>
+/// <summary>League pages besides the matches: rankings, lineups of other players, and the reward boxes.</summary>
 [RequestHandlers("Game")]
 static class LeaguePageRequests
 {
@@ -37,7 +37,7 @@ static class LeaguePageRequests
         return new { hero_id = owner.LineupOf(LineupKind.League), hero_skin = owner.SkinsOf(LineupKind.League) };
     }
 
-    /// <summary>Whoever has played on since then stood there with others.</summary>
+    /// <summary>Lineup of a player at the end of last season. If it isn't known, the current lineup is returned.</summary>
     public static object LeagueLastWeekRankInfo(RequestContext context)
     {
         var owner = Named(context);
@@ -87,6 +87,6 @@ static class LeaguePageRequests
 
     static Account Named(RequestContext context) => context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
 
-    /// <summary>A table as the game reads it, a row at each index.</summary>
+    /// <summary>A ranking in the format that the game reads: one array for each column.</summary>
     internal sealed record Columns(int[] rank, int[] banner, int[] wp, string[] nickname, string[] clanname);
 }

@@ -3,13 +3,16 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who goes into each kind of battle, where they stand and how they chain. Slots count from 1.</summary>
+/// <summary>Heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
 [RequestHandlers("Game")]
 static class LineupRequests
 {
     const int Members = 5, Chain = 3, Cells = 35;
 
-    /// <summary>Against a colossal another one goes along: the middle of the board is his.</summary>
+    /// <summary>
+    /// Summon: the kind of lineup for battles against SuperMonsters. ColossalCell: the cell in the middle of the board, where the player's own
+    /// SuperMonster stands.
+    /// </summary>
     const int Summon = 4, ColossalCell = 17;
 
     public static object HeroSetLineup(RequestContext context)
@@ -43,7 +46,7 @@ static class LineupRequests
         return new { kind, pos = lineup.pos = OpenSlot(context, lineup) };
     }
 
-    /// <summary>Opens the next slot: it begins as a copy of the first.</summary>
+    /// <summary>Buys the next lineup slot. It starts as a copy of the first one.</summary>
     public static object HeroLineUpBuy(RequestContext context)
     {
         var (_, lineup) = Lineup(context);
@@ -55,7 +58,7 @@ static class LineupRequests
         return context.WithTotals(new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1], chain_attack = lineup.chain_attack[^1] });
     }
 
-    /// <summary>The chains of all kinds at once, each for the slot in use.</summary>
+    /// <summary>Sets the chain attacks of several kinds of battle at once, each for the slot in use.</summary>
     public static object HeroSetAllChainAttack(RequestContext context)
     {
         string[] kinds = ["FRIENDLY_", "WORLD_", "LEAGUE_", "DEFENCE_", "SUMMON_", "CONQUEST_", "COMPETITION_", "PLUG_"];
@@ -79,7 +82,7 @@ static class LineupRequests
         return new { chain_attack = wishes };
     }
 
-    /// <summary>The ending that was wished for; where these five cannot tell it, the first that they can.</summary>
+    /// <summary>The requested chain attack. If these heroes can't perform it, the first one that they can; zeros if there is none.</summary>
     static int[] Possible(RequestContext context, int[] members, int[] wish)
     {
         var all = ChainAttackRules.Of(members.Where(id => id != 0).Select(context.Account.Hero)
@@ -100,7 +103,7 @@ static class LineupRequests
         return pos >= 1 && pos <= lineup.line_up.Length ? pos : throw new RequestRefusedException(ErrorCode.Locked);
     }
 
-    /// <summary>Each one once, and only who has joined; 0 is an empty place.</summary>
+    /// <summary>Checks that the player has all heroes and that none is named twice. 0 is an empty slot.</summary>
     static void CheckHeroes(Account account, int[] heroes)
     {
         var named = heroes.Where(id => id != 0).ToList();

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Everything that a game needs to know at the start of a session.</summary>
+/// <summary>Creates the reply to the login: everything that the game needs at the start of a session.</summary>
 static class LoginReply
 {
     public static object Of(Account account) => new

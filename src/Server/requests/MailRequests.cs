@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Letters are read and emptied here. One whose gifts have no room stays until they do.</summary>
+/// <summary>Lists letters and hands out their contents. A letter stays while there is no room for its contents.</summary>
 [RequestHandlers("Game")]
 static class MailRequests
 {
@@ -12,7 +12,7 @@ static class MailRequests
 
     static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
 
-    /// <summary>The newest first, from the one after the last that is shown.</summary>
+    /// <summary>A page of letters, newest first. The field "num" is the number of the last letter on the previous page; 0 for the first page.</summary>
     public static object MessageList(RequestContext context)
     {
         int last = context.Int("num");
@@ -74,7 +74,7 @@ static class MailRequests
             contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
     }
 
-    /// <summary>What has run out while one was away stays for that day.</summary>
+    /// <summary>Seconds until a letter is deleted. A letter that ran out while the player was away stays until the end of the day.</summary>
     static long Left(RequestContext context, MessageData letter) =>
         (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max() - context.Now).TotalSeconds;
 
@@ -82,8 +82,10 @@ static class MailRequests
 
     static ItemCounts Shelf(Account account, string kind) => kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
 
-    /// <summary>Whoever came by another way meanwhile is paid out in golden yarn.</summary>
-    /// <returns>What it has really brought.</returns>
+    /// <summary>
+    /// Adds the contents of a letter to the account and deletes the letter. A hero or skin that the player already has is replaced by super balls.
+    /// </summary>
+    /// <returns>What the player has really received.</returns>
     static MessageData Empty(RequestContext context, MessageData letter)
     {
         var (account, gifts) = (context.Account, letter with { });

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Pays the missions of the day, each once; players know them as Marigold's errands.</summary>
+/// <summary>Rewards daily missions, each once.</summary>
 [RequestHandlers("Game")]
 static class MissionRequests
 {

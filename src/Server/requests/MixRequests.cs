@@ -2,11 +2,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Four things become one, drawn from the list that the game has shown.</summary>
+/// <summary>Mixes four mods, items or heroes into one. It is drawn from the same list that the game shows.</summary>
 [RequestHandlers("Game")]
 static class MixRequests
 {
-    /// <summary>The lineups of the last two kinds of battle are set up by nobody, so they hold nobody back.</summary>
+    /// <summary>Number of lineup kinds that the player can edit. Heroes in the others can be mixed.</summary>
     const int KindsToSetUp = 6;
 
     public static object ModMix(RequestContext context)

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What hangs on the wall: the events that have begun of late, each for as long as it runs, and who was best on the Green last week.</summary>
+/// <summary>Notices about events that started in the last days and are still running, and about the winners of the last League season.</summary>
 [RequestHandlers("Game")]
 static class NoticeRequests
 {
@@ -23,7 +23,7 @@ static class NoticeRequests
     public static object NoticeContent(RequestContext context)
     {
         int number = context.Int("number");
-        // The same number says that there is no such notice.
+        // In this request, the code means that the notice doesn't exist.
         var entry = Hanging(context).FirstOrDefault(entry => entry.Number == number) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
         return new { content = entry.Write() };
     }
@@ -45,10 +45,10 @@ static class NoticeRequests
 
     static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
 
-    /// <param name="Write">All that it says.</param>
+    /// <param name="Write">Creates the text of the notice.</param>
     sealed record NoticeEntry(DateOnly Begins, int Kind, string Title, Func<string> Write)
     {
-        /// <summary>Later ones are always higher.</summary>
+        /// <summary>ID of the notice. Later notices have higher ones.</summary>
         public int Number => Begins.DayNumber * KindsADay + Kind;
     }
 }

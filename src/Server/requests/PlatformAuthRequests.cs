@@ -1,8 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// In by what a platform says of a player. Whoever runs a server for players asks the platform whether the token is true; here nobody can, so
-/// only a server for development takes it at its word.
+/// Signs in with the account of a platform. A server for players would have to ask the platform whether the token is valid, which this one can't. So
+/// only a development server accepts it.
 /// </summary>
 [RequestHandlers("Auth")]
 static class PlatformAuthRequests

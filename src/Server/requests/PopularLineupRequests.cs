@@ -1,10 +1,10 @@
 namespace Fablemarch.Server;
 
-/// <summary>With whom others take a hero along, and how well that goes.</summary>
+/// <summary>Recommends a lineup for a hero, with its share of victories.</summary>
 [RequestHandlers("Game")]
 static class PopularLineupRequests
 {
-    /// <summary><see cref="BotBattleStatistics"/> tell of so many modes, in the order of the lineups that fight there, from 1.</summary>
+    /// <summary>Number of battle modes that <see cref="BotBattleStatistics"/> knows, in the order of the lineup kinds from 1.</summary>
     const int Modes = 5;
 
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
@@ -26,7 +26,9 @@ static class PopularLineupRequests
         };
     }
 
-    /// <summary>Those of players count once they have fought as much as the book asks for.</summary>
+    /// <summary>
+    /// Lineups of bots and players with their battles by mode. A player's lineup counts from <see cref="LineupStatistics.Fewest"/> battles on.
+    /// </summary>
     static List<(int[] Heroes, BotBattleStatistics.BattleCounts[] Marched)> Fives(RequestContext context)
     {
         var today = DateOnly.FromDateTime(context.Now);

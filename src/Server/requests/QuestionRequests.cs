@@ -1,10 +1,10 @@
 namespace Fablemarch.Server;
 
-/// <summary>Whoever is stuck writes, and is answered within the hour.</summary>
+/// <summary>Questions to customer service. They are answered automatically within an hour.</summary>
 [RequestHandlers("Game")]
 static class QuestionRequests
 {
-    // A sign of the player's may take two letters of the text.
+    // The lengths are doubled because one visible character may take two UTF-16 code units.
     const int Page = 10, Kept = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestFact = 100;
 
     public static object CustomerList(RequestContext context)

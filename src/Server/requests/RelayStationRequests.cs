@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Balls are unrolled here, today's guest waits, and the snack box fills up by itself.</summary>
+/// <summary>The RelayStation: opens balls, sells today's hero, and gives out the time box.</summary>
 [RequestHandlers("Game")]
 static class RelayStationRequests
 {
@@ -20,8 +20,9 @@ static class RelayStationRequests
         if (isSuper)
         {
             account.Pay(ballSuper: 1);
-            bool isFirst = account.School.BallSuperOpen++ == 0; // Captain Saffron promises whoever pulls its end that somebody comes.
-            account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsPerHero + 1; // A full gauge is seen until the next ball.
+            bool isFirst = account.School.BallSuperOpen++ == 0; // The first super ball always contains a new hero, as the tutorial promises.
+            // The count stays at its maximum until the next ball, so that the game can show it.
+            account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsPerHero + 1;
             balls.Golden(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
         }
         else
@@ -33,7 +34,10 @@ static class RelayStationRequests
         return balls.Keep(new(isSuper ? RewardSource.Place.BallSuper : RewardSource.Place.Ball), isSuper, count);
     }
 
-    /// <summary>The game names the guest also when only his costumes are wanted: only what is new is paid and told.</summary>
+    /// <summary>
+    /// Buys today's hero and their skins. The game also names the hero when only skins are wanted. Only what the player doesn't have yet is paid and
+    /// returned.
+    /// </summary>
     public static object TodayHeroPurchase(RequestContext context)
     {
         var (account, content) = (context.Account, context.Content);

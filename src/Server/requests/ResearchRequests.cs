@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Research: what it asks for is taken, what it finds is given. Madam Colophon looks it up.</summary>
+/// <summary>Completes a research: takes its price and gives its reward.</summary>
 [RequestHandlers("Game")]
 static class ResearchRequests
 {
@@ -40,7 +40,10 @@ static class ResearchRequests
         return context.WithTotals(new { research_id, mod_message, item_message });
     }
 
-    /// <summary>Who has come another way need not be looked up any more. Bookmarks and weapons can be had again and again.</summary>
+    /// <summary>
+    /// Whether a research can't be done again. Mods and items can be researched any number of times. A hero or skin that the player got another way
+    /// counts as done.
+    /// </summary>
     static bool IsDone(Account account, int id, ResearchRow research) => research.Kind switch
     {
         0 or 1 => false,

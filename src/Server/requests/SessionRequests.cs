@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The login itself, and what keeps a session going.</summary>
+/// <summary>The login and requests that keep a session going.</summary>
 [RequestHandlers("Game")]
 static class SessionRequests
 {
@@ -16,7 +16,10 @@ static class SessionRequests
         return reply;
     }
 
-    /// <summary>By whatever door. Where he has been since he was heard last, nobody knows.</summary>
+    /// <summary>
+    /// Completes any kind of login. An open League or Tombstone battle is lost, because the server doesn't know what the player did since the last
+    /// request.
+    /// </summary>
     internal static object ComeIn(RequestContext context)
     {
         context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
@@ -60,7 +63,7 @@ static class SessionRequests
         return push;
     }
 
-    /// <summary>Faults on the player's device, also before he has signed in.</summary>
+    /// <summary>Logs an error that occurred in the game. It also works before the login.</summary>
     public static object ClientLogWrite(RequestContext context)
     {
         context.Report(context.Text("log", 100_000));

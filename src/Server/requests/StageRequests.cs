@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a player does on the map of tales beside marching.</summary>
+/// <summary>Changes to stages outside battles: the challenge level, rankings, and the weekly missions of the guides.</summary>
 [RequestHandlers("Game")]
 static class StageRequests
 {
@@ -15,7 +15,7 @@ static class StageRequests
 
     public static object StageChallengeRank(RequestContext context) => new { t_l = ChallengeRanking.Of(context, context.Int("stage_id")).Take(ShownRanks) };
 
-    /// <summary>Each guide pays once a week.</summary>
+    /// <summary>Pays the weekly mission of a guide, once a week.</summary>
     public static object StageWeeklyMissionReward(RequestContext context)
     {
         var (account, content) = (context.Account, context.Content);
@@ -29,7 +29,7 @@ static class StageRequests
         return context.WithTotals(new { mission_id = mission.i, r_gold, r_chip });
     }
 
-    /// <summary>A tale that was told to its end is told a little harder or easier from now on.</summary>
+    /// <summary>Raises or lowers the challenge level of a completed stage.</summary>
     static JsonObject Move(RequestContext context, int by)
     {
         int stage_id = context.Int("stage_id");

@@ -4,11 +4,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The colossal of the day: woken, fought over several tries, and calm at last.</summary>
+/// <summary>Battles against a SuperMonster. The player wakes it at a chosen rank. It keeps its remaining health from one battle to the next.</summary>
 [RequestHandlers("Game")]
 static class SummonRequests
 {
-    /// <summary>Asleep it gives way to that of the day; the game hears of it only when it signs in.</summary>
+    /// <summary>
+    /// Changes the sleeping SuperMonster to that of the day. It is only called at the login, because the game learns of the change nowhere else.
+    /// </summary>
     internal static void Come(Account account, GameContent content, DateTime now)
     {
         if (account.Records.SummonRank == 0) account.Records.SummonID = OfDay(account, content, now.DayOfWeek);
@@ -77,7 +79,7 @@ static class SummonRequests
 
     public static object SummonMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, context.Account.Records.SummonID) };
 
-    /// <summary>Each has its day; at the weekend comes the one that the player has calmed least.</summary>
+    /// <summary>The SuperMonster of the weekday. On days without one, it's the one that the player has beaten least.</summary>
     static int OfDay(Account account, GameContent content, DayOfWeek day) =>
         content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day)?.Id
             ?? content.WarIsland.SuperMonsters.Keys.MinBy(id => account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);

@@ -4,7 +4,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Server;
 
-/// <summary>Things are taken apart for chips, which players call buttons.</summary>
+/// <summary>Turns sprays, mods and items into chips.</summary>
 [RequestHandlers("Game")]
 static class ToChipRequests
 {

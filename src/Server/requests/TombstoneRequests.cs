@@ -2,11 +2,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Battles against old lineups of others, at the Quiet Stones. Whoever wins gets a bookmark, and the better ones have to be read first.</summary>
+/// <summary>
+/// Tombstone battles against lineups of bots. A victory may bring one of their mods. Legendary and super mods must be decrypted
+/// first.
+/// </summary>
 [RequestHandlers("Game")]
 static class TombstoneRequests
 {
-    /// <summary>There is writing under the writing of some.</summary>
+    /// <summary>Chance that a decrypted mod turns out to be a better one, see <see cref="GameContent.Annotated"/>.</summary>
     const double Annotated = 0.1;
 
     public static object TombstoneUserList(RequestContext context)
@@ -50,7 +53,8 @@ static class TombstoneRequests
         if (rank >= Rarity.Legendary)
         {
             var slots = new ModDecryptionSlots(account.Tombstone);
-            r_mod_id = slots[rank].Mod is > 0 and var older ? Read(context, older) : 0; // It makes room, and counts as read.
+            // The mod that was being decrypted makes room for the new one and is given to the player at once.
+            r_mod_id = slots[rank].Mod is > 0 and var older ? Read(context, older) : 0;
             (detox_mod_id, detox_mod_time) = slots[rank] = (found, new DateTimeOffset(context.Now).ToUnixTimeSeconds() + ModDecryption.Time(rank));
         }
         return new
@@ -74,7 +78,7 @@ static class TombstoneRequests
     static TombstoneUser[] Shown(RequestContext context) =>
         context.Account.TombstoneOpponents is { } shown ? TombstoneOpponents.Of(context, shown.Day, shown.Grade, shown.Level) : [];
 
-    /// <summary>One of the bookmarks that the old march carried, by the odds that the game shows.</summary>
+    /// <summary>Draws one of the mods that the opponents carried, with the chances that the game shows. 0 for none.</summary>
     static int FindOn(RequestContext context, CurrentBattle battle, BattleLog log)
     {
         var ranks = context.Content.ModRanks;

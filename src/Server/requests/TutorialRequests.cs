@@ -3,16 +3,21 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Leads a newcomer through his first day, one step after another, and remembers what was explained to him. Each answer names the
-/// step after the one that was told of, whichever is due: so the same may be told twice.
+/// Leads new players through the tutorial and stores what was explained. Each reply names the step after the reported one, even if another step is
+/// due, so the game can report a step twice.
 /// </summary>
 [RequestHandlers("Game")]
 static class TutorialRequests
 {
-    /// <summary>Whom he meets first on the Long Green: nobody else's five are as easy to beat with any of those he may have chosen.</summary>
+    /// <summary>
+    /// Nickname of the first League opponent. Among the bots, their lineup is the easiest to beat with any heroes that a new player may have chosen.
+    /// </summary>
     const string FirstRival = "MossyKettle";
 
-    /// <summary>Two of them are ahead, where second skills wake: a newcomer feels that, and wins in good time.</summary>
+    /// <summary>
+    /// Ranks of the first opponent's heroes. Two of them reach the rank at which the second skill starts, so the match is a challenge but can be won
+    /// in time.
+    /// </summary>
     static readonly IReadOnlyList<int> rivalRanks = [1, 10, 1, 10, 1];
 
     internal static void Begin(Account account, GameContent content)
@@ -37,7 +42,7 @@ static class TutorialRequests
         return new { play_id = to };
     }
 
-    /// <summary>Who waits for a newcomer, with five who are a little ahead of his own; null once the first match lies behind him.</summary>
+    /// <summary>The first League opponent, with heroes slightly stronger than the player's. Null if the first match is over or not due yet.</summary>
     internal static Account? Rival(RequestContext context)
     {
         var match = context.Content.TutorialSteps.Day.FirstOrDefault(step => step.IsMatch);
@@ -58,8 +63,9 @@ static class TutorialRequests
             complete_tutorial = next > 0 ? complete : complete.Append(TutorialSteps.Step.FirstDay).Distinct() } };
     }
 
-    /// <summary>Where somebody goes on who was cut off: what lies behind him is not asked for again, and
-    /// what has no screen of its own begins a little earlier.</summary>
+    /// <summary>
+    /// The step at which an interrupted tutorial continues. Completed steps are skipped. A step without a screen of its own starts at an earlier one.
+    /// </summary>
     static int TakeUp(Account account, TutorialSteps steps)
     {
         if (account.DueStep == 0) return 0;
@@ -80,7 +86,8 @@ static class TutorialRequests
         }
         if (step.Id == steps.Last)
         {
-            if (!steps.Day.Any(other => other.IsPair && other.Id >= account.DueStep)) account.DueStep = 0; // Nobody sets out alone.
+            // The tutorial can't end before the player has chosen all heroes.
+            if (!steps.Day.Any(other => other.IsPair && other.Id >= account.DueStep)) account.DueStep = 0;
             return 0;
         }
         if (account.DueStep != step.Id) return step.Next;
@@ -89,7 +96,7 @@ static class TutorialRequests
         return step.Next;
     }
 
-    /// <summary>The last step is none to wait at: whoever hears of it has his day behind him.</summary>
+    /// <summary>Sets the next step. The last step only marks the end, so the tutorial is over as soon as it is reached.</summary>
     static void Advance(Account account, TutorialSteps steps, int to) => account.DueStep = to == steps.Last ? 0 : to;
 
     static bool Choose(RequestContext context, TutorialSteps.Step pair)

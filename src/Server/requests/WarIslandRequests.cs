@@ -2,7 +2,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>One more try, a little luck, and gifts of friends.</summary>
+/// <summary>WarIsland: sells additional tries and better chances, and gives the rewards of the fellowship.</summary>
 [RequestHandlers("Game")]
 static class WarIslandRequests
 {

@@ -3,13 +3,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The tables of all contests: who leads what, with whom, and what waits for oneself.</summary>
+/// <summary>Weekly and monthly rankings, and the rewards for them.</summary>
 [RequestHandlers("Game")]
 static class WeeklyRewardRequests
 {
     const int Rows = 50;
 
-    /// <summary>Also who won the contests of last week.</summary>
+    /// <summary>Whether rewards are waiting, and the winner of each ranking last week.</summary>
     public static object WeeklyRewardTopUser(RequestContext context)
     {
         var mine = WeeklyRewardRankings.Of(context);

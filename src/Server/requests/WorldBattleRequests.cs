@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The battles of the world map: one is begun, fought by the game, and judged by its log.</summary>
+/// <summary>Battles in stages. The game plays them, and the server judges them by their log.</summary>
 [RequestHandlers("Game")]
 static class WorldBattleRequests
 {
@@ -15,7 +15,8 @@ static class WorldBattleRequests
             throw new RequestRefusedException(ErrorCode.Locked);
 
         int level = stage.LevelOf(stage.PageOf(Progress(account, id).stage_now));
-        bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0); // One level after the other, as the game tells the player.
+        // A challenge level requires a victory at the level before it or a higher one.
+        bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0);
         if (!isReady || !account.Lineup(LineupKind.World).Any()) throw new RequestRefusedException(ErrorCode.Missing);
 
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.World, LineupKind.World, id, stage.PageOf(Progress(account, id).stage_now));
@@ -65,7 +66,7 @@ static class WorldBattleRequests
         bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
-    /// <returns>Whether the tale has now been told for the first time, at all or at this level.</returns>
+    /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge level.</returns>
     static bool Advance(StageInfo progress, StageRow stage, int page)
     {
         if (stage.LevelOf(page) is > 0 and var level)
@@ -74,12 +75,12 @@ static class WorldBattleRequests
             progress.s_f[level - 1] = 1;
             return isNew;
         }
-        if (page != progress.stage_now) return false; // Once more.
+        if (page != progress.stage_now) return false; // A page that was already won was played again.
         progress.stage_now++;
         return stage.IsCleared(progress.stage_now);
     }
 
-    /// <summary>Points are compared only where a tale is told again.</summary>
+    /// <summary>Compares the points with other players. Only challenges have a ranking.</summary>
     static RankingInfo Rank(RequestContext context, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
         : ScoreComparison.Of(context.Account, stage, log.Points(level), ChallengeRanking.Others(context, stage));
 

@@ -3,7 +3,7 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>The tables of the book: heroes and fives by one of several measures.</summary>
+/// <summary>Rankings of heroes and lineups by votes, use, victories or damage.</summary>
 [RequestHandlers("Game")]
 static class AnalyticsRankRequests
 {
@@ -30,13 +30,16 @@ static class AnalyticsRankRequests
             new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use, win_rate = row.Win, chain_attack = row.Chain }) };
     }
 
-    /// <summary>The modes count from 1, as the ribbons do.</summary>
+    /// <summary>Statistics for the requested mode. The game numbers modes from 1.</summary>
     static IEnumerable<LineupStatistics.Row> Rows(RequestContext context, Func<int[], IEnumerable<int[]>> groups) =>
         context.Int("kind") is var kind && kind >= 1 && kind <= Enum.GetValues<Mode>().Length
             ? LineupStatistics.Of(context, (Mode)(kind - 1), context.Int("v1"), context.Int("v2"), groups)
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>It was measured in tales told again; the sooner somebody comes by, the smaller are the blows there.</summary>
+    /// <summary>
+    /// Factor for a hero's average damage, which was measured in challenges. Earlier stages, lower grades and lower rounds have weaker enemies, so
+    /// the damage is smaller there.
+    /// </summary>
     static double ShareOfDamage(Mode mode, int v1, int v2) => mode switch
     {
         Mode.World => 0.1 + 0.04 * v1 + 0.15 * v2,

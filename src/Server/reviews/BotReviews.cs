@@ -1,8 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// What the invented players have written. Each note comes again every 90 days and gathers its votes in the first two weeks, so that there
-/// is always something new; computed from the day, so nothing has to be kept.
+/// Reviews by bots. Each one is published again every 90 days and gets its votes within two weeks, so that there are always new ones. Everything is
+/// calculated from the date, so nothing is stored.
 /// </summary>
 sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 {
@@ -13,7 +13,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 
     readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(one => StoredReview.KeyOf(one.lineup ?? [one.hero]));
 
-    /// <param name="heroes">See <see cref="StoredReview.About"/>.</param>
+    /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
     public IEnumerable<StoredReview> About(string heroes, DateTime now) => all[heroes].Select(one => Now(one, now));
 
     public StoredReview? Find(int seq, DateTime now) => all.SelectMany(some => some).FirstOrDefault(one => one.id == seq) is { } found ? Now(found, now) : null;
@@ -30,10 +30,10 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
         return review.IsLineup ? review with { Formation = Rules.FormationCode.Of(bot.formation), Chain = string.Join(',', bot.chain) } : review;
     }
 
-    /// <summary>By the names of the file.</summary>
+    /// <summary>Contents of content/world/reviews.json.</summary>
     public sealed record ReviewsFile(ReviewRow[] heroes, ReviewRow[] lineups);
 
-    /// <param name="lineup">In place of a hero, the five that the writer leads himself.</param>
-    /// <param name="days_ago">Its place in the round.</param>
+    /// <param name="lineup">If set, the review is about the bot's own lineup instead of a hero.</param>
+    /// <param name="days_ago">Age of the review in days on the date <see cref="opening"/>.</param>
     public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>What everybody writes about heroes, and how others receive it.</summary>
+/// <summary>Reviews of heroes and votes on them.</summary>
 [RequestHandlers("Game")]
 static class HeroReviewRequests
 {

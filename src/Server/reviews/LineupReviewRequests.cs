@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The same about five who march together, in whatever order they are named.</summary>
+/// <summary>Reviews of lineups and votes on them. The order of the heroes doesn't matter.</summary>
 [RequestHandlers("Game")]
 static class LineupReviewRequests
 {
@@ -10,7 +10,7 @@ static class LineupReviewRequests
 
     public static object AnalyticsHeroLineUpTopRecommend(RequestContext context) => ReviewOperations.Top(context, Five(context));
 
-    /// <summary>About one's own five, as they stand in the lineup of that kind now.</summary>
+    /// <summary>Writes a review about the player's own lineup for a kind of battle, as it is now.</summary>
     public static object AnalyticsHeroLineUpReview(RequestContext context)
     {
         var (account, kind) = (context.Account, context.Int("kind"));

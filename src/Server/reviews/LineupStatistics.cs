@@ -3,22 +3,23 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who marches where, and who wins there: the same battles as the records of heroes tell of, parted
-/// by where they were fought. Players are among the invented ones.</summary>
+/// <summary>
+/// How often lineups are used and win, by place. Battles of players and bots are added up. They are the same as in <see cref="HeroRecordRequests"/>.
+/// </summary>
 static class LineupStatistics
 {
-    /// <summary>Of the tales that somebody has reached he tells the newest most.</summary>
+    /// <summary>A bot's battles are spread over this number of the newest stages that it has reached.</summary>
     const int NewestTales = 3;
 
     const int Band = 10, Ranks = 6, Tiers = 10;
 
-    /// <summary>Battles, before anybody speaks of it.</summary>
+    /// <summary>Number of battles from which on a lineup is listed.</summary>
     public const int Fewest = 10;
 
     public sealed record Row(int[] Heroes, int Votes, int Use, int Win, string Chain);
 
-    /// <summary>Those with enough battles, in no order.</summary>
-    /// <param name="groups">For whom the battles of a five count: each of his heroes, or all of them.</param>
+    /// <summary>Heroes or lineups with at least <see cref="Fewest"/> battles at a place, in no order.</summary>
+    /// <param name="groups">Splits a lineup into the groups for which its battles count: each hero alone, or the whole lineup.</param>
     public static IEnumerable<Row> Of(RequestContext context, Mode mode, int v1, int v2, Func<int[], IEnumerable<int[]>> groups)
     {
         var fought = context.Content.Bots.All.Select(bot =>
@@ -37,7 +38,7 @@ static class LineupStatistics
                    same.MaxBy(one => one.Tally.Wins).Chain);
     }
 
-    /// <summary>Whatever a player fights is written down where it was fought.</summary>
+    /// <summary>Adds a player's battle to the statistics.</summary>
     public static void Count(RequestContext context, FinishedBattle one)
     {
         if (one.Kind is CurrentBattle.Kind.Friendly or CurrentBattle.Kind.Tombstone || one.Heroes.Length == 0) return;
@@ -49,14 +50,14 @@ static class LineupStatistics
             new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }
 
-    /// <summary>Elsewhere the second number only says how far the first one reaches.</summary>
+    /// <summary>Whether the second number of a place distinguishes battles. In other modes it only marks the end of a range.</summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
     static int BandOf(int round) => Math.Max(0, round - 1) / Band * Band + 1;
 
     static int[] Heroes(string key) => RequestContext.Numbers(key, key.Split(',').Length);
 
-    /// <summary>What he fought there in the last days.</summary>
+    /// <summary>Battles of a bot at a place in the last <see cref="Days"/> days.</summary>
     internal static BattleCounts In(GameContent content, Bots.Bot bot, DateOnly today, Mode mode, int v1, int v2)
     {
         int rank = bot.tier * Ranks / Tiers;
@@ -73,11 +74,11 @@ static class LineupStatistics
         BattleCounts Whole() => Until(bot, today)[(int)mode];
     }
 
-    /// <summary>On a day without a colossal of its own one follows the other.</summary>
+    /// <summary>The SuperMonster of a day. On weekdays without one of their own, they take turns from week to week.</summary>
     static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id
         ?? content.WarIsland.SuperMonsters.Keys.Order().ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
 
-    /// <summary>Parts that add up to the whole again.</summary>
+    /// <summary>The part of a bot's battles that belongs to a stage and level. All parts add up to the whole.</summary>
     static BattleCounts Part(BattleCounts whole, GameContent content, Bots.Bot bot, int stage, int level)
     {
         var (told, challenge) = (content.Bots.TierOf(bot).stage, content.Bots.TierOf(bot).challenge);

@@ -3,12 +3,15 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>The marches of all players, day by day: what they add to those of the invented ones. Nobody can tell whose they were.</summary>
-/// <param name="changed">There is something new to be kept.</param>
+/// <summary>Stores the battles of players by day, lineup and place. It doesn't store who fought them.</summary>
+/// <param name="changed">Called after each change.</param>
 sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
 {
-    /// <param name="Heroes">As <see cref="StoredReview.KeyOf"/> names them.</param>
-    /// <param name="Place">What the book parts a mode by; <paramref name="Step"/> does so once more.</param>
+    /// <param name="Heroes">Hero IDs, see <see cref="StoredReview.KeyOf"/>.</param>
+    /// <param name="Place">
+    /// Where the battle was fought, such as the stage or the League grade. <paramref name="Step"/> is the challenge level or the rank of the
+    /// SuperMonster.
+    /// </param>
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
     public void Add(DateOnly today, LineupUse use, bool isWon)
@@ -22,7 +25,7 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
         changed();
     }
 
-    /// <summary>Those of the last days, today's with them.</summary>
+    /// <summary>Sums over the last <see cref="Days"/> days and today.</summary>
     public List<(LineupUse March, BattleCounts Tally)> All()
     {
         using var command = file.Command("SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");

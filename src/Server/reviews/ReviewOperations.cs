@@ -2,15 +2,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>How notes are read, written and received, whether they are about a hero or about a five.</summary>
+/// <summary>Everything that reviews of heroes and of lineups have in common.</summary>
 static class ReviewOperations
 {
     const int APage = 10, Pages = 100_000, Against = 2;
 
-    /// <summary>So long lies between two notes of one player about the same sort.</summary>
+    /// <summary>Time between two reviews by the same player, for heroes and lineups separately.</summary>
     static readonly TimeSpan pause = TimeSpan.FromDays(1);
 
-    /// <summary>The orders in which a list and one's own notes can be had.</summary>
+    /// <summary>Order in which reviews are listed.</summary>
     public enum ReviewOrder { Best, Newest, Worst }
 
     public static object List(RequestContext context, string about)
@@ -23,15 +23,15 @@ static class ReviewOperations
         return new { list = sorted.Skip((page - 1) * APage).Take(APage).Select(one => Shown(context, one)), mine = mine < 0 ? null : Shown(context, own) };
     }
 
-    /// <summary>The one to learn from; empty when there is none.</summary>
+    /// <summary>The best review; with empty texts if there is none.</summary>
     public static object Top(RequestContext context, string about)
     {
         var best = Sorted(Read(context, about), ReviewOrder.Best).FirstOrDefault();
         return best.Note == null ? new { nickname = "", msg = "" } : new { nickname = Writer(context, best.Note).Name, msg = best.Note.Text };
     }
 
-    /// <param name="last">When he wrote about such before.</param>
-    /// <returns>The number of the new note.</returns>
+    /// <param name="last">When the player last wrote a review of this type. It is set to the current time.</param>
+    /// <returns>Number of the new review.</returns>
     public static object Write(RequestContext context, StoredReview review, ref DateTime last)
     {
         string text = string.Concat(InvisibleCharacters.Remove(context.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
@@ -66,7 +66,7 @@ static class ReviewOperations
             ? Shown(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
             : throw new RequestRefusedException(ErrorCode.NotThere);
 
-    /// <summary>All on the first page: no other is asked for.</summary>
+    /// <summary>The player's own reviews. All are on the first page, because the game doesn't ask for another.</summary>
     public static object Mine(RequestContext context, bool isFive)
     {
         var order = context.Int("sort") switch { 1 => ReviewOrder.Best, 2 => ReviewOrder.Worst, _ => ReviewOrder.Newest };
@@ -75,7 +75,7 @@ static class ReviewOperations
         return new { list = context.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Shown(context, one)) };
     }
 
-    /// <summary>How others like what is written about these.</summary>
+    /// <summary>Number of votes in favour of all reviews about these heroes.</summary>
     public static int Votes(RequestContext context, string about) => Read(context, about).Sum(one => one.Votes.Up);
 
     static StoredReview Find(RequestContext context) =>

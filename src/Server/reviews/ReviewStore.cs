@@ -4,25 +4,25 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>The notes of players and everybody's votes, beside the accounts.</summary>
-/// <param name="changed">There is something new to be kept.</param>
+/// <summary>Stores the reviews of players and all votes, in the accounts file.</summary>
+/// <param name="changed">Called after each change.</param>
 sealed class ReviewStore(SqliteConnection file, Action changed)
 {
-    /// <summary>The invented players have the numbers up to this one.</summary>
+    /// <summary>Highest number that a bot's review can have.</summary>
     public const int Before = 10_000;
 
-    /// <summary>Of all players, and of the one who reads: 0 none, 1 for, 2 against.</summary>
+    /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);
 
-    /// <param name="heroes">See <see cref="StoredReview.About"/>.</param>
+    /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
     public List<StoredReview> About(string heroes) => Read("about = $value", heroes);
 
     public List<StoredReview> Of(long writer) => Read("account = $value", writer);
 
     public StoredReview? Find(int seq) => Read("seq = $value", seq).FirstOrDefault();
 
-    /// <summary>One note a person for each hero or five: a new one takes the place of the old, and nobody has voted on it yet.</summary>
-    /// <returns>Its number.</returns>
+    /// <summary>Saves a review. It replaces the player's earlier review about the same heroes, whose votes are deleted.</summary>
+    /// <returns>Number of the review.</returns>
     public int Write(StoredReview review)
     {
         foreach (var old in About(review.About))
@@ -40,7 +40,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
         changed();
     }
 
-    /// <param name="vote">0 takes it back.</param>
+    /// <param name="vote">1 in favour, 2 against; 0 removes the vote.</param>
     public void Vote(StoredReview review, long reader, int vote, DateTime now)
     {
         file.Run("DELETE FROM vote WHERE seq = $seq AND account = $reader", ("seq", review.Seq), ("reader", reader));
@@ -49,7 +49,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
         changed();
     }
 
-    /// <summary>Since it was written: a note that comes again has its old votes no longer.</summary>
+    /// <summary>Counts the votes since a review was published. Older votes on a bot's review belong to an earlier publication.</summary>
     public Votes VotesOn(StoredReview review, long reader)
     {
         using var command = file.Command("SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END) FROM vote WHERE seq = $seq AND time >= $time",
@@ -59,7 +59,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
         return new(review.Up + (int)row.GetDouble(0), review.Down + (int)row.GetDouble(1), (int)row.GetDouble(2));
     }
 
-    /// <summary>All that a player has written and thought of others goes with him.</summary>
+    /// <summary>Deletes all reviews and votes of a player.</summary>
     public void Forget(long account)
     {
         foreach (var review in Of(account)) Delete(review);

@@ -1,11 +1,11 @@
 namespace Fablemarch.Server;
 
-/// <summary>A week or a month of contests. Both begin at the hour at which a season on the Long Green does.</summary>
+/// <summary>A week or month for which players are ranked. Both start at the same hour as a League season.</summary>
 readonly record struct RankingPeriod(bool IsMonth, int Number)
 {
     const int Year = 12, Hour = 1;
 
-    /// <summary>All tables below are those of contests.</summary>
+    /// <summary>All ranking tables below this number belong to weekly and monthly rankings.</summary>
     public const int Tables = -100_000;
 
     public DateTime Begin => IsMonth ? new(Number / Year, Number % Year + 1, 1, Hour, 0, 0, DateTimeKind.Utc) : LeagueRanking.BeginOf(Number);
@@ -17,7 +17,7 @@ readonly record struct RankingPeriod(bool IsMonth, int Number)
     public static RankingPeriod At(DateTime time, bool isMonth) =>
         new(isMonth, isMonth ? time.AddHours(-Hour) is var day ? day.Year * Year + day.Month - 1 : 0 : LeagueRanking.SeasonAt(time));
 
-    /// <summary>Where its points are kept beside those of the tales.</summary>
+    /// <summary>Number of the ranking table in <see cref="Account.Points"/>.</summary>
     public int TableOf(WeeklyRewardKind kind) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)kind;
 
     public bool Has(int table) => table <= TableOf(default) && table > TableOf(default) - 10;

@@ -2,33 +2,33 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>What is counted, by the numbers of the tables.</summary>
+/// <summary>What a ranking counts, with the IDs of the table "weekly_reward".</summary>
 enum WeeklyRewardKind
 {
-    /// <summary>Pages won.</summary>
+    /// <summary>Battles won in stages.</summary>
     [JsonStringEnumMemberName("Feet")] WonStages = 1,
 
-    /// <summary>Different heroes who won that day.</summary>
+    /// <summary>Different heroes who have won a battle, added up by day.</summary>
     [JsonStringEnumMemberName("Guests")] WinningHeroes,
 
-    /// <summary>Points of tales, in thousands.</summary>
+    /// <summary>Points of battles won in stages, in thousands.</summary>
     [JsonStringEnumMemberName("Tales")] StagePoints,
 
-    /// <summary>How often the tales that were won had been told before.</summary>
+    /// <summary>Sum of the challenge levels of the battles won.</summary>
     [JsonStringEnumMemberName("Again")] ChallengeLevels,
 
-    /// <summary>Points won on the Long Green.</summary>
+    /// <summary>League points won in matches.</summary>
     [JsonStringEnumMemberName("Green")] LeaguePoints,
 
-    /// <summary>The best round of a day on the bridge, in thousands.</summary>
+    /// <summary>Points of the best Defence round of each day, in thousands.</summary>
     [JsonStringEnumMemberName("Candles")] DefencePoints,
 
-    /// <summary>The best battle of a day against a colossal, in thousands.</summary>
+    /// <summary>Points of the best battle against a SuperMonster of each day, in thousands.</summary>
     [JsonStringEnumMemberName("Giants")] SummonPoints,
 
-    /// <summary>Parts taken off.</summary>
+    /// <summary>Parts destroyed of SuperMonsters.</summary>
     [JsonStringEnumMemberName("Parts")] SummonParts,
 
-    /// <summary>Old marches beaten, the older the more.</summary>
+    /// <summary>Tombstone battles won. Higher grades count more.</summary>
     [JsonStringEnumMemberName("Stones")] TombstoneWins,
 }

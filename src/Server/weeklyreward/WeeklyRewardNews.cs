@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who leads a contest is proud of it, and everybody hears so: an invented player once a day, a player when he gets there.</summary>
+/// <summary>Announces the leaders of weekly rankings in the chat: one bot each day, and players when they take the lead.</summary>
 static class WeeklyRewardNews
 {
-    /// <summary>By the clock of the machine.</summary>
+    /// <summary>Hour of the bots' announcement, in the server's local time.</summary>
     const double AtNoon = 12.4;
 
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
@@ -16,7 +16,7 @@ static class WeeklyRewardNews
         yield return News(noon, best.nickname, kind);
     }
 
-    /// <summary>A player may have more than he.</summary>
+    /// <summary>Whether an announcement still holds. A player may have more points than the bot.</summary>
     public static bool IsTrue(RequestContext context, ChatEntry one)
     {
         if (one.Kind != ChatEntry.ChatEntryKind.WeekReward) return true;
@@ -26,7 +26,7 @@ static class WeeklyRewardNews
         return context.Accounts.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }
 
-    /// <param name="before">What he had until now.</param>
+    /// <param name="before">Points that the player had before.</param>
     public static void Hail(RequestContext context, WeeklyRewardKind kind, int before, int points)
     {
         int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind).Where(one => one.Nickname != context.Account.Nickname)

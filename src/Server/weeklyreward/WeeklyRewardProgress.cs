@@ -2,34 +2,34 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A player in the contests. His points lie with those of his other tables.</summary>
+/// <summary>A player's state in the weekly and monthly rankings. The points are in <see cref="Account.Points"/>.</summary>
 sealed class WeeklyRewardProgress
 {
-    /// <summary>0 before his first.</summary>
+    /// <summary>Number of the last week that was counted; 0 before the first one.</summary>
     public int Week { get; set; }
 
     public int Month { get; set; }
 
-    /// <summary>What waits for him. It lapses with the next.</summary>
+    /// <summary>Reward that the player can fetch. It expires when the next week or month ends.</summary>
     public Prize? Weekly { get; set; }
 
     /// <inheritdoc cref="Weekly"/>
     public Prize? Monthly { get; set; }
 
-    /// <summary>Gold and buttons that he has had for a week or month, by its tables.</summary>
+    /// <summary>Gold and chips already paid for a week or month, by <see cref="RankingPeriod.TableOf"/> of kind 0.</summary>
     public Dictionary<int, int[]> Paid { get; set; } = [];
 
     public (int Gold, int Chip) PaidFor(int period) => Paid.TryGetValue(period, out int[]? paid) ? (paid[0], paid[1]) : default;
 
-    /// <summary>Of which day the rest tells.</summary>
+    /// <summary>The day that the following members refer to.</summary>
     public DateOnly Day { get; set; }
 
-    /// <summary>Who has won that day.</summary>
+    /// <summary>IDs of the heroes who have won a battle that day.</summary>
     public HashSet<int> Heroes { get; set; } = [];
 
-    /// <summary>The best of that day, where only the best counts.</summary>
+    /// <summary>Best result of that day in thousands, for the rankings that only count the best.</summary>
     public Dictionary<WeeklyRewardKind, int> Best { get; set; } = [];
 
-    /// <param name="Places">By contest.</param>
+    /// <param name="Places">The player's place in each ranking.</param>
     public sealed record Prize(RewardData[] Places, int Gold, int Chip);
 }

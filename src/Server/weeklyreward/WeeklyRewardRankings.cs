@@ -2,15 +2,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Nine tables a week and a month. What a battle brings is added to both; the first request after their end counts them.</summary>
+/// <summary>Weekly and monthly rankings. Battles count for both. The first request after the end of a week or month calculates the rewards.</summary>
 static class WeeklyRewardRankings
 {
     const int Thousand = 1000;
 
-    /// <summary>So many weeks or months back whatever was left is cleared away.</summary>
+    /// <summary>Points are deleted for this number of past weeks or months.</summary>
     const int Longest = 60;
 
-    /// <summary>Who stands where, with all that has happened until then.</summary>
+    /// <summary>The player's state, with the rewards of weeks and months that have ended since the last request.</summary>
     public static WeeklyRewardProgress Of(RequestContext context)
     {
         var mine = context.Account.WeeklyRewards;
@@ -21,12 +21,13 @@ static class WeeklyRewardRankings
 
         WeeklyRewardProgress.Prize? Turn(int last, RankingPeriod now)
         {
-            if (last == now.Last.Number) Forget(context.Account, now); // Else the clock may be wrong: nothing old goes on the word of one start.
+            // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be wrong.
+            if (last == now.Last.Number) Forget(context.Account, now);
             return PrizeOf(context, now.Last);
         }
     }
 
-    /// <summary>Hands out what waits for him.</summary>
+    /// <summary>Takes the waiting reward; null if there is none. The caller pays it.</summary>
     public static WeeklyRewardProgress.Prize? Take(RequestContext context, bool isMonth)
     {
         var mine = Of(context);
@@ -62,7 +63,7 @@ static class WeeklyRewardRankings
         }
     }
 
-    /// <summary>Of each day only the best counts.</summary>
+    /// <summary>Counts only the best result of each day, by adding the difference to the previous best.</summary>
     static void AddBest(RequestContext context, WeeklyRewardKind kind, int points)
     {
         var today = Today(context);
@@ -72,7 +73,7 @@ static class WeeklyRewardRankings
         Add(context, kind, points / Thousand - before);
     }
 
-    /// <summary>Whatever a battle brings to each contest. Points on the Green come with the table there.</summary>
+    /// <summary>Counts a battle. League points are added by <see cref="LeagueSeason.Count"/>.</summary>
     public static void Count(RequestContext context, FinishedBattle one)
     {
         Add(context, WeeklyRewardKind.SummonParts, one.Parts);
@@ -87,7 +88,7 @@ static class WeeklyRewardRankings
         Add(context, WeeklyRewardKind.ChallengeLevels, one.Level);
     }
 
-    /// <summary>The best first.</summary>
+    /// <summary>The ranking of players and bots, best first.</summary>
     public static List<LeagueRanking.Place> Table(RequestContext context, RankingPeriod period, WeeklyRewardKind kind)
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
@@ -95,7 +96,7 @@ static class WeeklyRewardRankings
             context.Content.Bots.All.Select(one => new LeagueRanking.Place(one.nickname, Invented(context.Content.Bots, one, period, kind, until))));
     }
 
-    /// <summary>Where he stands in all tables in which he has points.</summary>
+    /// <summary>The player's places in all rankings in which they have points.</summary>
     public static RewardData[] PlacesOf(RequestContext context, RankingPeriod period) =>
     [
         .. from id in context.Content.WeeklyRewards.Keys
@@ -107,7 +108,8 @@ static class WeeklyRewardRankings
     static WeeklyRewardProgress.Prize? PrizeOf(RequestContext context, RankingPeriod past)
     {
         var places = PlacesOf(context, past);
-        var paid = context.Account.WeeklyRewards.PaidFor(past.TableOf(default)); // A clock ahead may have counted it too soon.
+        // Part of the reward was already paid if a clock that ran ahead ended the period too soon.
+        var paid = context.Account.WeeklyRewards.PaidFor(past.TableOf(default));
         int gold = Sum(row => row.Gold) - paid.Gold, chip = Sum(row => row.Chip) - paid.Chip;
         return places.Length == 0 || paid != default && gold + chip <= 0 ? null : new(places, Math.Max(0, gold), Math.Max(0, chip));
 
@@ -122,7 +124,9 @@ static class WeeklyRewardRankings
         return mine;
     }
 
-    /// <summary>Day by day, each a little better or worse than he is; of the last one only what has passed.</summary>
+    /// <summary>
+    /// Points of a bot at a time. Each day brings a bit more or less than the average; only the part of the current day that has passed is counted.
+    /// </summary>
     internal static int Invented(Bots bots, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, DateTime until)
     {
         var dice = new Random(BotChat.HashCode(bot.id * 10 + (int)kind, period.TableOf(default)));
@@ -131,7 +135,7 @@ static class WeeklyRewardRankings
         return (int)sum;
     }
 
-    /// <summary>What a day brings somebody who is so far.</summary>
+    /// <summary>Average points of a bot for one day.</summary>
     static double ADay(Bots bots, Bots.Bot bot, WeeklyRewardKind kind)
     {
         var (tier, plays) = (bots.TierOf(bot), bot.plays_a_day);

@@ -2,10 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a contest has to give, and with which lineup it is fought.</summary>
-/// <param name="Kind">As the game numbers what its tables are about.</param>
+/// <summary>Rewards of a ranking.</summary>
+/// <param name="Kind">Category of the ranking, with the numbers that the game knows.</param>
 sealed record WeeklyRewardRow(int Kind, int Gold, int Chip)
 {
-    /// <summary>By kind; tales for what is about everything.</summary>
+    /// <summary>Kind of lineup that the ranking shows. Categories without one of their own show the lineup for stages.</summary>
     public int Lineup => Kind is >= 3 and <= 5 ? Kind - 1 : LineupKind.World;
 }
