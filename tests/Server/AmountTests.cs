@@ -156,14 +156,16 @@ public sealed class AmountTests : KeptBed
         });
         yield return Exactly("MessageRecv", new(11, 12, 13, 14, 3), "", account =>
         {
-            var letter = account.Write(new(RewardSource.Place.World), now);
+            account.WriteAsAdmin("first", World, now);
+            var letter = account.Mail[^1];
             (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super) = (1, 11, 12, 13, 14);
             letter.Attach("mod", 0, Mod(0), 3);
         }, ("seq", 1));
         yield return Exactly("MessageRecv", new(BallSuper: 1 + 9), "", account =>
         {
-            var letter = account.Write(new(RewardSource.Place.World), now);
-            (letter.seq, letter.ball_super, letter.hero_id) = (1, 1, hero);
+            account.WriteAsAdmin("first", World, now);
+            var letter = account.Mail[^1];
+            (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super, letter.hero_id) = (1, 0, 0, 0, 1, hero);
         }, ("seq", 1));
 
         foreach (var (kind, place, friend) in new[] { (0, "Defence", "Summon"), (1, "Summon", "Defence"), (2, "Tombstone", "ConquestCompetition") })

@@ -74,7 +74,8 @@ public sealed class LimitTests : KeptBed
             ("hero_id", Alexander), ("mod_index", 2), ("mod_id", mod));
         yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
         {
-            var letter = account.Write(new(RewardSource.Place.World), now);
+            account.WriteAsAdmin("first", World, now);
+            var letter = account.Mail[^1];
             letter.seq = 99;
             letter.Attach("mod", 0, mod, 3);
             account.Mods[mod] = 96 + missing;
