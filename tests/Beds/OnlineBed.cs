@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
@@ -19,8 +20,15 @@ public abstract class OnlineBed : GameBed
     /// <summary>The faults that games have told the server of.</summary>
     protected List<string> Reports { get; } = [];
 
+    /// <summary>What the server has logged: its own faults. A test that provokes one clears it.</summary>
+    protected ConcurrentQueue<string> ServerLog { get; } = [];
+
     [SetUp]
-    public Task Connect() => ServeFrom(null);
+    public Task Connect()
+    {
+        ServerLog.Clear();
+        return ServeFrom(null);
+    }
 
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
     /// <param name="content">The folder of packs that it offers.</param>
@@ -30,13 +38,17 @@ public abstract class OnlineBed : GameBed
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new ManualTimeProvider(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content, firstDay: firstDay, dice: dice ?? new(1));
+        Server = await GameServer.Start(port, accounts, ServerLog.Enqueue, Reports.Add, Time, development: true, content, firstDay, dice ?? new(1));
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
 
     [TearDown]
-    public async Task Disconnect() => await Server.DisposeAsync();
+    public async Task Disconnect()
+    {
+        await Server.DisposeAsync();
+        Assert.That(ServerLog, Is.Empty);
+    }
 
     /// <summary>Exchanges keys and enters by that way.</summary>
     protected void SignIn(Action way)

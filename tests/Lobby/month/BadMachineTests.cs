@@ -44,6 +44,8 @@ public sealed class BadMachineTests : HabitBed
         await ServeFrom(Accounts);
         BeginAnew();
         Assert.That(Server.BackAt, Is.Null);
+        Assert.That(ServerLog, Is.All.Contains("the disk fails"));
+        ServerLog.Clear();
         Assert.That(Complaints.Keys.Where(static one => !one.StartsWith("the mark at", StringComparison.Ordinal)), Is.Empty); // What the disk refused still waits for him.
     }
 
