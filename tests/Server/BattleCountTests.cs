@@ -57,11 +57,29 @@ public sealed class BattleCountTests : KeptBed
     [TestCase("tombstone lost",
         "DailyTombstone 1 Gold -2000 SupplyBreak 1 TombstoneOpponents.Level 2 TombstoneTry 1")]
     [TestCase("friendly won", "")]
+    [TestCase("stage won again",
+        "Ball 3 BattlesWorld 1 ClanMission 1 Contest1 1 Contest3 68 DailyWorld 1 DailyWorldWin 1 Exp 1 ExpWorldWin 1 Gold 180 "
+        + "Stages.stage_now 1 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 1 TotalWorldKill 2 TotalWorldWin 1 TreasurePoints 2 WinsWorld 1 "
+        + "Words.WorldToday 1")]
+    [TestCase("league won again",
+        "Ball 3 BattlesLeague 1 ClanMission 1 Contest5 10 DailyLeague 1 DailyLeagueWin 1 Exp 1 ExpLeagueWin 1 LEAGUE_WIN 1 "
+        + "League.Boxes 1 League.Tries 1 LeaguePoints 10 SupplyBreak 1 TotalLeague 1 TotalLeagueDeath 1 TotalLeagueKill 2 "
+        + "TotalLeagueWin 1 WinsLeague 1 Words.LeagueToday 1")]
+    [TestCase("defence held again",
+        "Ball 1 BattlesDefence 1 Best9999 2000 ClanMission 1 Contest6 2 DEFENCE_ROUND 1 DailyDefence 1 DailyDefencePlay 1 Exp 1 "
+        + "ExpDefenceWin 1 FellowshipDefenceExp 6 Gold 250 SupplyBreak 1 TotalDefence 1 TotalDefenceDeath 1 TotalDefenceKill 2 "
+        + "WinsDefence 1 Words.DefenceToday 1")]
+    [TestCase("summon won again",
+        "Ball 5 BattlesSummon 1 ClanMission 1 Contest8 1 DailySummon 1 DailySummonWin 1 FellowshipSummonExp 10 Gold 600 SUMMON_PART 1 "
+        + "SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 TotalSummonWin 1 WinsSummon 1 "
+        + "Words.SummonToday 1")]
     public void Battle_counts_where_it_belongs(string battle, string expected)
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         Change(account => Prepare(account, battle.Split(' ')[0]));
         Player.Ask("Game/WeeklyRewardMyAward"); // It begins the week and the month.
+        bool isAgain = battle.EndsWith("again", StringComparison.Ordinal);
+        if (isAgain) Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
         SetClanMission(Array.IndexOf((string[])["stage", "league", "defence", "summon"], battle.Split(' ')[0]) + 1);
         var before = Counts();
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
@@ -105,10 +123,11 @@ public sealed class BattleCountTests : KeptBed
             case "defence":
                 Start("DefenceStart", new { last_round = 0, auto = 1 });
                 End("DefenceEnd", BattleText.Against(Lineup(LineupKind.Defence), World.WarIsland.FoesOf(1),
-                    $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"), ("point", "5000"));
+                    $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"),
+                        ("point", $"{5000 + 2000 * Known().Records.DailyDefence}"));
                 break;
             case "summon":
-                Player.Ask("Game/SummonInit", ("summon_rank", 1));
+                foreach (int rank in (int[])[0, 1]) Player.Ask("Game/SummonInit", ("summon_rank", rank));
                 int[] health = RequestContext.Numbers(Known().Records.SummonHP, 6);
                 if (end == "healed") Change(account => account.Records.SummonHP = string.Join(',', health.Select(piece => piece / 2)));
                 Start("SummonStart", new { summon_id = Horse, auto = 1 });
