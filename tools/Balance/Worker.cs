@@ -24,7 +24,6 @@ static class Worker
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
-        AutoBattleExhibit.TellsSkills = true;
         loop.Log.Written += line =>
         {
             if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
@@ -42,6 +41,7 @@ static class Worker
     {
         var progress = Known(fight);
         var settings = new Settings();
+        settings.Add("hits=yes");
         string[] place = fight.Stage.Split('-');
         AutoBattleExhibit battle = place[0] switch
         {

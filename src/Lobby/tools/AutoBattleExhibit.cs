@@ -5,9 +5,6 @@ public abstract class AutoBattleExhibit : Exhibit
 {
     public override bool IsGame => true;
 
-    /// <summary>Results tell of each skill whom it has reached, which costs memory in every fight.</summary>
-    public static bool TellsSkills { get; set; }
-
     /// <summary>Null until the battle is over.</summary>
     public BattleResult? Result { get; protected set; }
 

@@ -26,7 +26,7 @@ public sealed class TutorialExhibit : Exhibit
                 complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>().Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
             });
             TutorialManager.Instance.After(0, () => Touch(settings));
-            GameMaster.Instance.SceneToUIFlow("main");
+            GameMaster.Instance.SceneToUIFlow(View.main);
         });
     });
 
@@ -34,11 +34,11 @@ public sealed class TutorialExhibit : Exhibit
     static void Go(int at, int wanted, Action there)
     {
         if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not within the answer.
-        else TutorialPlay.Request(at, row.left_hero, _ =>
+        else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);
             Go(row.next_Id, wanted, there);
-        });
+        }));
     }
 
     static void Touch(Settings settings)

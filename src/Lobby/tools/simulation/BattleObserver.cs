@@ -20,6 +20,7 @@ sealed class BattleObserver : Component
     public static void ObserveNext(Settings settings, Action<BattleResult> ended)
     {
         var (master, player) = (GameMaster.Instance, SimulatedPlayer.Of(settings));
+        bool isCountingHits = settings.Text("hits") == "yes";
         master.SceneLoaded += Watch; // Until then the battle before may still lie there, and is over.
 
         void Watch(GameMaster.SceneType scene)
@@ -28,6 +29,7 @@ sealed class BattleObserver : Component
             var watch = new SceneObject("Watch", Loop.Current.Scenes.Persistent).Add<BattleObserver>();
             watch.Player = player;
             watch.Ended += ended;
+            if (isCountingHits) Command.Sent += watch.reach.Hear; // That costs memory in every fight.
         }
     }
 
@@ -50,7 +52,6 @@ sealed class BattleObserver : Component
     protected override void OnCreate()
     {
         Command.Sent += ending.Hear;
-        if (AutoBattleExhibit.TellsSkills) Command.Sent += reach.Hear;
         Every(IdleUnitObserver.Pause, () =>
         {
             idle.Look();
