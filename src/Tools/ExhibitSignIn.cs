@@ -18,20 +18,21 @@ public static class ExhibitSignIn
             return;
         }
         ContentManager.SET_SERVER_URL("GAME1");
-        TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The missions of the week come with the time.
+        // The week's missions come with the time.
+        TestLogin.succeedCallback = () => TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => entered()));
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
-        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", reply =>
+        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", Loop.Current.Scenes.Current.WhileAlive((ReqKey reply) =>
         {
             if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;
             if (SettingManager.Instance.settingData.GuestID == "") Register();
             else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
-        });
+        }));
     }
 
-    static void Refused(string code)
+    static void Refused(ErrorCode code)
     {
-        if (code == CheckAccount.NO_ACCOUNT) Register(); // The server no longer knows this guest: he begins anew.
+        if (code == ErrorCode.NoAccount) Register(); // The server does not know this guest any more: he begins anew.
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
     }
 

@@ -63,7 +63,6 @@ public sealed class Gallery : Component
     {
         Loop.Templates.RegisterComponents(typeof(Gallery).Assembly);
         Interface.Get(Loop).BackPressed += GoBack;
-        GameMaster.Made += master => master.SceneLoaded += ReturnFromBattle;
     }
 
     /// <summary>As in the game, the back key first closes the newest popup, and does nothing while clicks are ignored.</summary>

@@ -22,6 +22,27 @@ public abstract class Destroyable
     /// <summary>Destroys it after so many seconds of game time.</summary>
     public void DestroyAfter(float seconds) => Loop.Delayed.Add(this, DestroyNow, seconds);
 
+    /// <summary>A callback that is only called until this object is destroyed: <c>BallOpen.Request(kind, 1, WhileAlive((BallOpen reply) => ...))</c>.</summary>
+    [return: Owned]
+    public Action<T> WhileAlive<T>(Action<T> callback) => value =>
+    {
+        if (!Destroyed) callback(value);
+    };
+
+    /// <inheritdoc cref="WhileAlive{T}(Action{T})"/>
+    [return: Owned]
+    public Action<T1, T2> WhileAlive<T1, T2>(Action<T1, T2> callback) => (first, second) =>
+    {
+        if (!Destroyed) callback(first, second);
+    };
+
+    /// <inheritdoc cref="WhileAlive{T}(Action{T})"/>
+    [return: Owned]
+    public Action WhileAlive(Action callback) => () =>
+    {
+        if (!Destroyed) callback();
+    };
+
     public static bool operator ==(Destroyable? a, Destroyable? b) => ReferenceEquals(a, b) || (IsGone(a) && IsGone(b));
 
     public static bool operator !=(Destroyable? a, Destroyable? b) => !(a == b);

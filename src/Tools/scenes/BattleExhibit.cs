@@ -36,7 +36,7 @@ public sealed class BattleExhibit : AutoBattleExhibit
         if (replay != "") UIDataManager.Instance.battleLog = File.ReadAllText(replay);
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;
-        master.LoadScene(GameMaster.SceneType.STAGE, "", null,
+        master.LoadScene(GameMaster.SceneType.STAGE, View.main, null,
             replay != "" ? CommandManager.Mode.REPLAY : settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING);
 
         void Watch(GameMaster.SceneType scene)

@@ -23,10 +23,10 @@ public sealed class ConquestExhibit : AutoBattleExhibit
             Write(settings, "record", result.Log);
             End(result.ToString());
         });
-        BattleMode.Get(GameMaster.SceneType.CONQUEST).Request(1, coming =>
+        BattleMode.Get(GameMaster.SceneType.CONQUEST).Request(1, master.WhileAlive((BattlePreview? coming) =>
         {
             (master.SelectedBattle.Preview, master.SelectedBattle.Seed) = (coming!, settings.Text("seed", "1"));
-            master.LoadScene(GameMaster.SceneType.CONQUEST, "", null, CommandManager.Mode.RECODING);
-        });
+            master.LoadScene(GameMaster.SceneType.CONQUEST, View.main, null, CommandManager.Mode.RECODING);
+        }));
     }
 }

@@ -25,6 +25,6 @@ public sealed class DefenceExhibit : AutoBattleExhibit
             End(string.Create(CultureInfo.InvariantCulture,
                 $"held until round {Reached}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell"));
         });
-        master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
     }
 }

@@ -12,26 +12,26 @@ public sealed class HistoryExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         var records = RecordManager.Instance;
-        records.isLoginComplete = true; // Only in memory, as nobody has an account here.
-        foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None).Reverse())
+        records.isLoginComplete = true; // In memory only: nothing belongs to an account.
+        foreach (var place in Enum.GetValues<RewardPlace>().Where(place => place != RewardPlace.None).Reverse())
             records.ItemGet(place, new AddResourceData().AddChip(50), Details(place), false);
-        records.ItemGet(Place.Ball, new AddResourceData().AddHero(3).AddBanner(3).AddHeroUpgrade(new() { id = 2 }), "1000", false);
-        records.ItemGet(Place.Exploration,
+        records.ItemGet(RewardPlace.Ball, new AddResourceData().AddHero(3).AddBanner(3).AddHeroUpgrade(new() { id = 2 }), "1000", false);
+        records.ItemGet(RewardPlace.Exploration,
             new AddResourceData().AddMod(ModScript.GET_SUPERS(false)[0], 2).AddSkin(SkinScript.GET_LIST()[0].ID).AddSpray(1, 12), "1,8", false);
-        records.ItemGet(Place.World,
+        records.ItemGet(RewardPlace.World,
             new AddResourceData().AddGold(12_500).AddItem(1001).AddItem(ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID, 3)
                 .AddBallSuper(5),
             "1,4", false);
         Resources.Load<SceneObject>("state/History")!.Copy().Active = true;
     }
 
-    static string Details(Place place) => place switch
+    static string Details(RewardPlace place) => place switch
     {
-        Place.ToChips or Place.Combination => "mod",
-        Place.TimeBox => "normal",
-        Place.Fellowship => "SUMMON,2",
-        Place.Attendance => "3",
-        Place.MessageAdmin => $"{Lang.MSG("LETTER_first_TITLE")}\n{Lang.MSG("LETTER_first_TEXT")}",
+        RewardPlace.ToChips or RewardPlace.Combination => "mod",
+        RewardPlace.TimeBox => "normal",
+        RewardPlace.Fellowship => "SUMMON,2",
+        RewardPlace.Attendance => "3",
+        RewardPlace.MessageAdmin => $"{Lang.MSG("LETTER_first_TITLE")}\n{Lang.MSG("LETTER_first_TEXT")}",
         _ => "1,3",
     };
 }

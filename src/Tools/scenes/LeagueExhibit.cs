@@ -39,7 +39,7 @@ public sealed class LeagueExhibit : AutoBattleExhibit
             Write(settings, "record", result.Log);
             End(result.ToString());
         });
-        master.LoadScene(mode, "", null, CommandManager.Mode.RECODING);
+        master.LoadScene(mode, View.main, null, CommandManager.Mode.RECODING);
     }
 
     sealed class FirstDay : TutorialService

@@ -12,7 +12,7 @@ public sealed class LobbyExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        GameMaster.Instance.SceneToUIFlow(settings.Text("view", nameof(View.main)), settings.Text("data") is { Length: > 0 } data ? data : null);
+        GameMaster.Instance.SceneToUIFlow(Enum.Parse<View>(settings.Text("view", nameof(View.main))), settings.Text("data") is { Length: > 0 } data ? data : null);
         GameMaster.Instance.SceneLoaded += _ => Show(settings);
         ScriptedTaps.Follow(loop, settings);
     });

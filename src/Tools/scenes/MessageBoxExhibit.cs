@@ -9,7 +9,7 @@ public sealed class MessageBoxExhibit : Exhibit
     static (string Name, Action Open)[] Boxes =>
     [
         ("A word", () => PopupMessage.MSG(null, "", Lang.MSG("NetworkError"), true, null)),
-        ("A refusal", () => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(17), true, null)),
+        ("A refusal", () => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.StageLocked), true, null)),
         ("A question", () => PopupMessage.QUESTION(null, Lang.MSG("QUIT"), Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
         ("A question of the day", () => PopupMessage.QUESTION_TODAY(null, "exhibit", "", Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
         ("A name to enter",

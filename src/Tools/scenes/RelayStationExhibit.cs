@@ -16,7 +16,7 @@ public sealed class RelayStationExhibit : Exhibit
     {
         UserData.Instance.UpdateBalls(1216, 38);
         UIDataManager.Instance.TodayHeroID = (int)settings.Number("guest", UIDataManager.Instance.TodayHeroID);
-        GameMaster.Instance.SceneToUIFlow(nameof(View.relayStation));
+        GameMaster.Instance.SceneToUIFlow(View.relayStation);
         GameMaster.Instance.SceneLoaded += _ =>
             UIViewManager.Instance.After(2.5f, () => Touch(UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!, settings));
     });

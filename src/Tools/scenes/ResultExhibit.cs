@@ -36,13 +36,13 @@ public sealed class ResultExhibit : Exhibit
             var hero = status.GetHeroData();
             (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
             int share = (i * 3 + 2) % 5 + 1;
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, 32_000 * share);
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_GET_DAMAGE, 4_870 * (6 - share));
-            status.UpdateStat(StageUnitStatus.STAT.SKILL_USE_COUNT, 3 + share % 4);
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 30 + i);
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_NOT_ACCURACY_COUNT, 3 * (i % 3));
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 20);
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_DAMAGE_EVADE_COUNT, 2 * i);
+            status.UpdateStat(UnitStat.COMMON_GIVE_DAMAGE, 32_000 * share);
+            status.UpdateStat(UnitStat.COMMON_GET_DAMAGE, 4_870 * (6 - share));
+            status.UpdateStat(UnitStat.SKILL_USE_COUNT, 3 + share % 4);
+            status.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 30 + i);
+            status.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 3 * (i % 3));
+            status.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 20);
+            status.UpdateStat(UnitStat.COMMON_DAMAGE_EVADE_COUNT, 2 * i);
         }
         yield return Wait.Frame; // The field creates its result screen in its first frame.
         yield return Wait.Frame;

@@ -30,9 +30,9 @@ public sealed class RevealExhibit : Exhibit
     static void Join()
     {
         GameMaster.Instance.SceneLoaded += static _ =>
-            UserData.Instance.IncResouce(RecordManager.Place.Research,
+            UserData.Instance.IncResouce(RewardPlace.Research,
                 new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "", recoedSave: false);
-        GameMaster.Instance.SceneToUIFlow("research", nameof(ResearchScript.KIND.HERO));
+        GameMaster.Instance.SceneToUIFlow(View.research, nameof(ResearchScript.KIND.HERO));
     }
 
     static PopupRewardItem.Reward[] Three => [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];

@@ -22,7 +22,7 @@ public sealed class SpectatorExhibit : Exhibit
             BattleExhibit.Choose(settings);
             var master = GameMaster.Instance;
             master.SceneLoaded += Watch;
-            master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.CLIENT);
+            master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.CLIENT);
 
             void Watch(GameMaster.SceneType scene)
             {

@@ -27,6 +27,6 @@ public sealed class SummonExhibit : AutoBattleExhibit
             Write(settings, "record", result.Log);
             End(result.ToString());
         });
-        master.LoadScene(GameMaster.SceneType.WARISLAND_SUMMON, "", null, CommandManager.Mode.RECODING);
+        master.LoadScene(GameMaster.SceneType.WARISLAND_SUMMON, View.main, null, CommandManager.Mode.RECODING);
     }
 }

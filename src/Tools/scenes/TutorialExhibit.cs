@@ -26,19 +26,19 @@ public sealed class TutorialExhibit : Exhibit
                 complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>().Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
             });
             TutorialManager.Instance.After(0, () => Touch(settings));
-            GameMaster.Instance.SceneToUIFlow("main");
+            GameMaster.Instance.SceneToUIFlow(View.main);
         });
     });
 
     /// <summary>Tells the server that every row before the wanted one is done. Where there is a choice of two heroes, it takes the left one.</summary>
     static void Go(int at, int wanted, Action there)
     {
-        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the answer is still being handled.
-        else TutorialPlay.Request(at, row.left_hero, _ =>
+        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not within the answer.
+        else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);
             Go(row.next_Id, wanted, there);
-        });
+        }));
     }
 
     static void Touch(Settings settings)

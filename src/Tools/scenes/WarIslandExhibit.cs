@@ -21,6 +21,6 @@ public sealed class WarIslandExhibit : Exhibit
             Enumerable.Range(unit, 6)
                 .Select(part => StageUnitScript.GET(part)!.GetSuperMonsterHP(Math.Max(1, rank)).ToString("0", CultureInfo.InvariantCulture)));
         record.UpdateSummon(unit, 0, rank, settings.Text("health", whole));
-        GameMaster.Instance.SceneToUIFlow(nameof(View.WarIsland), settings.Text("page") is { Length: > 0 } page ? page : null);
+        GameMaster.Instance.SceneToUIFlow(View.WarIsland, settings.Text("page") is { Length: > 0 } page ? page : null);
     });
 }

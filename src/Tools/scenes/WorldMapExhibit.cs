@@ -21,7 +21,7 @@ public sealed class WorldMapExhibit : Exhibit
         if (open == "endings") LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1];
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ => Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
-        GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world",
+        GameMaster.Instance.SceneToUIFlow(isCamp ? View.lineup : View.world,
             isCamp ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
     });
 

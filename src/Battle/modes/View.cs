@@ -1,6 +1,6 @@
-namespace Fablemarch.Lobby;
+namespace Fablemarch.Battle;
 
-/// <summary>The screens of the lobby. The first lies under all others.</summary>
+/// <summary>The views of the lobby. The first one is the hub, which lies below all others.</summary>
 public enum View
 {
     main = 0,
