@@ -20,6 +20,10 @@ public sealed class ReactionPose : Component
     /// <summary>So near stands who strikes with his own hand.</summary>
     const float ArmsLength = 4.5f;
 
+    /// <summary>Units of at least this size are hardly pushed by a hit. They nod instead: degrees, and duration in seconds.</summary>
+    const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
+
+    double nodded = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     Vector2 way, aim;
@@ -96,6 +100,7 @@ public sealed class ReactionPose : Component
     void Suffer(Vector2 from, HitStrength strength, float stay)
     {
         (struck, way) = (Clock.Now, from);
+        if (Clock.Now > nodded + NodTime * 1.5f && Object.Get<Figure>() is { Size: >= LargeSize }) nodded = Clock.Now;
         push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f };
         Stay(stay);
     }
@@ -116,7 +121,8 @@ public sealed class ReactionPose : Component
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         var apart = new Vector3(SideOffset, 0, DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
-        if (thrown + late + breath + weariness + forth == 0) return new() { Shift = apart };
+        float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
+        if (thrown + late + breath + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
@@ -124,7 +130,7 @@ public sealed class ReactionPose : Component
             Shift = (way * (far + tremble) + aim * (Thrust * forth)).AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
-            Bend = WearyBend * weariness - 12 * breath + 80 * far * ahead,
+            Bend = WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead,
             Late = late,
         };
     }
