@@ -14,7 +14,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     const float LookAfter = 0.3f;
 
     /// <summary>From where notes run in down to the feet of whoever stands in the street: no button and no face lies there.</summary>
-    internal static readonly Vector2 InStreet = new(0, -336);
+    internal static readonly Vector2 InStreet = new(0, -318);
 
     /// <summary>Who has seen it for so long has read it, in real seconds.</summary>
     const float Reading = 2;
