@@ -196,10 +196,11 @@ public sealed class OcclusionFader : Component
             IsThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
             Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
-            Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
+                && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
             if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;
             if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
-            IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER;
+            IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         }
 

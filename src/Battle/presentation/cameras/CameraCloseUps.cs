@@ -36,7 +36,7 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 5;
 
-    /// <summary>Distance up to which the nearest hero is shown instead.</summary>
+    /// <summary>Distance from the side of the boss up to which the nearest hero is shown instead.</summary>
     const float FarHero = 7.5f;
 
     /// <summary>Who has struck is seen for as long as he stands there: the camera does not run after him.</summary>
@@ -67,7 +67,8 @@ public sealed class CameraCloseUps : CameraFeature
         var heroes = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         float DistanceOf(SceneObject hero) => Vector3.Distance(hero.Transform.Position, boss.Transform.Position);
-        return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < FarHero).MinBy(DistanceOf);
+        float farthest = FarHero + VisualSize.Of(boss).Girth;
+        return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
     }
 
     /// <summary>He alone, as large as when he came; what he does to the others is seen from where the fight is.</summary>
