@@ -1,27 +1,32 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets nobody of the player's get lost in the picture: who is large turns transparent before them, and those in a knot
-/// are shown a little apart. Nothing of it counts.</summary>
+/// <summary>
+/// Keeps heroes visible: large units in front of them become transparent, and units that cover each other are shown a little apart. Only the picture
+/// changes, not the battle.
+/// </summary>
 public sealed class OcclusionFader : Component
 {
-    /// <summary>Who is taller can hide a hero; what may be broken can as well.</summary>
+    /// <summary>Height from which enemies can hide a hero. Objects can do so at any height.</summary>
     const float Tall = 2.6f;
 
-    /// <summary>The share of his girth that is more than wings and tail.</summary>
+    /// <summary>Share of the girth without wings and tail.</summary>
     const float Solid = 0.75f;
 
     const float Seen = 0.32f, FadeSpeed = 4;
 
-    /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
+    /// <summary>
+    /// Distance between two units as a share of their girths, the greatest distance between a unit and where it is shown, and the largest girth that
+    /// counts.
+    /// </summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
 
-    /// <summary>So much further everybody stands back from a boss.</summary>
+    /// <summary>Additional distance from a boss.</summary>
     const float ForBosses = 0.4f;
 
-    /// <summary>Of those who stand so far before a boss, and would hide one who is small.</summary>
+    /// <summary>Distance by which small bosses are drawn nearer to the camera, so that units in front don't hide them.</summary>
     const float Knot = 3.4f;
 
-    /// <summary>How fast those in a knot part, and go back to their places.</summary>
+    /// <summary>Speed at which units move apart, and at which they return, per second and unit of distance.</summary>
     const float Parting = 9, Returning = 2.5f;
 
     /// <summary>Girth from which heroes are shown at the sides of a boss, and the largest girth for which they make room.</summary>
@@ -39,10 +44,10 @@ public sealed class OcclusionFader : Component
     /// <summary>Speed to the side in units per second: in real time from a boss that falls, in battle time from others.</summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
-    /// <summary>What everybody of a side is drawn with, so that one sees it in a knot as well.</summary>
+    /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
 
-    /// <inheritdoc cref="OwnInk"/>
+    /// <summary>Colour of the outline of enemies.</summary>
     public Color FoeInk { get; set; }
 
     readonly List<SceneObject> units = new(64);
@@ -51,7 +56,8 @@ public sealed class OcclusionFader : Component
 
     protected override void OnLate()
     {
-        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera) return; // PERF: nobody looks for anybody.
+        // PERF: without a window, nothing needs to be visible.
+        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera) return;
         units.Clear();
         visibleUnits.Clear();
         var everybody = Object.Get<StageUnitController>()!;
@@ -68,11 +74,12 @@ public sealed class OcclusionFader : Component
         Part(camera.Transform.Right, camera.Transform.Up);
     }
 
-    /// <summary>Who falls or leaves meanwhile is seen whole again as well.</summary>
+    /// <summary>Makes units transparent that are in the way, and the others opaque again, also after a death.</summary>
     void LookThrough(Transform eye)
     {
         hiding.Clear();
-        bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true }; // For once nobody looks for a hero.
+        // During the introduction of a boss, heroes may be hidden.
+        bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
             if (!isIntroduction && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
@@ -86,7 +93,7 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Before a hero, or before a boss who falls.</summary>
+    /// <summary>Whether a unit hides a hero, or a boss that falls.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
@@ -94,7 +101,7 @@ public sealed class OcclusionFader : Component
         {
             if (other.Figure == large.Figure || !other.Falls && !(large.Hides && other.IsOwn)) continue;
             if (!other.Falls && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0)) return true;
-            // He lies from his feet to his head, wherever that is.
+            // Checks three points between the feet and the head of a unit that falls.
             for (float along = 0; other.Falls && along <= 1; along += 0.5f)
                 if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;
         }
@@ -124,7 +131,7 @@ public sealed class OcclusionFader : Component
             float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
             if (aside != 0)
             {
-                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // They would all stand in one place.
+                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // Otherwise all of them would stand in one place.
                 aside = now + Math.Clamp(aside - now, -speed, speed);
             }
             else
@@ -174,12 +181,12 @@ public sealed class OcclusionFader : Component
         return aside;
     }
 
-    /// <summary>To the right, from somebody who stands before or behind him.</summary>
+    /// <summary>Distance to the right by which one unit moves away from another that is in front of it or behind it.</summary>
     static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
         var way = one.Place - other.Place;
         float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
-        if (tall <= 0) return 0; // Whoever has yet to unfold takes no room.
+        if (tall <= 0) return 0; // Units that have yet to unfold take no room.
         float above = MathF.Abs(Vector3.Dot(way, up)) / tall, beside = Vector3.Dot(way, right) + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;
         int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
@@ -195,7 +202,7 @@ public sealed class OcclusionFader : Component
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
-            Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
+            Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
             Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
                 && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
             if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;

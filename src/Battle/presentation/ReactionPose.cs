@@ -1,23 +1,22 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a unit bears what happens to it: it reels from a blow, holds still in one of its own, draws breath
-/// before a skill and stoops when it is nearly down. Nothing of it counts.</summary>
+/// <summary>Posture of a unit in reaction to hits, to its own attacks, before skills and at low health. Only the picture changes, not the battle.</summary>
 public sealed class ReactionPose : Component
 {
     public enum HitStrength { Plain, Heavy, Critical }
 
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
-    /// <summary>So far who strikes goes into his blow, and so far he leans.</summary>
+    /// <summary>Distance and angle in radians by which an attacker moves into its hit.</summary>
     const float Thrust = 0.32f, LeanIn = 0.22f;
 
-    /// <summary>The share of his height that is missing while he lies, and how fast that changes.</summary>
+    /// <summary>Share of the height that is missing while a unit lies, and speed of that change per second.</summary>
     const float Flat = 0.55f, Drop = 5;
 
-    /// <summary>So far he looks past straight away before he is shown from the other side, and so many times a second he could turn over.</summary>
+    /// <summary>Sideways part of the direction from which a unit is shown from its other side, and changes of the side per second at most.</summary>
     const float Past = 0.34f, TurnsOver = 4;
 
-    /// <summary>So near stands who strikes with his own hand.</summary>
+    /// <summary>Distance up to which an attack counts as one by hand, so that the attacker moves as well.</summary>
     const float ArmsLength = 4.5f;
 
     /// <summary>Units of at least this size are hardly pushed by a hit. They nod instead: degrees, and duration in seconds.</summary>
@@ -29,7 +28,7 @@ public sealed class ReactionPose : Component
     Vector2 way, aim;
     StageUnitStatus? status;
 
-    /// <summary>So far to the right he is shown from his place, where he would be lost among others.</summary>
+    /// <summary>Distance to the right at which the unit is shown from its place, so that others don't hide it.</summary>
     [NotCopied]
     public float SideOffset { get; set; }
 
@@ -40,7 +39,7 @@ public sealed class ReactionPose : Component
     /// <summary>Position of the top of the head as it is shown, relative to the unit. It is lower while the unit lies.</summary>
     public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), DepthOffset);
 
-    /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
+    /// <summary>Shows a hit: the target is pushed, the attacker holds still for a moment, and after heavy hits the picture shakes.</summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
     {
         var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
@@ -58,7 +57,7 @@ public sealed class ReactionPose : Component
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Before a skill: in the colour of his side.</summary>
+    /// <summary>Shows that a skill is about to start, in the colour of the unit's side.</summary>
     public void ShowSkillStart()
     {
         inhaled = Clock.Now;
@@ -74,7 +73,7 @@ public sealed class ReactionPose : Component
 
     protected override void OnLate()
     {
-        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: nobody sees how he bears himself.
+        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: without a window, nobody sees the posture.
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
@@ -107,7 +106,7 @@ public sealed class ReactionPose : Component
 
     void Stay(float seconds)
     {
-        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Whoever is struck again and again does not stand still for ever.
+        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Units that are hit again and again must not stand still all the time.
         (held, hold) = (Clock.Now, seconds);
     }
 
@@ -135,9 +134,9 @@ public sealed class ReactionPose : Component
         };
     }
 
-    /// <summary>Into his own blow, held there, and back.</summary>
+    /// <summary>Share of the movement into an attack: forward, a pause, and back.</summary>
     float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
 
-    /// <summary>In quickly, held, and out with the skill.</summary>
+    /// <summary>Share of a breath before a skill: quickly in, a pause, and out with the skill.</summary>
     static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
 }

@@ -25,7 +25,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     readonly Vector2 lowSlope = new Vector2(Aside * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
     readonly Vector2 highSlope = new Vector2(Aside * shape, Above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
 
-    // How far the camera may go to the right and up, and how far it must, if it stood at depth 0.
+    // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);
 
     public void Add(Vector3 feet, VisualSize size)
@@ -35,7 +35,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
         least = Vector2.Max(least, new Vector2(high.X + size.Girth, high.Y) - highSlope * high.Z);
     }
 
-    /// <summary>The place itself when nobody is cut from there.</summary>
+    /// <summary>Returns the nearest position in the direction of view from which nobody is cut off. It is the given one if that is far enough away.</summary>
     public readonly Vector3 Nearest(Vector3 place)
     {
         if (most.X == float.MaxValue) return place;
