@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A stool at the fire: who sits there, whether he is ready, and what he says.</summary>
+/// <summary>A place in the party: the member's name and state, and what he says. An empty place can offer to invite a player.</summary>
 public sealed class ConquestGameUser : Component
 {
-    /// <summary>A phrase hangs in the air for so many seconds.</summary>
+    /// <summary>Seconds for which a phrase is shown.</summary>
     const float Said = 4;
 
-    /// <summary>How high it hangs: over his head at the fire, over his name on the map.</summary>
+    /// <summary>Height of the speech bubble: OverHead at the campfire, OverName on the map.</summary>
     const float OverHead = 418, OverName = 84;
 
     PartyUserData? userData;
@@ -21,7 +21,7 @@ public sealed class ConquestGameUser : Component
 
     static bool IsMarching => Party.NowState == ConquestPartyManager.State.Game;
 
-    /// <param name="_isPlus">Whether somebody can be called to the empty place.</param>
+    /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
     {
         if (_userData?.nickname != userData?.nickname) Part("MacroPanel").Active = false;
@@ -58,7 +58,7 @@ public sealed class ConquestGameUser : Component
         After(Said, () => panel.Active = false);
     }
 
-    /// <summary>How long the others still wait for one.</summary>
+    /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>
     protected override void OnFrame()
     {
         bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
@@ -68,7 +68,7 @@ public sealed class ConquestGameUser : Component
 
     SceneObject Part(string name) => Object.Find(name)!;
 
-    /// <summary>The crown needs its room.</summary>
+    /// <summary>The text of the party's master stands further right, beside the crown.</summary>
     void Write(bool isAsked)
     {
         Part("Ask").Active = isAsked;

@@ -3,7 +3,10 @@ using static Fablemarch.Battle.ConquestGameManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The fire where a party meets; once the march has begun, its map. What it shows goes on without it.</summary>
+/// <summary>
+/// The screen of a conquest (players: Conquest March): the campfire where the party meets, and the map after the start. The conquest goes on when the
+/// screen is closed.
+/// </summary>
 public sealed class ConquestMainView : Screen
 {
     ConquestStage[] stages = [];
@@ -50,7 +53,7 @@ public sealed class ConquestMainView : Screen
         else if (Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster()) Party.OnClickReady();
     }
 
-    /// <summary>What it costs to go depends on when.</summary>
+    /// <summary>Leaves the party. Asks the player first, unless the conquest is over. Before the start he gets his gold back, later he doesn't.</summary>
     public void onClickBack()
     {
         TopPanel.SetBackActionForOnce(onClickBack);
@@ -124,7 +127,7 @@ public sealed class ConquestMainView : Screen
         else if (isMap && March.IsOver && !isEndTold) TellEnd();
     }
 
-    /// <summary>The candle is burnt down: everybody gets his share on the way out.</summary>
+    /// <summary>Tells the player that the time is over. When he closes the message, he leaves the party and gets his reward.</summary>
     void TellEnd()
     {
         isEndTold = true;
@@ -166,7 +169,7 @@ public sealed class ConquestMainView : Screen
 
     void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
-    /// <summary>It hangs over the place, with the face of whoever calls, and he says it, too.</summary>
+    /// <summary>Shows a signal at its stage with the portrait of the sender, and in the sender's speech bubble.</summary>
     void Hear(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
@@ -175,7 +178,7 @@ public sealed class ConquestMainView : Screen
             stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
     }
 
-    /// <summary>How a fight went is told by whoever comes from it.</summary>
+    /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
     void Hear(ConquestGameManager.Record fought)
     {
         foreach (var stage in stages) stage.ShowPlayers();
@@ -186,7 +189,7 @@ public sealed class ConquestMainView : Screen
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
-    /// <summary>The next place that is touched gets it. The same button takes it back.</summary>
+    /// <summary>Selects the signal that is sent to the next stage that the player taps. Selecting the same signal again cancels it.</summary>
     void Arm(SignalKind signal)
     {
         selectSignal = signal == selectSignal ? SignalKind.None : signal;

@@ -3,12 +3,12 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Beside the fire and the map: the box that waits at the end, one's fights, good company, whom one may call, and what one may say.</summary>
+/// <summary>Panel beside the campfire and the map. Its pages show the reward, the fights so far, the clan bonus, players to invite, and phrases.</summary>
 public sealed class ConquestRightPanel : Screen
 {
     static readonly IReadOnlyList<string> titles = ["RESULT_REWARDS", "RECORD", "CLAN", "INVITE", "CHAT_MACRO"];
 
-    /// <summary>The sheet has room for no more.</summary>
+    /// <summary>Highest number of rows that fit on the panel.</summary>
     const int MostRows = 7;
 
     PanelDivision division;
@@ -22,14 +22,14 @@ public sealed class ConquestRightPanel : Screen
     public required SceneObject BuffPanel { get; set; }
     public required Layout InvitePanel { get; set; }
 
-    /// <summary>Says how a list is filled.</summary>
+    /// <summary>Text that is shown instead of an empty list.</summary>
     public required Label Empty { get; set; }
 
     public required Layout MacroPanel { get; set; }
 
     static ConquestGameManager March => ConquestGameManager.Instance;
 
-    /// <summary>The same button shuts it.</summary>
+    /// <summary>Opens a page of the panel, or closes the panel if this page is already open.</summary>
     public void OnClickDivisionButton(PanelDivision wanted)
     {
         if (Object.Active && division == wanted) Shut();
@@ -109,7 +109,7 @@ public sealed class ConquestRightPanel : Screen
         row.Part<Label>("Time").Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>How many of one company make each other stronger.</summary>
+    /// <summary>Shows the attack bonus for each number of members from the same clan.</summary>
     void ShowCompany()
     {
         for (int count = 3; count <= ConquestRanks.PartySize; count++)
@@ -121,7 +121,7 @@ public sealed class ConquestRightPanel : Screen
         }
     }
 
-    /// <summary>Who of one's company is there, and not at this fire already.</summary>
+    /// <summary>Shows clan members who are online and not in the party.</summary>
     void ShowFriends()
     {
         var clan = ClanData.Instance;

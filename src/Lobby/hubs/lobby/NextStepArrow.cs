@@ -2,10 +2,10 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One arrow that tells somebody new where to go next.</summary>
+/// <summary>Shows new players which of the main modes to play next.</summary>
 public sealed class NextStepArrow : Component
 {
-    /// <summary>Whoever is that far finds his own way.</summary>
+    /// <summary>Experience from which the arrow is no longer shown.</summary>
     const int Experienced = 100;
 
     const int FirstTales = 5, FirstPoints = 300;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The window into the tale that the player was in last, or the next when that one is told: the place, who marches there, and who waits
-/// at its end.
+/// The button to the world map. Shows the stage that the player visited last, or the next one if that is complete, with three heroes of the lineup
+/// and the boss.
 /// </summary>
 public sealed class WorldCard : Component
 {

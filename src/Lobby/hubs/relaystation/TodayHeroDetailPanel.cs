@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Today's guest at the table: him, his costumes, or all of them, and what that makes together.</summary>
+/// <summary>Panel where the player buys today's hero, his skins, or several of them together.</summary>
 public sealed class TodayHeroDetailPanel : Screen
 {
     readonly HashSet<TodayHeroOffer> heroFaceSelected = [];
@@ -17,13 +17,13 @@ public sealed class TodayHeroDetailPanel : Screen
     public required Label TodayHeroAllPrice { get; set; }
     public required Button TodayHeroBuyButton { get; set; }
 
-    /// <summary>Somebody or something new is there.</summary>
+    /// <summary>Called when the player has bought something.</summary>
     [NotCopied]
     public Action Bought { get; set; } = () => { };
 
     int Total => heroFaceSelected.Sum(entry => entry.Price);
 
-    /// <param name="looked">Which of the entries the player looks at.</param>
+    /// <param name="looked">Position of the entry that the player was looking at. It is selected, together with the hero.</param>
     public void Open(int looked)
     {
         entries = TodayHeroOffer.Today();
@@ -51,7 +51,7 @@ public sealed class TodayHeroDetailPanel : Screen
         else if (Total > 0) Buy(entries.Where(entry => entry.Costume != null && heroFaceSelected.Contains(entry)));
     }
 
-    /// <summary>Him alone, as he stands by the stove.</summary>
+    /// <summary>Buys only the hero, without opening the panel.</summary>
     public void OnClickPurchaseForTodayHero()
     {
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
@@ -73,7 +73,7 @@ public sealed class TodayHeroDetailPanel : Screen
         return $"{Lang.MSG("RELAYSTATION_TODAY_SUCCEED")}\n{string.Join(Lang.GET_COMMA_WITH_SPACE(), names.Where(name => name != null))}";
     }
 
-    /// <summary>Once until the answer is there.</summary>
+    /// <summary>Sends the purchase. Does nothing while an earlier purchase is waiting for its reply.</summary>
     void Buy(IEnumerable<TodayHeroOffer> costumes)
     {
         if (isBuying || !TopPanel.Instance.CheckStandardTime(notice: true)) return;
@@ -84,7 +84,7 @@ public sealed class TodayHeroDetailPanel : Screen
             isBuying = false;
             ShowTotal();
             if (!reply.IsSucceed()) return;
-            // A guest who stays introduces himself first, but says nothing of his costumes.
+            // The new hero is shown first. That animation doesn't mention his skins.
             if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", Said(reply), modal: true, null));
             Object.Active = false;
             Bought();

@@ -2,8 +2,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Today's guest himself, or one of his costumes.</summary>
-/// <param name="Costume">None for himself.</param>
+/// <summary>Today's hero or one of his skins, for sale.</summary>
+/// <param name="Costume">Null for the hero himself.</param>
 sealed record TodayHeroOffer(HeroData Hero, SkinScript? Costume)
 {
     public string Figure => Costume?.GetFace() ?? Hero.UNIT_SCRIPT.template;
@@ -14,7 +14,7 @@ sealed record TodayHeroOffer(HeroData Hero, SkinScript? Costume)
 
     public int Price => Costume == null ? TodayHeroPrices.Hero : TodayHeroPrices.Costume((int)Costume.Rank);
 
-    /// <summary>He comes first; nobody on a day without a guest.</summary>
+    /// <summary>Today's offers, with the hero first. Empty if there is no hero today.</summary>
     public static List<TodayHeroOffer> Today() => HeroData.GET(UIDataManager.Instance.TodayHeroID) is not { } hero ? []
         : [new(hero, null), .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Where(skin => skin.SpecialDrop == 0).Select(skin => new TodayHeroOffer(hero, skin))];
 }

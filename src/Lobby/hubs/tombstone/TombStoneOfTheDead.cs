@@ -3,13 +3,16 @@ using static Fablemarch.Game.Net.Http.TombstoneUserList;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The Quiet Stones at dusk: five old marches, each behind its stone. The chosen one opens its eyes, and its five step out.</summary>
+/// <summary>
+/// The tombstones (players: Quiet Stones): fights against earlier lineups of other players. Shows up to five tombstones, and the heroes of the
+/// selected one in front of it.
+/// </summary>
 public sealed class TombStoneOfTheDead : Screen
 {
-    /// <summary>Where the first stone stands, and how far apart they are.</summary>
+    /// <summary>Position of the first tombstone, and the distance between them.</summary>
     const float FirstStone = -4.15f, Apart = 1.8f;
 
-    /// <summary>They stand in a shallow bow.</summary>
+    /// <summary>Depth of each tombstone. They stand in a slight curve.</summary>
     static readonly IReadOnlyList<float> depths = [5.6f, 5.9f, 6.05f, 5.9f, 5.6f];
 
     int selectedGrade, selectedLevel;
@@ -66,7 +69,7 @@ public sealed class TombStoneOfTheDead : Screen
         Ask(SettingManager.Instance.GetTombstoneGrade(), SettingManager.Instance.GetTombstoneLevel());
     }
 
-    /// <summary>One wish at a time: the stones are slow.</summary>
+    /// <summary>Selects difficulty and level, and asks the server for tombstones. Does nothing while an earlier request is running.</summary>
     void Ask(int grade, int level)
     {
         if (isAsking || grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
@@ -81,7 +84,7 @@ public sealed class TombStoneOfTheDead : Screen
         }));
     }
 
-    /// <summary>Red is too soon.</summary>
+    /// <summary>Shows the selected difficulty and level. The difficulty is red if the player hasn't unlocked it.</summary>
     void ShowChoice()
     {
         bool isOpen = selectedGrade == 0 || UserData.Instance.IsCompleteChallengeLevel(selectedGrade);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The five who step out before their stone, and what each of them carries: a touched thing is explained.</summary>
+/// <summary>Shows the heroes of the selected tombstone and their equipment. Tapping an item or mod explains it.</summary>
 public sealed class TombstoneLineupPanel : Screen
 {
     HeroInfo[] heroes = [];
@@ -21,7 +21,7 @@ public sealed class TombstoneLineupPanel : Screen
     public required Label ItemModDesc { get; set; }
     public required SceneObject ItemModNoDesc { get; set; }
 
-    /// <param name="march">None while nobody is chosen.</param>
+    /// <param name="march">Null if no tombstone is selected.</param>
     public void Show(TombstoneUser? march)
     {
         heroes = march?.hero_info ?? [];
@@ -80,7 +80,7 @@ public sealed class TombstoneLineupPanel : Screen
         Item.Tapped = OnClickItemButton;
     }
 
-    /// <param name="mod">-1 for the weapon.</param>
+    /// <param name="mod">Position of the mod to mark, or -1 for the item.</param>
     void Border(int mod)
     {
         ItemSelectedBorder.Active = mod < 0;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What golden yarn buys on Drumrock and at the Quiet Stones: one more try, or a lucky day.</summary>
+/// <summary>Sells additional tries and better drops for super balls: for defence, summons and tombstones.</summary>
 static class WarIslandShop
 {
     public const int Defence = 0, Summon = 1, Tombstone = 2;
@@ -16,7 +16,7 @@ static class WarIslandShop
 
     public static bool IsLucky(int kind) => kind switch { Summon => Record.SummonSuperUP, Tombstone => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
 
-    /// <summary>Today's tries, red when none is left.</summary>
+    /// <summary>Today's tries, in red if none is left.</summary>
     public static string TriesText(int kind) =>
         Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
 
@@ -29,7 +29,7 @@ static class WarIslandShop
 
     public static void AskForTry(int kind, [Owned] Action bought)
     {
-        if (!TopPanel.IsToday()) return; // The new day brings tries for nothing.
+        if (!TopPanel.IsToday()) return; // A new day brings free tries.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
         string text = Lang.FORMAT("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT,
             Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
@@ -62,7 +62,7 @@ static class WarIslandShop
         if (reply.IsSucceed()) bought();
     }
 
-    /// <summary>Else the way to the yarn is offered.</summary>
+    /// <summary>Returns whether the player has enough super balls. If not, offers to open the relay station.</summary>
     static bool HasYarn(int count)
     {
         if (UserData.Instance.BallSuper >= count) return true;

@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The note that is pinned to the slate: where one stands, what waits, or what there is to win.</summary>
+/// <summary>Panel with the player's ranks, the rewards that he can take, or the rules.</summary>
 public sealed class WeeklyRewardInfoPanel : Screen
 {
-    /// <summary>From here on nobody is told his exact place.</summary>
+    /// <summary>Highest rank that is shown as a number.</summary>
     const int LastPlace = 100;
 
     const int April = 4;
 
-    /// <summary>Any Monday: where the day begins later, it is still Sunday then.</summary>
+    /// <summary>Closing time on any Monday. In some time zones, this is still Sunday.</summary>
     static readonly DateTime closing = new(2026, 1, 5, 1, 0, 0, DateTimeKind.Utc);
 
     public required Label Head { get; set; }
@@ -42,7 +42,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
         IsStanding = true;
     }
 
-    /// <summary>What each place of this contest pays, and when.</summary>
+    /// <summary>Shows what each rank of a weekly reward pays, and when.</summary>
     public void ShowHelp(WeeklyRewardScript weeklyReward, bool isMonth)
     {
         var lines = WeeklyRewardPayout.Places.Select(place =>
@@ -74,7 +74,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
         {
             line.Part<Label>("Name").Text = WeeklyRewardScript.GET(one.id)!.name;
             var place = line.Part<Label>("Place");
-            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // Gold and silver cannot be read on paper.
+            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // The colours for the first three ranks can't be read on paper.
         });
     }
 }

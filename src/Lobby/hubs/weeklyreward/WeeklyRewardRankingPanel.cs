@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The names of one contest in chalk; a touched one brings his five to the table.</summary>
+/// <summary>Ranking of a weekly reward. Tapping a player shows his lineup.</summary>
 public sealed class WeeklyRewardRankingPanel : Screen
 {
-    /// <summary>Whoever is in the list needs no line of his own.</summary>
+    /// <summary>Number of players in the list. If the player himself is below, he has an own row.</summary>
     const int Listed = 50;
 
     RewardRankUser[] users = [];

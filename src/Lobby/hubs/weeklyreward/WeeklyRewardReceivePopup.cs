@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The reward of a week or a month, from Marigold's own hands.</summary>
+/// <summary>Popup where the player takes a weekly or monthly reward.</summary>
 public sealed class WeeklyRewardReceivePopup : Screen
 {
     const float Glowing = 1;
@@ -41,7 +41,7 @@ public sealed class WeeklyRewardReceivePopup : Screen
 
     protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Leave;
 
-    /// <summary>Whatever went wrong, one may try again.</summary>
+    /// <summary>Shows that the reward has arrived. After an error, the player can try again.</summary>
     void Take(RewardRecvHandler reply)
     {
         if (!reply.IsSucceed())

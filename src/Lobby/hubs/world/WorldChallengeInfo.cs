@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What each level brings at which tales are told again, and how much of it is still to be had.</summary>
+/// <summary>Explains the challenge levels: what each one brings, and which rewards the player can still get.</summary>
 public sealed class WorldChallengeInfo : Screen
 {
-    /// <summary>So many tries a day everybody has.</summary>
+    /// <summary>Daily tries without a challenge level.</summary>
     const int Tries = 5;
 
     int curChallengeNo;
@@ -59,7 +59,7 @@ public sealed class WorldChallengeInfo : Screen
         Scroll.RelativeOffset = Vector2.Zero;
     }
 
-    /// <summary>What first victories at this level would still bring.</summary>
+    /// <summary>Shows the rewards for first victories that are left at this level.</summary>
     void ShowRest(UserData user)
     {
         var stages = StageDataScript.GET_LIST();

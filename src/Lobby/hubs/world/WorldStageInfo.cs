@@ -2,22 +2,22 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A tale's own page beside the road: who waits there, what helps, how hard it is told, and who has told it best.</summary>
+/// <summary>Page with the details of a stage: the boss, tips, the challenge level and the ranking.</summary>
 public sealed class WorldStageInfo : Screen, IDrag
 {
-    /// <summary>So far a finger must move to turn the page.</summary>
+    /// <summary>Distance that a finger must move to open the next or previous stage.</summary>
     const float TurnFrom = 300;
 
     StageDataScript script = null!;
 
-    /// <summary>While a battle is being loaded nobody turns to another tale.</summary>
+    /// <summary>Whether swiping can open another stage. False while a battle is loading.</summary>
     public static bool IsEnableDrag { get; set; } = true;
 
     public Action OnChangePrev { get; set; } = () => { };
     public Action OnChangeNext { get; set; } = () => { };
     public Action OnClose { get; set; } = () => { };
 
-    /// <summary>What the map shows of this tale has changed.</summary>
+    /// <summary>Called with the stage's ID when its data on the map must be updated.</summary>
     public Action<int> OnChangeInfo { get; set; } = _ => { };
 
     public required Toggle InfoTab { get; set; }

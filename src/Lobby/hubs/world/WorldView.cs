@@ -3,32 +3,32 @@ using System.Text.Json;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The map of tales: one painted road. What nobody has told yet lies under bare paper. A touched tale opens its page beside the road,
-/// and March! begins it.
+/// The world map with all stages. Tapping a stage opens its page, from which the player can start the battle. Stages that aren't unlocked yet are
+/// covered by plain paper.
 /// </summary>
 public sealed class WorldView : Screen
 {
     public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo, flag }
 
-    /// <summary>The pages of the map, beside the road itself.</summary>
+    /// <summary>The pages of this screen. The first is the map.</summary>
     enum Page { Road, Porch, Night, Tombstone, WorldMission }
 
-    /// <summary>How long the road takes to another tale.</summary>
+    /// <summary>Seconds until the map has scrolled to another stage.</summary>
     const float MoveTime = 0.5f;
 
-    /// <summary>So far from the left edge stands the tale that is open: its page leaves that much of the road.</summary>
+    /// <summary>Distance of the selected stage from the left edge, so that it is visible beside the open page.</summary>
     const float FlagAt = 458;
 
-    /// <summary>The road is painted up to here before the first flag that is shut.</summary>
+    /// <summary>Distance from the corner of the first locked stage's flag to the end of the painted road.</summary>
     const float Painted = 10;
 
-    /// <summary>From the corner of a flag.</summary>
+    /// <summary>Offset from the corner of a stage's flag.</summary>
     static readonly Vector2 PointerAt = new(50, 68);
 
-    /// <summary>The next tale on the road colours itself in.</summary>
+    /// <summary>Seconds until the road to a new stage is painted.</summary>
     const float PaintTime = 1.8f;
 
-    /// <summary>The newest tale that the player has seen open; -1 before he has seen the map.</summary>
+    /// <summary>Position of the newest stage that the player has seen unlocked. -1 if he hasn't seen the map yet.</summary>
     static int painted = -1;
 
     static Coroutine painting;
@@ -45,12 +45,12 @@ public sealed class WorldView : Screen
     public required HeroLineupController HeroLineupController { get; set; }
     public required WorldStageInfo WorldStageInfo { get; set; }
 
-    /// <summary>Nobody talks over that.</summary>
+    /// <summary>Whether the road to a new stage is being painted. Tutorials wait until it is complete.</summary>
     public static bool IsPainting => !painting.Ended;
 
     static StageDataScript[] Tales => StageDataScript.GET_LIST();
 
-    /// <summary>Whether the road is free, and its marks may call for attention.</summary>
+    /// <summary>Whether no stage's page is open, so that other marks may be animated.</summary>
     public bool IsEffectOn => !WorldStageInfo.Object.Active;
 
     UIView Pages => Object.Get<UIView>()!;
@@ -74,14 +74,14 @@ public sealed class WorldView : Screen
 
     public void OnClickNext() => Turn(1);
 
-    /// <param name="index">Of the guide who asks.</param>
+    /// <param name="index">Position of the guide who gives the mission.</param>
     public void OnClickEventStage(int index) => Pages.PushView((int)Page.WorldMission, $"{index}");
 
     public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Porch, $"{(int)race}");
 
     public void OnClickChallengeButton() => Pages.PushView((int)Page.Night);
 
-    /// <summary>Also for whoever comes back to them.</summary>
+    /// <summary>Opens the tombstones, also after a battle there.</summary>
     public void OpenTombstone() => Pages.GoView((int)Page.Tombstone);
 
     protected override void OnCreate()
@@ -133,7 +133,7 @@ public sealed class WorldView : Screen
         }
     }
 
-    /// <summary>Where March! leads: to the tale that is open, else to the newest, without a touch at its flag.</summary>
+    /// <summary>Selects the stage for the next battle: the one whose page is open, otherwise the newest one.</summary>
     void Choose(int index)
     {
         nowIndex = index;
@@ -143,7 +143,7 @@ public sealed class WorldView : Screen
         HeroLineupController.RefreshDropInfo();
     }
 
-    /// <summary>The first that is not done yet.</summary>
+    /// <summary>Opens the first mission that isn't complete.</summary>
     void OpenFavour()
     {
         int index = UserRecord.Instance.WorldMissionList.FindIndex(mission => mission != null && mission.c < WorldMissionScript.GET(mission.i)?.count);
@@ -180,7 +180,7 @@ public sealed class WorldView : Screen
         yield return Wait.Over(PaintTime, share => ShowTold(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
     }
 
-    /// <summary>Over the tale that goes on.</summary>
+    /// <summary>Shows an arrow over the newest stage if it isn't complete.</summary>
     void ShowPointer()
     {
         int newest = Newest();
@@ -220,7 +220,7 @@ public sealed class WorldView : Screen
         ShowPointer();
     }
 
-    /// <summary>The position of the last tale that is open.</summary>
+    /// <summary>Position of the last stage that is unlocked.</summary>
     static int Newest()
     {
         int last = 0;
