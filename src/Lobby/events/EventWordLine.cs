@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One word of an event, hung on a line letter by letter: what is not found yet stays a shadow.</summary>
+/// <summary>One word of an event, letter by letter. Letters that the player hasn't found yet are shown as shadows.</summary>
 public sealed class EventWordLine : Component
 {
-    /// <summary>The text that holds all words, a blank between two.</summary>
+    /// <summary>Key of the text that contains all words, separated by spaces.</summary>
     public string Words { get; set; } = "";
 
     public int Word { get; set; }

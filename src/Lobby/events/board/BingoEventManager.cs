@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A quilt of nine fields, and what its columns and rows bring.</summary>
+/// <summary>Page of the bingo event (players: Quilt): nine cells, and the rewards for complete columns and rows.</summary>
 public sealed class BingoEventManager : EventPage
 {
     const int Side = 3;
@@ -15,7 +15,7 @@ public sealed class BingoEventManager : EventPage
 
     public required Grid Cells { get; set; }
 
-    /// <summary>What the columns bring, and what the rows do.</summary>
+    /// <summary>Rewards for the columns. <see cref="Rows"/> contains those for the rows.</summary>
     public required Row Columns { get; set; }
 
     public required Column Rows { get; set; }
@@ -58,7 +58,8 @@ public sealed class BingoEventManager : EventPage
         state.complete = string.Join(',', Numbers(state.complete).Concat(Numbers(reply.reward)));
         state.use_point += EventThresholds.BingoPointsPerCell;
         After(MessageAfter, PopupRewardMessage);
-        if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show))); // A finished quilt makes room for the next.
+        // After the last cell, the server sends a new bingo.
+        if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show)));
     }
 
     void Draw()

@@ -11,7 +11,7 @@ public sealed class JpnDazoPresentEventManager : PlayEventManager
 
     protected override void Take() => Ask<EventDazoPresent>(EventDazoPresent.Request, WhileAlive((EventDazoPresent reply) => OpenPresent(reply.result, 0)));
 
-    /// <summary>One parcel after the other, and nobody leaves before the last.</summary>
+    /// <summary>Opens all presents, one after another. The player can't leave before the last.</summary>
     static void OpenPresent(string[] parcels, int index)
     {
         if (index >= parcels.Length) return;

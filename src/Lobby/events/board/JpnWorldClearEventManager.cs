@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Which present hangs on which tale. They are taken down on the map.</summary>
+/// <summary>Page that lists the presents for completed stages. The player takes them on the world map.</summary>
 public sealed class JpnWorldClearEventManager : EventPage
 {
     public required Grid Presents { get; set; }
@@ -15,8 +15,10 @@ public sealed class JpnWorldClearEventManager : EventPage
         (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isTold && !isTaken);
     });
 
-    /// <summary>To the flag where it hangs, or to the tale that earns it. Whose tale is still shut is led to his own page of the road:
-    /// that is the way there.</summary>
+    /// <summary>
+    /// Opens the world map at the stage, where the player can take the present. If the stage isn't complete, opens its page. If it is locked, opens
+    /// the map at the player's newest stage.
+    /// </summary>
     static void Go(int stage)
     {
         PopupManager.Instance.ClosePopup();

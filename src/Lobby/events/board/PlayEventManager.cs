@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Five battles of one kind, and then a present.</summary>
+/// <summary>Base for the pages of events that give a present after five battles of one kind.</summary>
 public abstract class PlayEventManager : EventPage
 {
     static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"), ("nav/league", "LEAGUE"),

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Letters that become words, at bedtime or in the blue hour: both go by the same rules.</summary>
+/// <summary>Page of the two events in which the player collects letters and completes words. Both have the same rules.</summary>
 public sealed class WordEventManager : EventPage
 {
     const float MessageAfter = 0.5f;
@@ -70,7 +70,7 @@ public sealed class WordEventManager : EventPage
 
     void ExchangePoint(int no)
     {
-        SetAwake(PointRewards.Object.Children[no], false); // Until it is answered, whatever the answer is.
+        SetAwake(PointRewards.Object.Children[no], false); // Disabled until the server replies.
         if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, WhileAlive<EventWordExchange>(Finish));
         else EventPlayPointExchange.Request(no, WhileAlive<EventPlayPointExchange>(Finish));
     }
