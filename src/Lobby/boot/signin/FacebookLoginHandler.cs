@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>By a network of friends.</summary>
+/// <summary>Signs in with the account of a social network.</summary>
 public sealed class FacebookLoginHandler : PlatformLoginHandler
 {
     protected override void Login(string token, Action<ErrorCode>? failed) => FacebookLogin.Request(token, failed);

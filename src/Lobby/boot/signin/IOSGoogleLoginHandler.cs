@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>By the account of the phone's platform.</summary>
+/// <summary>Signs in with the account of the phone's platform.</summary>
 public sealed class IOSGoogleLoginHandler : PlatformLoginHandler
 {
     protected override void Login(string token, Action<ErrorCode>? failed) => GoogleLogin.Request(token, failed);

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Signs in by what a platform says of the player.</summary>
+/// <summary>Base for signing in with a token from the player's platform.</summary>
 public abstract class PlatformLoginHandler : ILoginHandler
 {
     static string token = "";

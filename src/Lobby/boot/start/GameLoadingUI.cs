@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How much of the new pages has come.</summary>
+/// <summary>Progress of the download of content packs.</summary>
 public sealed class GameLoadingUI : Screen
 {
     public required Label loadingText { get; set; }
@@ -16,7 +16,7 @@ public sealed class GameLoadingUI : Screen
 
     public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(Lang.Notation, $"{MathF.Max(0, share) * 100:N1}%");
 
-    /// <summary>Of the pack that comes just now.</summary>
+    /// <summary>Progress of the current pack, from 0 to 1.</summary>
     public void SetProgress(float share) => loadingOneImg.Amount = share;
 
     protected override void OnCreate()
