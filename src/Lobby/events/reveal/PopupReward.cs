@@ -19,7 +19,7 @@ public sealed partial class PopupReward : Screen
     /// <summary>Number of normal balls in a series that open slowly. Later ones open faster, unless they contain something special.</summary>
     const int Leisurely = 3;
 
-    /// <summary>Shorter times for those: Glance instead of <see cref="Look"/>, Gone instead of <see cref="Away"/>.</summary>
+    /// <summary>Times for balls that open faster: Glance instead of <see cref="Look"/>, Gone instead of <see cref="Away"/>.</summary>
     const float Glance = 0.3f, Gone = 0.03f;
 
     /// <summary>Real seconds to wait for the next rewards. After that, the player can leave.</summary>

@@ -206,7 +206,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     }
 
     // Notices that a conquest has begun or ended, for players who are on another screen.
-    /// <summary>Moves a notice that stays to the left, so that its portrait lies outside the screen. Otherwise it would cover the event posters.</summary>
+    /// <summary>Additional offset of a notice that stays. Its portrait then lies outside the screen. Otherwise it would cover the event posters.</summary>
     static readonly Vector2 WithoutBobbin = new(-122, 0);
 
     PopupAlarm? notice;

@@ -22,7 +22,7 @@ public sealed class BallChoice
 
     public int Count { get; private set; } = 1;
 
-    /// <summary>Whether to open a chosen number of balls, all of them, or <see cref="BallOpen.MANY"/> at once.</summary>
+    /// <summary>Whether to open a chosen number of balls, all of them, or <see cref="Game.Net.Http.BallOpen.MANY"/> at once.</summary>
     public OpenType Way { get; private set; } = OpenType.NormalOpen;
 
     /// <summary>Number of balls of this kind that the player has.</summary>

@@ -63,7 +63,7 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickReward()
     {
-        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // After the change of the week, this is another mission.
+        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // After the weekly change, this would be another mission.
         ReceiveButton.Usable = false;
         StageWeeklyMissionReward.Request(index + 1, WhileAlive((StageWeeklyMissionReward reply) =>
         {
