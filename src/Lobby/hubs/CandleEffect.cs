@@ -10,6 +10,7 @@ public sealed class CandleEffect : Effect
 {
     public CandleEffect() => Length = 0;
 
+    /// <summary>Positions of the lights, relative to the object.</summary>
     public List<Vector3> Points { get; set; } = [];
 
     public float Size { get; set; } = 0.9f;

@@ -7,6 +7,7 @@ public sealed class LoadingScene : Widget
 
     Dictionary<int, List<TooltipScript>> list = [];
 
+    /// <summary>Picture for the tip. Null on screens that have no room for one.</summary>
     public ScenePreview? LoadingTipImage { get; set; }
     public required Label tipDescription { get; set; }
     public required Image Progress { get; set; }

@@ -42,6 +42,7 @@ public sealed partial class LogInHandler
 
     public void ClickInfoAgree() => TermsOfUse.OPEN(null, isTermsOfUse: false);
 
+    /// <summary>Explains that the player can't go on without accepting both texts.</summary>
     public void ClickNoAgreePopup()
     {
         firstUserCheck!.Part("Ask").Active = false;

@@ -35,6 +35,7 @@ public sealed class SelectServer : Screen
         ServerSelect(-1);
     }
 
+    /// <summary>Marks a server as selected. -1 selects none.</summary>
     public void ServerSelect(int index)
     {
         selectedServerGameCode = index < 0 ? "" : severList[index].game_code;

@@ -14,6 +14,7 @@ sealed class PackRollback : Component
         loop.Scenes.Persistent.Add<PackRollback>();
     }
 
+    /// <summary>Ends the watch, because the game has looked for newer packs.</summary>
     public static void Pass() => Loop.Current.Scenes.Persistent.Get<PackRollback>().OrNull()?.Destroy();
 
     protected override void OnCreate() => Loop.Log.Written += Hear;

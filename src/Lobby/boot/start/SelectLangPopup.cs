@@ -11,6 +11,7 @@ public sealed class SelectLangPopup : Screen
 
     public bool IsChosen { get; private set; }
 
+    /// <summary>Marks the card of a language as selected, without changing any text.</summary>
     public void setLocal(int language)
     {
         selectLangIndex = language;
@@ -20,6 +21,7 @@ public sealed class SelectLangPopup : Screen
         isLock = false;
     }
 
+    /// <summary>Called when the player selects a card.</summary>
     public void setLocalIndex(int language)
     {
         if (isLock) return;

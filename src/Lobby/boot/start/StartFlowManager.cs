@@ -29,8 +29,10 @@ public sealed partial class StartFlowManager : Screen
         return parts[0] * 1_000_000 + parts[1] * 1000 + parts[2];
     }
 
+    /// <summary>Shows the previous picture of the title screen.</summary>
     public void clickLeft() => Browse(-1);
 
+    /// <summary>Shows the next picture of the title screen.</summary>
     public void clickRight() => Browse(1);
 
     /// <summary>Shows an error. The player can start again with the version file, or close the game.</summary>

@@ -13,8 +13,10 @@ public abstract class PlayEventManager : EventPage
     public required Row Plays { get; set; }
     public required Button RewardButton { get; set; }
 
+    /// <summary>Key of the text with the number of battles.</summary>
     protected abstract string CountKey { get; }
 
+    /// <summary>The player's progress in the event. Null while it isn't running.</summary>
     protected abstract EventPresent? Record { get; }
 
     public void OnClickButton()
@@ -22,6 +24,7 @@ public abstract class PlayEventManager : EventPage
         if (Record?.IsReady() == true) Take();
     }
 
+    /// <summary>Takes the present. Only called if it is ready.</summary>
     protected abstract void Take();
 
     protected override void SetEnableData()

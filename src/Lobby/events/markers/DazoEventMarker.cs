@@ -6,6 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class DazoEventMarker : Screen
 {
+    /// <summary>Kind of the battles that start on this screen.</summary>
     public EventBattleKind Battle { get; set; } = EventBattleKind.World;
 
     public required SceneObject Dazo { get; set; }

@@ -144,6 +144,7 @@ public sealed partial class PopupReward : Screen
         else if (openType == OpenType.AutoOpen) AutoStop();
     }
 
+    /// <summary>Opens the next rewards, or leaves if there are none.</summary>
     public void OnClickReOpen()
     {
         if (isDone || !backButtonEnabled) return;

@@ -88,6 +88,7 @@ public sealed class PopupRewardItem : Component
     /// <summary>Hides the book and the reward.</summary>
     public void Clear() => Closed.Object.Active = SecretEffect.Active = Inside.Object.Active = false;
 
+    /// <summary>Shows how the closed book falls onto the table.</summary>
     public void Land()
     {
         Closed.Object.Active = true;

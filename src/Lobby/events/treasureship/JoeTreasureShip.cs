@@ -65,8 +65,10 @@ public sealed class JoeTreasureShip : Screen
 
     public void OnClickDrawInfo() => Look(() => CenterBoard.ShowPrizes(drawInfoList));
 
+    /// <summary>Updates the number of prizes that are left.</summary>
     public void OnClickRefreshCount() => Look(() => { });
 
+    /// <summary>Lets the captain explain the points.</summary>
     public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
 
     public void OnClickDraw()

@@ -7,6 +7,7 @@ static class TreasureShipPrizeDisplay
 {
     static readonly IReadOnlyList<string> cells = ["cell/normal", "cell/rare", "cell/legendary", "cell/super"];
 
+    /// <summary>Name of the sprite that shows a prize.</summary>
     public static string Picture(TreasureShipDrawRewardInfo prize) => prize.k switch
     {
         "mod" => $"mod/mod_{ModScript.GET(prize.i)?.ImageID}",
@@ -16,6 +17,7 @@ static class TreasureShipPrizeDisplay
         _ => "etc/chip_big",
     };
 
+    /// <summary>Name of the background sprite for the rank of a prize.</summary>
     public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
 
     /// <summary>Shows one of the best prizes. Grey if none of it is left.</summary>

@@ -43,6 +43,7 @@ public sealed class ConquestGameUser : Component
         Write(isAsked);
     }
 
+    /// <summary>Shows the phrase with this ID in the speech bubble.</summary>
     public void OnReciveMacro(int macroId)
     {
         if (MacroScript.GET(macroId) is { } phrase) Say(phrase.desc);

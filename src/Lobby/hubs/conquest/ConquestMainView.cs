@@ -40,12 +40,16 @@ public sealed class ConquestMainView : Screen
 
     public void OnClickHelpSignal() => Arm(SignalKind.Help);
 
+    /// <summary>Offers to buy action points.</summary>
     public void OnClickActionPointPlus()
     {
         if (March.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
         else March.AskToRestoreActionPoints();
     }
 
+    /// <summary>
+    /// Opens the details of a member. For the player himself, changes whether he is ready. For an empty place, opens the list of players to invite.
+    /// </summary>
     public void OnClickMember(int index)
     {
         if (Party.UserList.ElementAtOrDefault(index) is not { } one) RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);

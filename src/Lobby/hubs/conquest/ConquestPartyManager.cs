@@ -18,12 +18,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     public static event Action<State> OnChangeState = delegate { };
 
+    /// <summary>Raised when a member says a phrase.</summary>
     public static event Action<MacroChatData> OnReviceChat = delegate { };
 
     public State NowState { get; private set; }
 
     public string masterNickname { get; private set; } = "";
 
+    /// <summary>Whether only clan members of the master, and players who were invited, can join.</summary>
     public bool isSecret { get; private set; }
 
     /// <summary>Members in the order in which they joined.</summary>

@@ -27,6 +27,7 @@ public sealed class ConquestStage : Component
         OnChangeStage();
     }
 
+    /// <summary>Updates picture, progress and signals after the stage has changed.</summary>
     public void OnChangeStage()
     {
         if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;
@@ -53,6 +54,7 @@ public sealed class ConquestStage : Component
         Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
     }
 
+    /// <summary>Shows the progress as a colour.</summary>
     public void setProgress(int progress)
     {
         var (yellow, blue) = Script.stage_kind switch

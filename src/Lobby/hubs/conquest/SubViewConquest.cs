@@ -7,6 +7,7 @@ public sealed class SubViewConquest : Screen
 
     public static IReadOnlyList<string> RANK_STR { get; } = ["E", "D", "C", "B", "A", "S"];
 
+    /// <summary>Rank and tech that all heroes of the lineup need, by rank of the conquest.</summary>
     public static ReadOnlySpan<int> RANK_LIMIT => ConquestRanks.RequiredLevels;
 
     /// <summary>Whether conquests are unlocked. They need the same stage as summons.</summary>
@@ -42,6 +43,7 @@ public sealed class SubViewConquest : Screen
             .makeResouce(null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "", modal: true, () => Party.OnClickCreate(rank, box.TodayWatch!.On));
     }
 
+    /// <summary>Whether all heroes of the lineup have the rank and tech for the selected conquest.</summary>
     public bool rankTechCheck() => IsUpToIt(static hero => Math.Min(hero.Rank, hero.Tech));
 
     protected override void OnShow()

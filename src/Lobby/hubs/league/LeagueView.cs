@@ -40,6 +40,7 @@ public sealed class LeagueView : Screen
 
     static UserRecord Record => UserRecord.Instance;
 
+    /// <summary>Returns to the first page, with the player's own data.</summary>
     public void OnClickMyRank()
     {
         Show(Boxs, Lang.MSG("HEROES_LEAGUE"));
@@ -107,6 +108,7 @@ public sealed class LeagueView : Screen
         NotificationBadges.SeeLeagueBoxes();
     }
 
+    /// <summary>Text for a rank. The first three have their own colours.</summary>
     internal static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",

@@ -9,6 +9,7 @@ public sealed class MoreMenu : Component
     /// <summary>Names of the buttons that had a mark when the menu last opened by itself.</summary>
     static HashSet<string> shown = [];
 
+    /// <summary>Names of the buttons in this menu.</summary>
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
     /// <summary>Whether the menu is open. Notices wait meanwhile, because they appear in the same place.</summary>

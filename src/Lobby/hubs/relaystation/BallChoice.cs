@@ -46,6 +46,7 @@ public sealed class BallChoice
 
     public bool Less() => Step(Count > 1 ? -1 : 0);
 
+    /// <summary>Changes between a chosen number of balls, all of them, and many at once.</summary>
     public bool Turn()
     {
         if (Kind == BallKind.None) return false;

@@ -33,6 +33,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     [NotCopied]
     public Action OnClickTodayHeroAction { get; set; } = () => { };
 
+    /// <summary>Position of the entry in the middle. 0 is the hero himself, the others are his skins.</summary>
     public int TodayHeroIndex { get; private set; }
 
     public void UpdateData()

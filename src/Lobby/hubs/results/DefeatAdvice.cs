@@ -34,6 +34,7 @@ static class DefeatAdvice
         };
     }
 
+    /// <summary>Whether the advice to upgrade heroes isn't worth a page of its own, because the player is experienced.</summary>
     public static bool IsBrief(SceneType kind) => kind == SceneType.STAGE && Level > BriefFrom - 1;
 
     /// <summary>Challenge level of the selected stage.</summary>

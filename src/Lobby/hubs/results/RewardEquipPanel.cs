@@ -38,6 +38,7 @@ public abstract class RewardEquipPanel : Screen
         (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
     });
 
+    /// <summary>Shows a button with an action. Hides it if there is no action.</summary>
     protected virtual void ShowWay(string key, Action? go)
     {
         Go.Object.Active = go != null;

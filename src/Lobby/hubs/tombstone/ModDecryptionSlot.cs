@@ -37,6 +37,7 @@ public sealed class ModDecryptionSlot : Component
     public static string GetTimeString(int seconds) =>
         string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
+    /// <summary>Takes the mod if it is decrypted. Otherwise, offers to finish at once. Explains the slot if it is empty.</summary>
     public void OnClickDecryptionMod()
     {
         if (isTaken || TutorialManager.Instance.isPlayTutorial()) return;

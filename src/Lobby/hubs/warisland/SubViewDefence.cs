@@ -22,8 +22,10 @@ public sealed class SubViewDefence : Screen
     /// <summary>Figures of the lineup.</summary>
     public required SceneObject Lineup { get; set; }
 
+    /// <summary>Offers to buy another try for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Defence, WhileAlive(ShowTries));
 
+    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Defence, WhileAlive(ShowTries));
 
     protected override void OnShow()

@@ -2,18 +2,21 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Sells additional tries and better drops for super balls: for defence, summons and tombstones.</summary>
+/// <summary>Sells additional tries, and a higher chance of super mods, for defence, summons and tombstones. The player pays with super balls.</summary>
 static class WarIslandShop
 {
+    /// <summary>Numbers of the modes in requests to the server.</summary>
     public const int Defence = 0, Summon = 1, Tombstone = 2;
 
     static UserRecord Record => UserRecord.Instance;
 
     static int Luck => (int)MathF.Round((ContentSuperDiceUp.SUPER_UP_RATE - 1) * 100);
 
+    /// <summary>Number of tries that the player has bought today.</summary>
     public static int BoughtTries(int kind) =>
         kind switch { Summon => Record.DailySummonPlayCharge, Tombstone => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
 
+    /// <summary>Whether the player has bought a higher chance of super mods for today.</summary>
     public static bool IsLucky(int kind) => kind switch { Summon => Record.SummonSuperUP, Tombstone => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
 
     /// <summary>Today's tries, in red if none is left.</summary>
@@ -27,6 +30,7 @@ static class WarIslandShop
         _ => (Record.GetRemainDefenceChallengeCount(), Record.GetMaxDefenceChallengeCount()),
     };
 
+    /// <summary>Offers to buy another try for today.</summary>
     public static void AskForTry(int kind, [Owned] Action bought)
     {
         if (!TopPanel.IsToday()) return; // A new day brings free tries.
@@ -42,6 +46,7 @@ static class WarIslandShop
         }
     }
 
+    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
     public static void AskForLuck(int kind, [Owned] Action bought)
     {
         if (!TopPanel.IsToday()) return;

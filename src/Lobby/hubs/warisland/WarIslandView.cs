@@ -89,6 +89,6 @@ public sealed class WarIslandView : Screen
         else if (data == "conquest") OnClickConquest();
     }
 
-    /// <summary>Whether better drops can be bought for the defence. In the first rounds there are no rare drops that they could improve.</summary>
+    /// <summary>Whether a higher chance of super mods can be bought for the defence. In its first rounds, no super mods drop.</summary>
     public static bool DefenceHasRareDrops => Record.TotalDefenceRound > BridgeGoes;
 }

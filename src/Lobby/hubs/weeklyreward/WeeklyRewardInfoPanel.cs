@@ -30,9 +30,11 @@ public sealed class WeeklyRewardInfoPanel : Screen
         _ => Lang.FORMAT("LEAGUE_RANK", rank),
     };
 
+    /// <summary>Shows the reward that the player can take, and the ranks for which he gets it.</summary>
     public void ShowPrize(int gold, int chip, RewardData[]? places) => Write(Lang.MSG("REWARD_GET_RESOURCES_LIST"),
         $"- {Lang.MSG("GOLD")}: {Number(gold)}\n- {Lang.MSG("CHIP")}: {Number(chip)}\n\n{Lang.MSG("REWARD_GET_LIST")}", places, "");
 
+    /// <summary>Shows the player's current ranks.</summary>
     public void ShowStanding(RewardData[]? places, bool isMonth)
     {
         string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "",

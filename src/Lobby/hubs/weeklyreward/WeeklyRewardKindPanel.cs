@@ -18,6 +18,7 @@ public sealed class WeeklyRewardKindPanel : Screen
     public required Label SelectedContentKindText { get; set; }
     public required Column kindList { get; set; }
 
+    /// <summary>Called with the ID of the weekly reward that the player selects.</summary>
     public Action<int>? ClickAction { get; set; }
 
     public static string NameOf(CONTENT_KIND kind) => Lang.MSG(kind == CONTENT_KIND.Normal ? "CONTEST_ALL_KINDS" : kind.ToString());

@@ -15,6 +15,7 @@ public sealed class WeeklyRewardRankingPanel : Screen
     public required SceneObject NoListPanel { get; set; }
     public required SceneObject MyRank { get; set; }
 
+    /// <summary>Called when the player taps a row.</summary>
     public Action<RewardRankUser>? ClickAction { get; set; }
 
     public void Show(RewardInfoHandler reply)

@@ -17,6 +17,7 @@ public sealed class WeeklyRewardReceivePopup : Screen
     public required SceneObject ChipRecieveEffect { get; set; }
     public required Button ReceiveButton { get; set; }
 
+    /// <summary>Called when the player has received the reward.</summary>
     public Action? ReceiveAction { get; set; }
 
     public void Open(bool isWeekly, int gold, int chip, Action received)

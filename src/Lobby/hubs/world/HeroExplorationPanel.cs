@@ -5,6 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel of one hero: starts his exploration, shows the time left, and takes the reward.</summary>
 public sealed class HeroExplorationPanel : Screen
 {
+    /// <summary>Pages of the panel, in the order of <see cref="DownPanels"/>.</summary>
     public enum EXPLORATION_PANEL_KIND { DEFAULT, EXPLORATION_QUESTION, ON, CANCEL_QUESTION, REWARD }
 
     /// <summary>Hours of a short exploration and of a long one.</summary>
@@ -16,6 +17,7 @@ public sealed class HeroExplorationPanel : Screen
     int shownSecond;
     EXPLORATION_PANEL_KIND kind;
 
+    /// <summary>Animations of the whole panel.</summary>
     public TweenPlayer Tag => Object.Get<TweenPlayer>()!;
     public required Image Window { get; set; }
     public required Portrait HeroImage { get; set; }

@@ -6,6 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page where the player sends heroes of one race on explorations (players: rambles).</summary>
 public sealed class WorldExplorationInfo : Screen
 {
+    /// <summary>Rank and tech that a hero needs for an exploration.</summary>
     public const int EXPLORATION_RANK_TECH = 30;
 
     /// <summary>Seconds until a removed panel is gone.</summary>

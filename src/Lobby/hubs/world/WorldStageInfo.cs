@@ -52,8 +52,10 @@ public sealed class WorldStageInfo : Screen, IDrag
         SelectStage();
     }
 
+    /// <summary>Raises the challenge level of the stage.</summary>
     public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
 
+    /// <summary>Lowers the challenge level of the stage.</summary>
     public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
 
     public void OnClickPrev() => OnChangePrev();
