@@ -79,7 +79,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     {
         event_list = login.event_list;
         (event_word_completion_info, event_play_point_completion) = (login.event_word_completion, login.event_play_point_completion);
-        event_world_clear = Tales(login.event_world_clear ?? "");
+        event_world_clear = ParseStages(login.event_world_clear ?? "");
         event_dazo_present = login.event_dazo_present;
         event_ripe = login.event_ripe;
         SetFoolsDay(login.event_fools_day);
@@ -92,7 +92,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         event_list = reply.ReadOr("event_list", event_list);
         event_word_completion_info = reply.ReadOr("event_word_completion", event_word_completion_info);
         event_play_point_completion = reply.ReadOr("event_play_point_completion", event_play_point_completion);
-        if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = Tales(stages);
+        if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = ParseStages(stages);
         if (reply.ReadOr("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
         event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
         event_ripe = reply.ReadOr("event_ripe", event_ripe);
@@ -106,7 +106,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         if (day != null) SetAprilFoolEventBox(day.BoxSeconds);
     }
 
-    static List<int> Tales(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
+    static List<int> ParseStages(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
 
     internal static void Register()
     {

@@ -9,5 +9,5 @@ public sealed class IOSGoogleLoginHandler : PlatformLoginHandler
 
     protected override void Register(string nickname, string token) => GoogleRegister.Request(nickname, token);
 
-    protected override void Link(string token, Action<HttpHandler> told) => GuestToGoogle.Request(token, told);
+    protected override void Link(string token, Action<HttpHandler> callback) => GuestToGoogle.Request(token, callback);
 }

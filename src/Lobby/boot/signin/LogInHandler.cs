@@ -17,9 +17,9 @@ public sealed partial class LogInHandler : Screen
 
     public LOGIN_TYPE login_type { get; private set; }
 
-    StartFlowManager Road => Object.Parent!.GetBelow<StartFlowManager>()!;
+    StartFlowManager StartFlow => Object.Parent!.GetBelow<StartFlowManager>()!;
 
-    StartScreens Places => Road.Object.Get<StartScreens>()!;
+    StartScreens Places => StartFlow.Object.Get<StartScreens>()!;
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
@@ -57,7 +57,7 @@ public sealed partial class LogInHandler : Screen
         catch (Exception fault)
         {
             Loop.Log.Fault(fault, this);
-            Road.ShowPopupError(Lang.MSG("NetworkError"));
+            StartFlow.ShowPopupError(Lang.MSG("NetworkError"));
         }
     }
 
@@ -70,11 +70,11 @@ public sealed partial class LogInHandler : Screen
         UIDataManager.Instance.Init();
         if (!UIDataManager.Instance.CheckInitSuccess())
         {
-            Road.ShowPopupError(Lang.MSG("GATE_TABLES"));
+            StartFlow.ShowPopupError(Lang.MSG("GATE_TABLES"));
             return;
         }
         login_type = KNOWN_BY;
-        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
+        ReqKey.Request(Developer != "" ? "99.99.99" : StartFlow.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
         {
             if (reply.IsSucceed()) Begin();
         }));
@@ -180,8 +180,8 @@ public sealed partial class LogInHandler : Screen
 
     void GoOn()
     {
-        if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
-        else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
+        if (StartFlow.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) StartFlow.PlayFirst();
+        else if (StartFlow.IsNeedPatch) StartFlow.StartPatchWithoutTutorial();
         else GameMaster.Instance.SceneToUIFlow(View.main);
     }
 

@@ -28,7 +28,7 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     protected abstract void Register(string nickname, string token);
 
-    protected abstract void Link(string token, Action<HttpHandler> told);
+    protected abstract void Link(string token, Action<HttpHandler> callback);
 
     internal static void Register() => GameEnd.LoggedOut += () => token = "";
 

@@ -10,7 +10,7 @@ public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
-    Coroutine? road;
+    Coroutine? running;
     int spriteIndex;
 
     public Version patchVersion { get; private set; } = new();
@@ -40,7 +40,7 @@ public sealed partial class StartFlowManager : Screen
 
     void ShowPopupError(string text, Action again)
     {
-        road?.Stop();
+        running?.Stop();
         if (Waiting == null) Login.Object.Active = false;
         var panel = Places.Enter("trouble").Part("popupError");
         panel.Part<Label>("Sheet/Text").Text = text;
@@ -71,10 +71,10 @@ public sealed partial class StartFlowManager : Screen
         Interface.BackPressed -= GoBack;
     }
 
-    void Take(IEnumerator<Wait> road)
+    void Take(IEnumerator<Wait> steps)
     {
-        this.road?.Stop();
-        this.road = Start(road);
+        running?.Stop();
+        running = Start(steps);
     }
 
     static void GoBack()

@@ -7,12 +7,12 @@ public sealed class JpnWorldClearEventManager : EventPage
 
     protected override void SetEnableData() => Presents.Show([.. Enumerable.Range(1, WorldClearPresent.All.Count)], (cell, stage) =>
     {
-        bool isTaken = EventRecord.Instance.event_world_clear.Contains(stage), isTold = UserData.Instance.IsCompletedStage(stage);
+        bool isTaken = EventRecord.Instance.event_world_clear.Contains(stage), isComplete = UserData.Instance.IsCompletedStage(stage);
         var (what, count) = WorldClearPresent.All[stage - 1];
-        EventRewardDisplay.Show(cell, new EventReward(kind, 0, what, 0, 0, count), isGrey: !isTold);
+        EventRewardDisplay.Show(cell, new EventReward(kind, 0, what, 0, 0, count), isGrey: !isComplete);
         cell.Part<Label>("Name").Text = StageDataScript.GET(stage)?.Name ?? "";
         cell.GetOrAdd<Button>().Tapped = () => Go(stage);
-        (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isTold && !isTaken);
+        (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isComplete && !isTaken);
     });
 
     /// <summary>

@@ -27,17 +27,17 @@ public sealed class WordEventManager : EventPage
         }
         todayPoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
         totalUsablePoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
-        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowParcel);
+        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowPointReward);
         for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
     }
 
-    void ShowParcel(SceneObject parcel, int no)
+    void ShowPointReward(SceneObject cell, int no)
     {
-        parcel.Name = $"PointReward{no}";
-        EventRewardDisplay.Show(parcel, EventRewardScript.GET_LIST(kind, no)[0]);
-        parcel.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
-        SetAwake(parcel, Record.IsEnableExchange(no));
-        parcel.Get<Button>()!.Tapped = () => OnClickPointReward(no);
+        cell.Name = $"PointReward{no}";
+        EventRewardDisplay.Show(cell, EventRewardScript.GET_LIST(kind, no)[0]);
+        cell.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
+        SetAwake(cell, Record.IsEnableExchange(no));
+        cell.Get<Button>()!.Tapped = () => OnClickPointReward(no);
     }
 
     void ShowWord(int word)

@@ -80,10 +80,10 @@ public sealed class EventStage : Screen
         (bool isTaken, var mission) = (IsTaken, Mission);
         var script = WorldMissionScript.GET(mission?.i ?? 0);
         bool isDone = script != null && mission!.c >= script.count, isPaid = mission?.r == true;
-        bool isTold = UserData.Instance.IsCompletedStage(Stage);
+        bool isComplete = UserData.Instance.IsCompletedStage(Stage);
         SuperBall.Active = !isTaken;
-        SuperBall.Get<Image>()!.Grey = !isTold; // Like the presents of the stages.
-        SuperballEffect.Active = !isTaken && isEffectOn && isTold;
+        SuperBall.Get<Image>()!.Grey = !isComplete; // Like the presents of the stages.
+        SuperballEffect.Active = !isTaken && isEffectOn && isComplete;
         Person.Figure = GuideFigures.Of(script?.npc ?? (WorldMissionScript.Npc)(Index + 1));
         Person.Object.Active = isTaken;
         Icon.Active = isTaken && script != null;

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 // Lets the player add a new hero to the lineup at once.
 public sealed partial class PopupReward
 {
-    const LineupManager.KIND March = LineupManager.KIND.WORLD;
+    const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
     /// <summary>Seconds for which a new hero is shown in an automatic series, so that the player can read his text.</summary>
     const float Meeting = 2.5f;
@@ -33,12 +33,12 @@ public sealed partial class PopupReward
     public void TakeAlong()
     {
         var lineups = LineupManager.Instance;
-        if (isDone || Newcomer is not { } hero || lineups.GetLineup(March, completed: false) is not { } lineup) return;
+        if (isDone || Newcomer is not { } hero || lineups.GetLineup(WorldLineup, completed: false) is not { } lineup) return;
         Along.Active = Resting.Active = false;
         Advise(along: false);
         var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
-            .Where(kind => kind != March && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
-        Join(March, WhileAlive(() =>
+            .Where(kind => kind != WorldLineup && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
+        Join(WorldLineup, WhileAlive(() =>
         {
             Marching.Part<Label>("Words").Text = resting == null
                 ? Lang.FORMAT("HERO_MARCHES", hero.GetName())
@@ -61,7 +61,8 @@ public sealed partial class PopupReward
     {
         var lineups = LineupManager.Instance;
         (Along.Active, Resting.Active, Marching.Active) = (false, false, false);
-        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(March, hero.ID) < 0 && lineups.GetLineup(March, completed: false) is { } lineup)
+        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(WorldLineup, hero.ID) < 0
+            && lineups.GetLineup(WorldLineup, completed: false) is { } lineup)
         {
             Along.Active = true;
             Rest(lineup, SparedFor(hero, lineup));

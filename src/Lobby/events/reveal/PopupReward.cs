@@ -294,7 +294,7 @@ public sealed partial class PopupReward : Screen
     {
         RevealQueue.MarkShown(rewards);
         foreach (var card in rewardItem)
-            if (card.Weapon is { } weapon) PopupAlarmManager.Instance.PushWeapon(weapon);
+            if (card.Weapon is { } item) PopupAlarmManager.Instance.PushWeapon(item);
     }
 
     void Leave()

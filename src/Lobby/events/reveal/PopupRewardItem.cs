@@ -116,10 +116,10 @@ public sealed class PopupRewardItem : Component
         Figure.Object.Active = Figure.Figure != "";
         Item.Object.Active = !Figure.Object.Active;
         Item.Sprite = Resources.Load<Sprite>(Picture());
-        var dye = reward.type == ResourceType.spray ? SprayScript.GET(reward.value) : null;
-        Item.Color = dye?.NewColor ?? Color.White;
-        ItemSub.Object.Active = dye != null;
-        ItemSub.Sprite = dye?.GetRankIcon();
+        var spray = reward.type == ResourceType.spray ? SprayScript.GET(reward.value) : null;
+        Item.Color = spray?.NewColor ?? Color.White;
+        ItemSub.Object.Active = spray != null;
+        ItemSub.Sprite = spray?.GetRankIcon();
         Value.Text = Name();
         ShowGrowth();
         Greet();
@@ -152,7 +152,7 @@ public sealed class PopupRewardItem : Component
         string words = reward.type switch
         {
             ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
-            ResourceType.item when Weapon is { } weapon => isAlone ? $"{CarrierOf(weapon)}\n{weapon.GetExplainedAbility()}" : CarrierOf(weapon),
+            ResourceType.item when Weapon is { } item => isAlone ? $"{CarrierOf(item)}\n{item.GetExplainedAbility()}" : CarrierOf(item),
             ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
             ResourceType.hero when Newcomer?.UNIT_SCRIPT is { } unit =>
                 (isAlone ? unit.GetAtkTypeString() + "\n" : "") + PatternScript.GET(unit.pattern_id)?.GetDesc(),
@@ -168,8 +168,8 @@ public sealed class PopupRewardItem : Component
     internal static string PartOf(HeroData hero) => Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
     /// <summary>Text that says for which of the player's heroes an item is best, and whether it improves him.</summary>
-    static string CarrierOf(ItemScript weapon) => EquipmentAdvice.BestHeroFor(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
-        : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, weapon) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
+    static string CarrierOf(ItemScript item) => EquipmentAdvice.BestHeroFor(item) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
+        : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
 
     static void Thump() => SoundManager.instance.PlayEffectSound("book_land");
 

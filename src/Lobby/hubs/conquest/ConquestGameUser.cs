@@ -19,7 +19,7 @@ public sealed class ConquestGameUser : Component
 
     bool IsOwn => userData?.nickname == UserData.Instance.Nickname;
 
-    static bool IsMarching => Party.NowState == ConquestPartyManager.State.Game;
+    static bool HasStarted => Party.NowState == ConquestPartyManager.State.Game;
 
     /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
@@ -31,14 +31,14 @@ public sealed class ConquestGameUser : Component
             ? UserState.None
             : Party.IsPartyMaster(userData.nickname)
                 ? UserState.Master
-                : userData.isBadConnect ? UserState.BadConnect : IsMarching || !userData.isReady ? UserState.Normal : UserState.Ready;
-        bool isAsked = IsOwn && state == UserState.Normal && !IsMarching;
+                : userData.isBadConnect ? UserState.BadConnect : HasStarted || !userData.isReady ? UserState.Normal : UserState.Ready;
+        bool isAsked = IsOwn && state == UserState.Normal && !HasStarted;
 
         Part("IconPlus").Active = userData == null;
         Part("IconMaster").Active = state == UserState.Master;
         Part("IconError").Active = state == UserState.BadConnect;
         Part("IconReady").Active = state == UserState.Ready;
-        Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !IsMarching;
+        Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !HasStarted;
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isAsked ? "button/primary" : "list/row");
         Write(isAsked);
     }
@@ -53,7 +53,7 @@ public sealed class ConquestGameUser : Component
     {
         var panel = Part("MacroPanel");
         panel.Active = true;
-        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = IsMarching ? OverName : OverHead };
+        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = HasStarted ? OverName : OverHead };
         panel.Part<Label>("MacroText").Text = text;
         CancelAll();
         After(Said, () => panel.Active = false);

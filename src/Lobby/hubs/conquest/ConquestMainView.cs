@@ -11,7 +11,7 @@ public sealed class ConquestMainView : Screen
 {
     ConquestStage[] stages = [];
     SignalKind selectSignal;
-    bool isMap, isEndTold;
+    bool isMap, isEndShown;
 
     public required ConquestCamp Camp { get; set; }
     public required SceneObject Mask { get; set; }
@@ -34,7 +34,7 @@ public sealed class ConquestMainView : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
-    static ConquestGameManager March => ConquestGameManager.Instance;
+    static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
     public void OnClickBattleSignal() => Arm(SignalKind.Battle);
 
@@ -43,8 +43,8 @@ public sealed class ConquestMainView : Screen
     /// <summary>Offers to buy action points.</summary>
     public void OnClickActionPointPlus()
     {
-        if (March.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
-        else March.AskToRestoreActionPoints();
+        if (Conquest.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
+        else Conquest.AskToRestoreActionPoints();
     }
 
     /// <summary>
@@ -61,9 +61,9 @@ public sealed class ConquestMainView : Screen
     public void onClickBack()
     {
         TopPanel.SetBackActionForOnce(onClickBack);
-        bool isMarching = Party.NowState == ConquestPartyManager.State.Game;
-        if (isMarching && March.IsOver) Party.ExitParty();
-        else PopupMessage.QUESTION(null, "", Lang.MSG(isMarching ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
+        bool hasStarted = Party.NowState == ConquestPartyManager.State.Game;
+        if (hasStarted && Conquest.IsOver) Party.ExitParty();
+        else PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
     }
 
     protected override void OnCreate()
@@ -101,7 +101,7 @@ public sealed class ConquestMainView : Screen
         OnChangeGameData += ShowGameData;
         OnAddRecordData += Hear;
         Arm(SignalKind.None);
-        isEndTold = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
+        isEndShown = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
         ShowMembers();
         ShowGameData();
@@ -128,13 +128,13 @@ public sealed class ConquestMainView : Screen
         if (Party.StartCount is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
-        else if (isMap && March.IsOver && !isEndTold) TellEnd();
+        else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
     }
 
     /// <summary>Tells the player that the time is over. When he closes the message, he leaves the party and gets his reward.</summary>
     void TellEnd()
     {
-        isEndTold = true;
+        isEndShown = true;
         StageDetail.Object.Active = false;
         PopupMessage.MSG(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_END"), modal: true, Party.ExitParty);
     }
@@ -160,15 +160,15 @@ public sealed class ConquestMainView : Screen
         for (int i = 0; i < Members.Children.Count; i++)
             Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
         Camp.ShowMembers(Party.UserList);
-        Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[March.rank]}";
+        Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[Conquest.rank]}";
     }
 
     void ShowGameData()
     {
-        LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
-        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * March.LimitTime / ConquestRanks.Length));
-        ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", March.ActionPoint);
-        Camp.ShowTimeLeft(March.LimitTime / ConquestRanks.Length);
+        LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Conquest.LimitTime);
+        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * Conquest.LimitTime / ConquestRanks.Length));
+        ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", Conquest.ActionPoint);
+        Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }
 
     void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
@@ -206,7 +206,7 @@ public sealed class ConquestMainView : Screen
         if (selectSignal == SignalKind.None) StageDetail.init(id);
         else
         {
-            March.SendSignal(id, selectSignal);
+            Conquest.SendSignal(id, selectSignal);
             Arm(SignalKind.None);
         }
     }

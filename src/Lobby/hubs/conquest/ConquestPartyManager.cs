@@ -165,14 +165,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         }
         isLeaving = false;
         Lose("CONQUEST", "CONQUEST_BANISH_OK");
-        string told = said switch
+        string result = said switch
         {
             { won: > 0 and var won } => Lang.FORMAT("CONQUEST_PAID", won, said.r_gold),
             { won: 0 } => Lang.MSG("CONQUEST_UNPAID"),
             { r_gold: > 0 } => Lang.FORMAT("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
-        if (told != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), told, modal: true, null));
+        if (result != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
     }
 
     void Hear(ConquestMandate said)

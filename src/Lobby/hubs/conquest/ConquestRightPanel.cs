@@ -27,7 +27,7 @@ public sealed class ConquestRightPanel : Screen
 
     public required Layout MacroPanel { get; set; }
 
-    static ConquestGameManager March => ConquestGameManager.Instance;
+    static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
     /// <summary>Opens a page of the panel, or closes the panel if this page is already open.</summary>
     public void OnClickDivisionButton(PanelDivision wanted)
@@ -83,7 +83,7 @@ public sealed class ConquestRightPanel : Screen
         Empty.Object.Active = false;
         switch (division)
         {
-            case PanelDivision.Box: BoxLock.Active = !March.IsOnConquest || !March.IsOver; break;
+            case PanelDivision.Box: BoxLock.Active = !Conquest.IsOnConquest || !Conquest.IsOver; break;
             case PanelDivision.Record: ShowRecords(); break;
             case PanelDivision.Buff: ShowCompany(); break;
             case PanelDivision.Invite: ShowFriends(); break;
@@ -92,8 +92,8 @@ public sealed class ConquestRightPanel : Screen
 
     void ShowRecords()
     {
-        if (March.Records.Count == 0) Say("CONQUEST_NO_RECORD");
-        RecordPanel.Show<ConquestGameManager.Record>([.. March.Records.AsEnumerable().Reverse().Take(MostRows - 1)], Write);
+        if (Conquest.Records.Count == 0) Say("CONQUEST_NO_RECORD");
+        RecordPanel.Show<ConquestGameManager.Record>([.. Conquest.Records.AsEnumerable().Reverse().Take(MostRows - 1)], Write);
     }
 
     void Say(string key) => (Empty.Object.Active, Empty.Text) = (true, Lang.MSG(key));
@@ -101,7 +101,7 @@ public sealed class ConquestRightPanel : Screen
     void Write(SceneObject row, ConquestGameManager.Record record)
     {
         var place = ConquestScript.GET(record.id)!;
-        row.Part<Image>("Icon").Sprite = ConquestStage.IconOf(place.stage_kind, March.GetStageData(record.id)?.named_id ?? 0);
+        row.Part<Image>("Icon").Sprite = ConquestStage.IconOf(place.stage_kind, Conquest.GetStageData(record.id)?.named_id ?? 0);
         row.Part<Label>("Title").Text = place.name;
         row.Part<Label>("Nickname").ShowVerbatim(record.nickname);
         var result = row.Part<Label>("Result");
@@ -117,7 +117,7 @@ public sealed class ConquestRightPanel : Screen
             var line = BuffPanel.Part<Label>($"PartyBuff{count}");
             (line.Text,
                 line.Color) = (Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100)),
-                    Interface.Palette[March.ClanMemberCount >= count ? "greenD" : "ink3"]);
+                    Interface.Palette[Conquest.ClanMemberCount >= count ? "greenD" : "ink3"]);
         }
     }
 

@@ -25,11 +25,11 @@ public sealed class ConquestStageDetail : Screen
     public required Label BossHp { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
 
-    static ConquestGameManager March => ConquestGameManager.Instance;
+    static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
     public void init(int id)
     {
-        March.SelectStageId = id;
+        Conquest.SelectStageId = id;
         Object.Active = true;
         HeroLineupController.SetData(LineupManager.KIND.CONQUEST);
         initInfo(id);
@@ -45,14 +45,14 @@ public sealed class ConquestStageDetail : Screen
         (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
             (false, false, false);
         HeroLineupController.DropItemButton.Object.Active = false; // These battles drop nothing. The reward comes at the end of the conquest.
-        HeroLineupController.BattleButton.Usable = !March.IsOver && March.GetSelectStageData() is not { IsComplete: true };
+        HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Conquest.GetSelectStageData() is not { IsComplete: true };
     }
 
     static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;
 
     void initInfo(int id)
     {
-        if (ConquestScript.GET(id) is not { } place || March.GetStageData(id) is not { } state) return;
+        if (ConquestScript.GET(id) is not { } place || Conquest.GetStageData(id) is not { } state) return;
         string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"),
             how = state.IsComplete ? Lang.MSG("CONQUEST_STAGE_COMPLETE") : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";

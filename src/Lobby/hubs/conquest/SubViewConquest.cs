@@ -31,13 +31,13 @@ public sealed class SubViewConquest : Screen
 
     public void OnClickSearch()
     {
-        if (MayMarch()) Party.OnClickSearch(selectedRank);
+        if (CanJoin()) Party.OnClickSearch(selectedRank);
     }
 
     /// <summary>Creates a party. The player can restrict it to his clan.</summary>
     public void OnClickCreate()
     {
-        if (!MayMarch()) return;
+        if (!CanJoin()) return;
         var (box, rank) = (Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!, selectedRank);
         box.addResource(PopupMessage.ResourceType.gold, GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
             .makeResouce(null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "", modal: true, () => Party.OnClickCreate(rank, box.TodayWatch!.On));
@@ -80,7 +80,7 @@ public sealed class SubViewConquest : Screen
         LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true) is { } lineup
             && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
 
-    bool MayMarch()
+    bool CanJoin()
     {
         string why = !IsClassOpen ? "CONQUEST_JOIN_ERROR" : !rankTechCheck() ? "CONQUEST_JOIN_ERROR2" : "";
         if (why != "") PopupMessage.MSG_WARNING(null, Lang.MSG(why), modal: true, null);

@@ -25,8 +25,8 @@ public sealed class LeagueBeforeRankPanel : Screen
     internal static void Greet(LeagueMain.Season? season, string start)
     {
         var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
-        var told = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
-        if (told > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
+        var shown = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
+        if (shown > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
         panel.Active = true;
         panel.Get<LeagueBeforeRankPanel>()!.SetData(season, begun);
     }

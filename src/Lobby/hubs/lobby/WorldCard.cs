@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WorldCard : Component
 {
-    const int Marchers = 3;
+    const int HeroCount = 3;
 
     public required ScenePreview View { get; set; }
     public required Portrait WorldBoss { get; set; }
@@ -28,7 +28,7 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Object.Active = level > 0;
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
-        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)];
+        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];
         (View.Template, View.Preparing) = ("templates/lobby/square/march", place => Furnish(place, stage.ID, heroes));
     }
 
@@ -36,6 +36,6 @@ public sealed class WorldCard : Component
     {
         place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.StringCache.Get($"stage_{stage}:1"));
         string[] marks = ["First", "Second", "Third"];
-        for (int i = 0; i < Marchers; i++) HeroFigureSetup.Show(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
+        for (int i = 0; i < HeroCount; i++) HeroFigureSetup.Show(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
     }
 }

@@ -49,7 +49,7 @@ public sealed class BallDirecting : Component
         while (Thread.Children.Count < Pieces) Thread.Children[0].Copy(Thread);
         thread.Clear();
         foreach (var piece in Thread.Children) thread.Add(piece.Transform);
-        Dye(isSuper ? "prop/strand_violet" : "prop/strand_red");
+        SetStrand(isSuper ? "prop/strand_violet" : "prop/strand_red");
         Lay();
     }
 
@@ -59,11 +59,11 @@ public sealed class BallDirecting : Component
     {
         bool isDark = time < Glow;
         time += Clock.Delta;
-        if (isSpecial && isDark && time >= Glow) Dye("prop/strand_gold");
+        if (isSpecial && isDark && time >= Glow) SetStrand("prop/strand_gold");
         Lay();
     }
 
-    void Dye(string strand)
+    void SetStrand(string strand)
     {
         foreach (var piece in Thread.Children) piece.Get<Image>()!.Sprite = Resources.Load<Sprite>(strand);
     }

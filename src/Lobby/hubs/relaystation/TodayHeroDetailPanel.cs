@@ -48,7 +48,7 @@ public sealed class TodayHeroDetailPanel : Screen
     {
         if (!entries[0].IsOwned && !heroFaceSelected.Contains(entries[0])) PopupMessage.MSG_WARNING(null, Lang.MSG("TODAY_HERO_BUY_ERROR"), true, null);
         else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
-        else if (Total > 0) Buy(entries.Where(entry => entry.Costume != null && heroFaceSelected.Contains(entry)));
+        else if (Total > 0) Buy(entries.Where(entry => entry.Skin != null && heroFaceSelected.Contains(entry)));
     }
 
     /// <summary>Buys only the hero, without opening the panel.</summary>
@@ -74,12 +74,12 @@ public sealed class TodayHeroDetailPanel : Screen
     }
 
     /// <summary>Sends the purchase. Does nothing while an earlier purchase is waiting for its reply.</summary>
-    void Buy(IEnumerable<TodayHeroOffer> costumes)
+    void Buy(IEnumerable<TodayHeroOffer> skins)
     {
         if (isBuying || !TopPanel.Instance.CheckStandardTime(notice: true)) return;
         isBuying = true;
         ShowTotal();
-        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', costumes.Select(entry => entry.Costume!.ID)), WhileAlive((TodayHeroPurchase reply) =>
+        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', skins.Select(entry => entry.Skin!.ID)), WhileAlive((TodayHeroPurchase reply) =>
         {
             isBuying = false;
             ShowTotal();

@@ -23,7 +23,7 @@ static class DefeatAdvice
         var record = UserRecord.Instance;
         return kind switch
         {
-            SceneType.STAGE => IsTooWeakForTale(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
+            SceneType.STAGE => IsTooWeakForStage(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
             SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
             SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
@@ -60,7 +60,7 @@ static class DefeatAdvice
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 
-    static bool IsTooWeakForTale(HeroData[] lineup)
+    static bool IsTooWeakForStage(HeroData[] lineup)
     {
         var (rank, tech) = Asked;
         return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech) || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));

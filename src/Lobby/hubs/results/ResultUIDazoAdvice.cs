@@ -8,7 +8,7 @@ public sealed class ResultUIDazoAdvice : Screen
     ADVICE_KIND adviceKind;
     LineupManager.KIND lineup;
     IReadOnlyList<HeroData> heroes = [], fighters = [];
-    ResultUIData? told;
+    ResultUIData? advised;
     ResultUIAutoEquip dressing = null!;
 
     [NotCopied]
@@ -28,8 +28,8 @@ public sealed class ResultUIDazoAdvice : Screen
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
         (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Get(result.kind).Lineup);
-        bool isAsked = told == result;
-        if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
+        bool isAsked = advised == result;
+        if (!isAsked) (advised, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
@@ -45,7 +45,7 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickAutoEquip() => dressing.InitUI(heroes, () =>
     {
-        adviceKind = DefeatAdvice.Of(told!.kind, fighters); // When all equipment is in use, upgrading heroes may help next.
+        adviceKind = DefeatAdvice.Of(advised!.kind, fighters); // When all equipment is in use, upgrading heroes may help next.
         ShowWay();
     });
 
@@ -67,7 +67,7 @@ public sealed class ResultUIDazoAdvice : Screen
         bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
         string words = adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(told!.kind, heroes),
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised!.kind, heroes),
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };

@@ -51,9 +51,9 @@ public sealed class SmartGoggles : Screen
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
         Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
         Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
-        int marches = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
+        int battles = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
             + Record.TotalCompetition;
-        Talk.Text = marches > 0 ? Lang.FORMAT("LANTERN_READS", marches) : Lang.MSG("LANTERN_WAITS");
+        Talk.Text = battles > 0 ? Lang.FORMAT("LANTERN_READS", battles) : Lang.MSG("LANTERN_WAITS");
         Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // This mode is unlocked later.
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill,
             Record.TotalCompetitionDeath);

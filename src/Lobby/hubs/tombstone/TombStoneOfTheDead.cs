@@ -17,7 +17,7 @@ public sealed class TombStoneOfTheDead : Screen
 
     int selectedGrade, selectedLevel;
     bool isAsking;
-    TombstoneUser[] marches = [];
+    TombstoneUser[] tombstones = [];
     TombstoneUser? selectedUser;
 
     public required SceneObject Chosen { get; set; }
@@ -56,7 +56,7 @@ public sealed class TombStoneOfTheDead : Screen
             int index = i;
             UserDatas.Children[i].Get<Toggle>()!.Changed = isOn =>
             {
-                if (isOn) Choose(marches.ElementAtOrDefault(index));
+                if (isOn) Choose(tombstones.ElementAtOrDefault(index));
             };
         }
     }
@@ -96,7 +96,7 @@ public sealed class TombStoneOfTheDead : Screen
 
     void Show(TombstoneUser[] found)
     {
-        marches = found;
+        tombstones = found;
         (NoUser.Object.Active, NoUser.Text) = (found.Length == 0, Lang.FORMAT("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel)));
         for (int i = 0; i < UserDatas.Children.Count; i++)
         {
@@ -113,21 +113,21 @@ public sealed class TombStoneOfTheDead : Screen
         Choose(found.FirstOrDefault());
     }
 
-    void Choose(TombstoneUser? march)
+    void Choose(TombstoneUser? tombstone)
     {
-        selectedUser = march;
-        int place = Array.IndexOf(marches, march);
+        selectedUser = tombstone;
+        int place = Array.IndexOf(tombstones, tombstone);
         Chosen.Active = place >= 0;
-        if (march == null) LineupManager.Instance.ClearTombstoneEnemy();
+        if (tombstone == null) LineupManager.Instance.ClearTombstoneEnemy();
         else
         {
             Chosen.Transform.LocalPosition = new(FirstStone + Apart * place, 0, depths[place]);
-            LineupManager.Instance.SetTombstoneEnemyLineup(march.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
-                march.chain_attack, march.stage_id, selectedGrade, selectedLevel);
+            LineupManager.Instance.SetTombstoneEnemyLineup(tombstone.nickname, tombstone.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(tombstone.formation),
+                tombstone.chain_attack, tombstone.stage_id, selectedGrade, selectedLevel);
         }
-        HeroLineupController.SetButtonEnabledForWorld(march != null);
-        HeroLineupController.SetTombstoneEnemys(march?.hero_info);
-        LineupPanel.Show(march);
+        HeroLineupController.SetButtonEnabledForWorld(tombstone != null);
+        HeroLineupController.SetTombstoneEnemys(tombstone?.hero_info);
+        LineupPanel.Show(tombstone);
         ShowGoods();
     }
 

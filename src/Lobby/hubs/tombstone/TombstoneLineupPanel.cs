@@ -21,18 +21,18 @@ public sealed class TombstoneLineupPanel : Screen
     public required Label ItemModDesc { get; set; }
     public required SceneObject ItemModNoDesc { get; set; }
 
-    /// <param name="march">Null if no tombstone is selected.</param>
-    public void Show(TombstoneUser? march)
+    /// <param name="tombstone">Null if no tombstone is selected.</param>
+    public void Show(TombstoneUser? tombstone)
     {
-        heroes = march?.hero_info ?? [];
-        (HeroesPanel.Active, Carried.Active, Lineup.Active) = (march != null, march != null, march != null);
-        if (march == null) return;
+        heroes = tombstone?.hero_info ?? [];
+        (HeroesPanel.Active, Carried.Active, Lineup.Active) = (tombstone != null, tombstone != null, tombstone != null);
+        if (tombstone == null) return;
         for (int i = 0; i < Lineup.Children.Count; i++)
         {
             HeroFigureSetup.Show(Lineup.Children[i], i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
             HeroesPanel.Children[i].Active = i < heroes.Length;
         }
-        EnemyBanner.SetDataByNickName(march.nickname);
+        EnemyBanner.SetDataByNickName(tombstone.nickname);
         OnClickHeroButton(0);
     }
 

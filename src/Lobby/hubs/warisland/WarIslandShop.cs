@@ -42,7 +42,7 @@ static class WarIslandShop
         void Buy()
         {
             if (left <= 0) Say(Lang.MSG("CONTENT_TRY_COUNT_UP_ERROR_1"));
-            else if (HasYarn(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
+            else if (HasBalls(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
         }
     }
 
@@ -58,7 +58,7 @@ static class WarIslandShop
         {
             if (IsLucky(kind)) Say(Lang.FORMAT("CONTENT_DICE_UP_ERROR_1", Luck));
             else if (Tries(kind).Left <= 0) Say(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
-            else if (HasYarn(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
+            else if (HasBalls(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
         }
     }
 
@@ -68,7 +68,7 @@ static class WarIslandShop
     }
 
     /// <summary>Returns whether the player has enough super balls. If not, offers to open the relay station.</summary>
-    static bool HasYarn(int count)
+    static bool HasBalls(int count)
     {
         if (UserData.Instance.BallSuper >= count) return true;
         PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true, static () => UIViewManager.Instance.PushView(View.relayStation),

@@ -41,17 +41,17 @@ public sealed class WarIslandView : Screen
     public void OnClickSummon()
     {
         if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Summon);
-        else TellTale("SUMMON");
+        else ExplainLock("SUMMON");
     }
 
     public void OnClickConquest()
     {
         if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Conquest);
-        else TellTale("CONQUEST");
+        else ExplainLock("CONQUEST");
     }
 
     /// <param name="place">Name of what the stage unlocks.</param>
-    static void TellTale(string place) =>
+    static void ExplainLock(string place) =>
         TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
         [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
 

@@ -64,10 +64,10 @@ public sealed class WorldChallengeInfo : Screen
     {
         var stages = StageDataScript.GET_LIST();
         int rest = stages.Length - user.GetCompleteChallengeLevelCount(curChallengeNo);
-        bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(stages[^1].ID) : rest > 0, isYarn = isRest && curChallengeNo > 0;
+        bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(stages[^1].ID) : rest > 0, hasBallReward = isRest && curChallengeNo > 0;
         RemainClearTitle.Object.Active = isRest;
         RemainClearTitle.Text = Lang.MSG(curChallengeNo == 0 ? "STAGE_CLEAR_REWARD" : "REMAIN_FIRST_CLEAR_REWARD");
-        RemainClearRewardImage.Active = RemainClearRewardText.Object.Active = isYarn;
+        RemainClearRewardImage.Active = RemainClearRewardText.Object.Active = hasBallReward;
         RemainClearRewardText.Show(rest * curChallengeNo, Notation.Times);
     }
 }

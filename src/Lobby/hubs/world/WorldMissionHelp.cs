@@ -11,7 +11,7 @@ static class WorldMissionHelp
     const int Names = 5;
 
     /// <summary>Null if there is no explanation for the mission.</summary>
-    public static (SORT Lesson, string[] Words)? Of(WorldMissionScript mission)
+    public static (SORT Tutorial, string[] Words)? Of(WorldMissionScript mission)
     {
         // For some kinds of missions, the column contains no number.
         int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0;
@@ -25,7 +25,7 @@ static class WorldMissionHelp
             (Type.HeroLineupPattern, Npc.KAREN) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
             (Type.HeroLineupPattern, Npc.KIM) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
             (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) =>
-                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT lesson) ? (lesson, []) : null,
+                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT tutorial) ? (tutorial, []) : null,
             _ => null,
         };
     }

@@ -78,7 +78,7 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickQuestion()
     {
-        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) TutorialManager.Instance.goGuideTutorialSort(lesson, words);
+        if (Script is { } script && WorldMissionHelp.Of(script) is var (tutorial, words)) TutorialManager.Instance.goGuideTutorialSort(tutorial, words);
     }
 
     protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>

@@ -153,15 +153,15 @@ public sealed class WorldStageInfo : Screen, IDrag
             if (!reply.IsSucceed() || asked != script || Level == 0) return;
             NoRankingText.Active = reply.t_l.Length == 0;
             Content.Object.Active = reply.t_l.Length > 0;
-            Content.Show([.. reply.t_l.Index()], ShowTeller);
+            Content.Show([.. reply.t_l.Index()], ShowRankingRow);
         }));
     }
 
-    static void ShowTeller(SceneObject row, (int Index, TopRanking One) teller)
+    static void ShowRankingRow(SceneObject row, (int Index, TopRanking One) entry)
     {
-        row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", teller.Index + 1);
-        row.Part<Label>("Nickname").Text = teller.One.nickname;
-        row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
+        row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", entry.Index + 1);
+        row.Part<Label>("Nickname").Text = entry.One.nickname;
+        row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(entry.One.s));
     }
 
     internal static void ResetStatics() => IsEnableDrag = true;

@@ -12,7 +12,7 @@ public sealed class WorldView : Screen
     public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo, flag }
 
     /// <summary>The pages of this screen. The first is the map.</summary>
-    enum Page { Road, Porch, Night, Tombstone, WorldMission }
+    enum Page { Map, Exploration, Challenge, Tombstone, WorldMission }
 
     /// <summary>Seconds until the map has scrolled to another stage.</summary>
     const float MoveTime = 0.5f;
@@ -49,7 +49,7 @@ public sealed class WorldView : Screen
     /// <summary>Whether the road to a new stage is being painted. Tutorials wait until it is complete.</summary>
     public static bool IsPainting => !painting.Ended;
 
-    static StageDataScript[] Tales => StageDataScript.GET_LIST();
+    static StageDataScript[] Stages => StageDataScript.GET_LIST();
 
     /// <summary>Whether no stage's page is open, so that other marks may be animated.</summary>
     public bool IsEffectOn => !WorldStageInfo.Object.Active;
@@ -60,15 +60,15 @@ public sealed class WorldView : Screen
 
     public void OnClickStage(int index)
     {
-        WorldStageInfo.Init(Tales[index]);
+        WorldStageInfo.Init(Stages[index]);
         Choose(index);
         MapEffect.Object.Active = false;
     }
 
     public void OnClickStageId(int stageId)
     {
-        for (int i = 0; i < Tales.Length; i++)
-            if (Tales[i].ID == stageId) OnClickStage(i);
+        for (int i = 0; i < Stages.Length; i++)
+            if (Stages[i].ID == stageId) OnClickStage(i);
     }
 
     public void OnClickPrev() => Turn(-1);
@@ -78,9 +78,9 @@ public sealed class WorldView : Screen
     /// <param name="index">Position of the guide who gives the mission.</param>
     public void OnClickEventStage(int index) => Pages.PushView((int)Page.WorldMission, $"{index}");
 
-    public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Porch, $"{(int)race}");
+    public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Exploration, $"{(int)race}");
 
-    public void OnClickChallengeButton() => Pages.PushView((int)Page.Night);
+    public void OnClickChallengeButton() => Pages.PushView((int)Page.Challenge);
 
     /// <summary>Opens the tombstones, also after a battle there.</summary>
     public void OpenTombstone() => Pages.GoView((int)Page.Tombstone);
@@ -106,7 +106,7 @@ public sealed class WorldView : Screen
     protected override void OnShow()
     {
         (isMove, WorldStageInfo.IsEnableDrag) = (false, true);
-        ShowRoad();
+        ShowMap();
         EventStage.OnClickEventStage += OnClickEventStage;
         TutorialTriggers.OnWorldMapShown();
     }
@@ -120,14 +120,14 @@ public sealed class WorldView : Screen
         var data = string.IsNullOrEmpty(text) ? new(View.none, -1) : JsonSerializer.Deserialize<InitData>(text)!;
         int fought = GameMaster.Instance.SelectedStageID;
         WorldStageInfo.Leave();
-        ShowRoad();
+        ShowMap();
         Choose(Newest());
         MapScroll.Offset = PlaceOf(data.view is View.stageInfo or View.flag ? Math.Max(0, fought - 1) : Newest());
         switch (data.view)
         {
             case View.stageInfo: OnClickStageId(fought); break;
             case View.exploration when data.explorationRace > 0: OnClickExploration((Unit.RACE)data.explorationRace); break;
-            case View.weekMission: OpenFavour(); break;
+            case View.weekMission: OpenMission(); break;
             case View.challengeInfo: OnClickChallengeButton(); break;
             case View.tombsone: TombstoneMapButton.Enter(this); break;
             case View.treasureShip: JoeTreasureShip.Open(null); break;
@@ -138,24 +138,24 @@ public sealed class WorldView : Screen
     void Choose(int index)
     {
         nowIndex = index;
-        var stage = Tales[index];
+        var stage = Stages[index];
         HeroLineupController.SetEnemyForStage(stage);
         HeroLineupController.SetButtonEnabledForWorld(GameMaster.Instance.IsUnlockStage(stage.ID));
         HeroLineupController.RefreshDropInfo();
     }
 
     /// <summary>Opens the first mission that isn't complete.</summary>
-    void OpenFavour()
+    void OpenMission()
     {
         int index = UserRecord.Instance.WorldMissionList.FindIndex(mission => mission != null && mission.c < WorldMissionScript.GET(mission.i)?.count);
         if (index >= 0) OnClickEventStage(index);
     }
 
-    void ShowRoad()
+    void ShowMap()
     {
-        foreach (var tale in Tales) Flag(tale.ID).UpdateData(tale);
+        foreach (var stage in Stages) Flag(stage.ID).UpdateData(stage);
         int newest = Newest(), known = painted < 0 ? newest : Math.Min(painted, newest);
-        if (painting.Ended) ShowTold(PathEndOf(known));
+        if (painting.Ended) ShowPath(PathEndOf(known));
         if (Running)
         {
             if (known < newest) painting = Start(Paint(PathEndOf(known), PathEndOf(newest)));
@@ -165,27 +165,27 @@ public sealed class WorldView : Screen
         ShowPointer();
     }
 
-    float PathEndOf(int tale) => tale + 1 < Tales.Length ? FlagOf(tale + 1).Offset.X + Painted : MapScroll.Content.Size.X;
+    float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + Painted : MapScroll.Content.Size.X;
 
-    void ShowTold(float told)
+    void ShowPath(float end)
     {
         float whole = MapScroll.Content.Size.X;
-        (ClearedPath.Size, Untold.Size) = (ClearedPath.Size with { X = told }, Untold.Size with { X = whole - told });
-        Untold.Object.Active = told < whole;
+        (ClearedPath.Size, Untold.Size) = (ClearedPath.Size with { X = end }, Untold.Size with { X = whole - end });
+        Untold.Object.Active = end < whole;
     }
 
     IEnumerator<Wait> Paint(float from, float to)
     {
         yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached());
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);
-        yield return Wait.Over(PaintTime, share => ShowTold(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
+        yield return Wait.Over(PaintTime, share => ShowPath(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
     }
 
     /// <summary>Shows an arrow over the newest stage if it isn't complete.</summary>
     void ShowPointer()
     {
         int newest = Newest();
-        MapEffect.Object.Active = IsEffectOn && !UserData.Instance.IsCompletedStage(Tales[newest].ID);
+        MapEffect.Object.Active = IsEffectOn && !UserData.Instance.IsCompletedStage(Stages[newest].ID);
         MapEffect.Offset = FlagOf(newest).Offset + PointerAt;
     }
 
@@ -199,7 +199,7 @@ public sealed class WorldView : Screen
     void Turn(int by)
     {
         int to = nowIndex + by;
-        if (isMove || to < 0 || to >= Tales.Length || TutorialManager.Instance.isPlayTutorial()) return;
+        if (isMove || to < 0 || to >= Stages.Length || TutorialManager.Instance.isPlayTutorial()) return;
         Touch(to);
     }
 
@@ -225,7 +225,7 @@ public sealed class WorldView : Screen
     static int Newest()
     {
         int last = 0;
-        while (last + 1 < Tales.Length && GameMaster.Instance.IsUnlockStage(Tales[last + 1].ID)) last++;
+        while (last + 1 < Stages.Length && GameMaster.Instance.IsUnlockStage(Stages[last + 1].ID)) last++;
         return last;
     }
 
