@@ -3,7 +3,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>A server that keeps its accounts, so that a test can look into the only one and change it.</summary>
+/// <summary>Runs a server with a database file, so that tests can read and change the account of <see cref="Player"/>.</summary>
 public abstract class KeptBed
 {
     string folder = "";
@@ -12,13 +12,13 @@ public abstract class KeptBed
     internal ManualTimeProvider Time { get; private set; } = null!;
     internal GameServer Server { get; private set; } = null!;
 
-    /// <summary>What the server has logged: its faults. A test that provokes one clears it.</summary>
+    /// <summary>Faults that the server has logged. A test that causes one on purpose clears the list.</summary>
     internal ConcurrentQueue<string> ServerLog { get; } = [];
 
     internal GameContent World { get; } = GameContent.Find();
     internal Player Player { get; private set; } = null!;
 
-    /// <summary>Whether newcomers begin with their first day; else they find five heroes.</summary>
+    /// <summary>Whether new accounts begin with the tutorial. Otherwise they begin with five heroes.</summary>
     protected virtual bool HasFirstDay => false;
 
     [SetUp]
@@ -40,14 +40,14 @@ public abstract class KeptBed
         Assert.That(ServerLog, Is.Empty);
     }
 
-    /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
+    /// <summary>Starts the server with the existing database and creates a player who isn't signed in.</summary>
     internal async Task Serve(int port = 0)
     {
         Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: new(1));
         Player = new Player(Server) { Time = Time };
     }
 
-    /// <summary>Changes the file itself.</summary>
+    /// <summary>Changes the database file directly.</summary>
     internal void Sql(string change)
     {
         using var file = BackedUpDatabaseFile.Connect(Path);
@@ -56,8 +56,8 @@ public abstract class KeptBed
 
     internal Account Known() => Change(_ => { });
 
-    /// <summary>Sets everything back to an earlier state, except what isn't stored in the account, such as clans.</summary>
-    /// <param name="state">An account as JSON.</param>
+    /// <summary>Restores an earlier state of the account and changes it. Data outside the account, such as clans, stays.</summary>
+    /// <param name="state">The account as JSON.</param>
     internal Account Reset(string state, Action<Account> change) => Change(account =>
     {
         var anew = JsonSerializer.Deserialize<Account>(state)!;

@@ -10,7 +10,7 @@ public sealed class RankingTests : KeptBed
 
     DateTime Now => Time.GetUtcNow().UtcDateTime;
 
-    /// <summary>Nobody has a place without points. Whoever has as many points as others comes after them.</summary>
+    /// <summary>A player without points has no rank. With equal points, the player comes after the others.</summary>
     [TestCase(0, 0)]
     [TestCase(1, 4)]
     [TestCase(3, 4)]

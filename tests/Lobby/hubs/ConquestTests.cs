@@ -49,7 +49,7 @@ public sealed class ConquestTests : KeptBed
 
     /// <summary>One plays; the others are as strong as he, so what his fights tell is theirs as well.</summary>
     [Test]
-    public async Task Three_march_together_and_each_gets_what_he_has_earned()
+    public async Task Three_players_of_a_conquest_each_get_their_own_reward()
     {
         await Enter();
         using Player there = new(Server, "there"), elsewhere = new(Server, "elsewhere");

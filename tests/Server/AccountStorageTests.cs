@@ -3,11 +3,11 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Accounts outlive full disks, spoilt files and older days.</summary>
-public sealed class KeepingTests : KeptBed
+/// <summary>Stored accounts survive full disks, damaged files and updates.</summary>
+public sealed class AccountStorageTests : KeptBed
 {
     [Test]
-    public void What_one_answer_changes_in_several_accounts_is_kept_together_or_not_at_all()
+    public void Changes_to_several_accounts_are_stored_together_or_not_at_all()
     {
         using var other = new Player(Server, "there");
         other.Begin("Sindbad");
@@ -34,7 +34,7 @@ public sealed class KeepingTests : KeptBed
     }
 
     [Test]
-    public async Task A_spoilt_file_is_put_aside_and_its_copy_steps_in()
+    public async Task Damaged_database_is_set_aside_and_replaced_by_its_backup()
     {
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
         Change(account => account.Gold = 1);
@@ -50,48 +50,48 @@ public sealed class KeepingTests : KeptBed
         }
         File.Delete(Path);
         await Serve();
-        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "gone altogether");
+        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "without the database its backup is used");
     }
 
     [Test]
-    public async Task Accounts_that_cannot_be_opened_stay_as_they_are()
+    public async Task Database_that_cannot_be_opened_stays_unchanged()
     {
-        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "a second game");
-        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsUnavailableException.Reason.Unwritable), "no folder can be there");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "the first server still uses it");
+        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsUnavailableException.Reason.Unwritable), "the parent is a file");
         await Server.DisposeAsync();
         Sql("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
         Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer));
-        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer), "it has let go of them");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer), "the first try has released the database");
 
         static async Task<AccountsUnavailableException.Reason> Why(string path) =>
             (await Assert.ThrowsAsync<AccountsUnavailableException>(() => GameServer.Start(accounts: path)))!.Why;
     }
 
     [Test]
-    public async Task Whoever_opens_the_game_again_at_once_does_not_hear_that_it_is_open()
+    public async Task New_server_waits_until_the_old_one_has_closed_the_database()
     {
         var opening = Task.Run(() => GameServer.Start(accounts: Path));
         await Task.Delay(500);
-        Assert.That(opening.IsCompleted, Is.False, "the old one is still there");
+        Assert.That(opening.IsCompleted, Is.False, "it waits for the first server");
         await Server.DisposeAsync();
         await using var next = await opening;
     }
 
     [Test]
-    public async Task Accounts_of_older_days_are_brought_up_to_date()
+    public async Task Old_accounts_are_migrated()
     {
         await Server.DisposeAsync();
         Sql(
             """UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes[0].r', 14, '$.Heroes[0].t', 50, '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
         await Serve();
         var account = Known();
-        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "letters did not exist");
-        Assert.That((account.Heroes[0].r, account.Heroes[0].t, account.Heroes[1].r), Is.EqualTo((31, 69, 1)), "ranks were dearer");
+        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
+        Assert.That((account.Heroes[0].r, account.Heroes[0].t, account.Heroes[1].r), Is.EqualTo((31, 69, 1)), "levels are converted to the new prices");
     }
 
-    /// <summary>A failing disk changes one bit after the other. <c>BITS=5000</c> tries more of them.</summary>
+    /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>
     [Test]
-    public async Task Whichever_bit_of_the_accounts_is_wrong_everybody_has_what_he_had()
+    public async Task Wrong_bit_anywhere_in_the_database_loses_nothing()
     {
         Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
         await Server.DisposeAsync();
@@ -114,7 +114,7 @@ public sealed class KeepingTests : KeptBed
     }
 
     [Test]
-    public async Task What_no_copy_knows_begins_anew_and_nothing_else_does()
+    public async Task Damaged_row_without_a_backup_is_reset_and_all_others_stay()
     {
         Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
         await Server.DisposeAsync();
@@ -123,7 +123,7 @@ public sealed class KeepingTests : KeptBed
         await Serve();
         var reply = Player.Return();
         Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
-            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.Price, (DateTime?)null)), "his own is another");
+            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.Price, (DateTime?)null)), "the clan of the player has another row");
         await Server.DisposeAsync();
 
         File.Delete(Path + ".copy");

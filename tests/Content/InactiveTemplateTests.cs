@@ -4,32 +4,32 @@ using System.Xml.Linq;
 namespace Fablemarch.Content.Tests;
 
 /// <summary>
-/// What is told who it is before it is activated has to sleep until then. An awake copy shows itself at once, with the samples of
-/// its template: one promise in place of the other, the same two heroes on every poster.
+/// Templates whose copies get their data before they are activated must be inactive. The copy of an active template would show the sample values of
+/// the template first, such as the same two heroes on every poster.
 /// </summary>
-public sealed partial class AsleepTests
+public sealed partial class InactiveTemplateTests
 {
-    /// <summary>So many lines further down the code that has made a copy sets it up.</summary>
+    /// <summary>Number of lines after the call of Copy within which the code activates the copy.</summary>
     const int Reach = 14;
 
     [Test]
-    public void Whatever_is_set_up_before_it_is_shown_is_copied_asleep()
+    public void Template_whose_copies_are_set_up_first_is_inactive()
     {
         string sources = Path.Combine(Places.Real, "..", "src");
         var copied = Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories).SelectMany(Activated).ToList();
-        Assert.That(copied, Has.Count.GreaterThan(5), "this finds the places that it is about");
+        Assert.That(copied, Has.Count.GreaterThan(5), "the search finds such templates");
         Assert.That(copied.SelectMany(Templates).Where(template => !Sleeps(template)).Select(template => Path.GetRelativePath(Places.Real, template)), Is.Empty,
-            "the root of these wants active=\"no\"");
+            "the root object of these templates needs active=\"no\"");
     }
 
-    /// <summary>The names of templates that a file copies and activates.</summary>
+    /// <summary>Names of the templates that a file copies and activates later.</summary>
     static IEnumerable<string> Activated(string file)
     {
         string[] lines = File.ReadAllLines(file);
         for (int i = 0; i < lines.Length; i++)
         {
             if (Copying().Match(lines[i]) is not { Success: true } copy) continue;
-            string held = copy.Groups["copy"].Value; // Either itself or a part of it.
+            string held = copy.Groups["copy"].Value; // The copy or a component of it.
             if (lines.Skip(i).Take(Reach).TakeWhile(line => line != "    }")
                 .Any(line =>
                     line.Contains($" {held}.Active = true", StringComparison.Ordinal)
@@ -38,7 +38,7 @@ public sealed partial class AsleepTests
         }
     }
 
-    /// <summary>Words in braces are only known when it is copied: there all files that fit are meant.</summary>
+    /// <summary>Files of the templates with a name. A placeholder in braces stands for any text, because its value is known only at run time.</summary>
     static IEnumerable<string> Templates(string name)
     {
         string wanted = Path.GetFileName(Braces().Replace(name, "*")) + ".xml", folder = Path.GetDirectoryName(name)!;

@@ -3,13 +3,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>The clock of a player's machine lies, or is set right while he plays.</summary>
-public sealed class ClockTests : KeptBed
+/// <summary>The clock of the player's machine is wrong, or is corrected while the game runs.</summary>
+public sealed class WrongClockTests : KeptBed
 {
     static readonly TimeSpan month = TimeSpan.FromDays(30);
 
     [Test]
-    public void A_battle_counts_though_the_clock_was_set_back_in_it([Values(45, 86_400)] int seconds)
+    public void Battle_counts_although_the_clock_was_set_back_during_it([Values(45, 86_400)] int seconds)
     {
         Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
         Time.Off = TimeSpan.FromSeconds(-seconds);
@@ -18,7 +18,7 @@ public sealed class ClockTests : KeptBed
     }
 
     [Test]
-    public void Whatever_was_begun_while_the_clock_was_a_month_ahead_nobody_waits_a_month()
+    public void Waiting_time_started_while_the_clock_was_a_month_ahead_does_not_last_a_month()
     {
         Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
         var today = Player.Ask("Game/TimeUpdate");
@@ -37,7 +37,7 @@ public sealed class ClockTests : KeptBed
         Time.Off = default;
 
         var now = Time.GetUtcNow().UtcDateTime;
-        Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "errands, tries and guest are today's");
+        Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "daily data is that of today");
         Assert.That((Known().Records.DailyDefencePlay, Known().NextTimeBox), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
         Time.Reach(now.AddHours(World.Economy.time_box.hours));
         Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("0", "0")));
@@ -46,15 +46,15 @@ public sealed class ClockTests : KeptBed
         Player.Return();
         using var store = new AccountStore(Path);
         Assert.That(store.RunTransaction(() => store.Clans.All.Select(one => one.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
-            "they go on living");
+            "clan attendance continues");
     }
 
-    [TestCase(-24 * 365, TestName = "A battery is empty, and it is 2002")]
-    [TestCase(60, TestName = "Two months ahead")]
-    public void One_start_with_a_wrong_clock_costs_nobody_anything(int days)
+    [TestCase(-24 * 365, TestName = "Clock reset to an earlier year")]
+    [TestCase(60, TestName = "Clock two months ahead")]
+    public void One_start_with_a_wrong_clock_loses_nothing(int days)
     {
         var day = Time.GetUtcNow().UtcDateTime;
-        Time.Reach(day.AddDays(29)); // The sale and the quilt.
+        Time.Reach(day.AddDays(29)); // The sale and the bingo are running.
         Player.Return();
         Look();
         Change(account =>
@@ -74,7 +74,7 @@ public sealed class ClockTests : KeptBed
     }
 
     [Test]
-    public void Nothing_is_paid_anew_however_often_the_clock_is_set_on_and_back()
+    public void Setting_the_clock_back_and_forth_pays_nothing_twice()
     {
         Change(account => account.Stages[0].stage_now = 4);
         int[] worth = [.. Enumerable.Range(0, 12).Select(flip =>
@@ -90,13 +90,13 @@ public sealed class ClockTests : KeptBed
     }
 
     [Test]
-    public void A_travel_pass_is_as_long_as_if_the_clock_had_never_run_ahead([Values(0, 10)] int left)
+    public void Pass_keeps_its_length_after_the_clock_was_wrong([Values(0, 10)] int left)
     {
         Look();
         var end = Time.GetUtcNow().UtcDateTime.AddDays(left);
         Change(account => (account.PassEnd, account.Attendance.Step) = (end, 6));
         Time.Off = month;
-        Look(); // The seventh footprint brings a day of it.
+        Look(); // The seventh attendance adds a day to the pass.
         Time.Off = default;
         Look();
         Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)));
@@ -104,7 +104,7 @@ public sealed class ClockTests : KeptBed
         Look();
         Time.Off = default;
         Look();
-        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "nor behind");
+        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
     }
 
     void Look()

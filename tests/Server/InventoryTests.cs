@@ -2,12 +2,12 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class BelongingsTests : KeptBed
+public sealed class InventoryTests : KeptBed
 {
     const int Alexander = 1, Siegfried = 2;
 
     [Test]
-    public void Bookmarks_go_into_open_places_and_the_last_super_one_stays_for_a_price()
+    public void Mods_need_an_open_slot_and_equipping_the_last_super_mod_costs_gold_and_chips()
     {
         int[] supers = [.. World.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
         int normal = World.ModRanks.First(one => one.Value == 0).Key;
@@ -17,16 +17,16 @@ public sealed class BelongingsTests : KeptBed
         JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
 
         var plain = Equip(0, supers[0]);
-        Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is there already");
+        Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is equipped there already");
         var last = Equip(0, supers[1]);
         Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!),
             Is.EqualTo((1, 0, 1, 100_000, 100)));
         Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)),
-            "one super a hero, and the third place is still shut");
+            "a hero can have one super mod, and the third slot is locked");
     }
 
     [Test]
-    public void A_weapon_fits_only_some_and_the_best_come_back()
+    public void Item_fits_only_some_heroes_and_the_best_ones_return_to_the_inventory()
     {
         var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
@@ -39,7 +39,7 @@ public sealed class BelongingsTests : KeptBed
     }
 
     [Test]
-    public void Who_rambles_is_away_until_the_hour_is_over()
+    public void Hero_on_exploration_is_away_until_the_hour_is_over()
     {
         Change(account =>
         {
@@ -48,7 +48,7 @@ public sealed class BelongingsTests : KeptBed
         });
         (string, object)[] Plan(int hero, int hours) => [("hero_id", hero), ("distance", hours)];
 
-        Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "who stands in a lineup stays");
+        Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "a hero in a lineup can't leave");
         var begun = Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 1));
         Assert.That(((int)begun["number"]!, (int)begun["c_gold"]!, (int)begun["t_gold"]!), Is.EqualTo((1, 5000, 1000)));
         Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))),
@@ -64,13 +64,13 @@ public sealed class BelongingsTests : KeptBed
         Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 8));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
         Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), Known().Today.WorldMissions[0].c), Is.EqualTo((3, 1)),
-            "a long one brings three, and counts for the guide who asks for it");
+            "a long exploration brings three items and counts for the world mission");
 
         static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
     }
 
     [Test]
-    public void What_finds_no_room_comes_by_letter_and_stays_thirty_days()
+    public void Item_without_room_is_mailed_and_kept_for_thirty_days()
     {
         var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
@@ -86,7 +86,7 @@ public sealed class BelongingsTests : KeptBed
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");
-        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "the Wardens write to whoever comes back");
+        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "a returning player gets a new letter");
         Time.Reach(new(2026, 6, 4));
         Player.Ask("Game/SessionCheck");
         Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));

@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>The server's process dies whenever it likes.</summary>
-public sealed class DeathTests
+/// <summary>The process of the server is killed at random moments.</summary>
+public sealed class ServerCrashTests
 {
-    const int Pay = 36; // For a battle that was lost.
+    const int Pay = 36; // Gold for a lost battle.
 
     string folder = "";
 
@@ -17,7 +17,7 @@ public sealed class DeathTests
     public void End() => Directory.Delete(folder, recursive: true);
 
     [Test]
-    public void A_battle_that_was_just_being_counted_is_paid_once()
+    public void Battle_interrupted_by_a_server_crash_is_paid_once()
     {
         var chance = new Random(1);
         int gold = 0;
@@ -30,9 +30,9 @@ public sealed class DeathTests
             using var player = new Player(address);
             var reply = life == 0 ? player.Begin("Phoenix") : player.Return();
             if (life == 0) player.LiveFirstDay(content);
-            if (life > 0) Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay), "all of it or nothing");
+            if (life > 0) Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay), "the battle is counted completely or not at all");
 
-            // What the last life may have missed is told again, and the next battle is fought.
+            // Sends the last battle again, in case the killed server didn't count it, and starts the next one.
             if (life > 0) Assert.That((int)player.EndBattle("Game/StageEnd", log)["t_gold"]!, Is.EqualTo(gold + Pay));
             gold += life > 0 ? Pay : (int)reply["gold"]!;
             player.AskSecretly("Game/StageStart", new { stage_id = 1 });
@@ -40,7 +40,7 @@ public sealed class DeathTests
             Thread.Sleep(chance.Next(12));
             process.Kill();
             process.WaitForExit();
-            Task.WhenAny(ending).Wait(); // With or without an answer.
+            Task.WhenAny(ending).Wait(); // It ends with a reply or with an exception.
         }
     }
 

@@ -5,18 +5,18 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Somebody's open line.</summary>
-sealed class Ear : IDisposable
+/// <summary>A client of the server's WebSocket.</summary>
+sealed class TestConnection : IDisposable
 {
     public const string End = "the end";
 
     readonly ClientWebSocket line = new();
     readonly byte[] text = new byte[1 << 20];
 
-    /// <summary>Connects, and logs in by that message.</summary>
-    public static async Task<Ear> Open(JsonNode login, string? first = "NormalConnect")
+    /// <summary>Connects and signs in.</summary>
+    public static async Task<TestConnection> Open(JsonNode login, string? first = "NormalConnect")
     {
-        var ear = new Ear();
+        var ear = new TestConnection();
         await ear.line.ConnectAsync(new Uri($"ws://{login["chat_address"]}"), CancellationToken.None);
         if (first != null) await ear.Say(first, new { });
         return ear;
@@ -28,7 +28,7 @@ sealed class Ear : IDisposable
 
     public async Task<string> Hear()
     {
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Only ends a hang.
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Prevents an endless wait.
         try
         {
             int length = 0;
@@ -46,7 +46,7 @@ sealed class Ear : IDisposable
         }
     }
 
-    /// <summary>The payload of the next message of that name, or why there is none.</summary>
+    /// <summary>Content of the next message with a name, or its error code. Other messages are skipped.</summary>
     public async Task<JsonNode> Hear(string message)
     {
         while (true)

@@ -5,18 +5,18 @@ using Microsoft.Extensions.Primitives;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Whoever writes to the server by himself gains nothing and breaks nothing.</summary>
-public sealed class StrangerTests : KeptBed
+/// <summary>Requests that the game would never send gain nothing and break nothing.</summary>
+public sealed class InvalidRequestTests : KeptBed
 {
     static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}", "[null]", "true", "\0%<'\"",
         new('9', 100_000)];
 
     [Test]
-    public async Task Every_request_has_an_answer_to_whatever_it_is_asked()
+    public async Task Every_request_answers_whatever_values_it_gets()
     {
         foreach (string path in RequestRoute.All.Keys.Order())
         {
-            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // It would end the others.
+            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // It would delete the account that the other requests need.
             foreach (string value in odd)
             {
                 var (status, answer) = await Ask(path, value);
@@ -25,12 +25,12 @@ public sealed class StrangerTests : KeptBed
         }
         var account = Known();
         Assert.That((account.Gold >= 0, account.Chip >= 0, account.Ball >= 0, account.BallSuper >= 0), Is.EqualTo((true, true, true, true)));
-        Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "nobody fills the disk");
+        Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "invalid requests don't fill the disk");
     }
 
-    /// <summary>An exception of a handler is a fault of the server. Handlers must refuse what no game asks.</summary>
+    /// <summary>An exception in a handler counts as a fault of the server. Handlers must refuse invalid values instead.</summary>
     [Test]
-    public async Task Values_that_do_not_fit_together_cause_no_fault()
+    public async Task Inconsistent_values_cause_no_server_fault()
     {
         string[] values = [.. odd.SkipLast(1), "1", "2", "3", "5", "12", "30", "101", "1001", "false", "on", "mod", "item", "Momo", "Aladdin", "1,2", "1,2,3,4,5",
             "[1,2]", "[{\"id\":1}]", "{\"id\":1}"];
@@ -47,14 +47,14 @@ public sealed class StrangerTests : KeptBed
             foreach (string path in RequestRoute.All.Keys.Where(path => !path.EndsWith("/InitAccount", StringComparison.Ordinal)).Order())
                 if ((await Ask(path, new AnyForm(field => field == "bin" ? Parameters() : values[dice.Next(values.Length)]))).Status != 200) faults.Add(path);
         Assert.That(faults, Is.Empty);
-        Assert.That((bool)Player.Ask("Game/SessionCheck")["connect"]!, "the player was signed in all the time");
+        Assert.That((bool)Player.Ask("Game/SessionCheck")["connect"]!, "the player stayed signed in");
 
         string Parameters() => Player.Encipher(new { stage_id = Id(), summon_id = Id(), stageId = Id(), level = Id(), value = 0 });
         int Id() => dice.Next(-1, 20);
     }
 
     [Test]
-    public async Task Long_orders_are_known_again_without_being_kept()
+    public async Task Repeated_long_request_is_recognized_without_storing_it()
     {
         long before = GC.GetTotalMemory(true);
         for (int number = 1; number <= 8; number++)
@@ -63,9 +63,9 @@ public sealed class StrangerTests : KeptBed
             var (_, answer) = await Ask("/Game/PushChange", order, number);
             Change(account => account.Options.push.notice = "told");
             Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), Known().Options.push.notice),
-                Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "it counts once");
+                Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "a repeated request counts once");
         }
-        Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "but for the one that was just sent");
+        Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "only the last request is kept in memory");
     }
 
     Task<(int Status, JsonNode? Answer)> Ask(string path, string value) => Ask(path, new AnyForm(_ => value));
@@ -84,7 +84,7 @@ public sealed class StrangerTests : KeptBed
         return (context.Response.StatusCode, body.Length == 0 ? null : JsonNode.Parse(body.ToArray()));
     }
 
-    /// <summary>Has a value for each field that a handler reads.</summary>
+    /// <summary>Returns a value for each field that a handler reads.</summary>
     sealed class AnyForm(Func<string, string> value) : IFormCollection
     {
         readonly Dictionary<string, string> said = [];

@@ -4,14 +4,16 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Whatever errands, favours, lessons and studies ask for grows by what players do: by
-/// requests alone, nothing is set by hand that could be counted.</summary>
-public sealed class CountedTests : KeptBed
+/// <summary>
+/// Missions, lessons and researches ask for counted actions. Each of these counts must grow when a player sends the requests for such actions; the
+/// tests set no count themselves.
+/// </summary>
+public sealed class CountedActionTests : KeptBed
 {
     const int Learning = 1;
 
     [Test]
-    public void Nothing_is_asked_for_that_nobody_counts()
+    public void Every_count_that_a_reward_asks_for_grows_by_requests()
     {
         Change(Provide);
         Do("TimeUpdate");
@@ -33,7 +35,7 @@ public sealed class CountedTests : KeptBed
         Do("HeroExplorationEnd", ("number", 1));
         for (int i = 0; i < 99 && Known().School.OverclockFail == 0; i++)
             Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
-        Change(account => account.Conquest = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // He was away when it ended.
+        Change(account => account.Conquest = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // The player was offline when this conquest ended.
         Player.Return();
 
         var adapter = new AccountRulesAdapter(Known(), World);
@@ -51,9 +53,9 @@ public sealed class CountedTests : KeptBed
         Assert.That(missing.Distinct(), Is.Empty);
     }
 
-    /// <summary>Each event on its second day.</summary>
+    /// <summary>Tests each event on its second day.</summary>
     [Test]
-    public void What_an_event_asks_for_grows_too()
+    public void Every_count_that_an_event_asks_for_grows_by_requests()
     {
         Change(Provide);
         var begun = Known().Begun.Date;
@@ -66,11 +68,11 @@ public sealed class CountedTests : KeptBed
             Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(10));
             FightEverywhere();
             if (week.Contains(EVENT_KIND.JPN_WORLD_CLEAR)) Do("EventWorldClearPresent", ("id", 1));
-            if (week.Contains(EVENT_KIND.BINGO)) Do("MissionReward", ("number", 1)); // The trade.
+            if (week.Contains(EVENT_KIND.BINGO)) Do("MissionReward", ("number", 1)); // The trade mission.
             if (week.Contains(EVENT_KIND.BINGO)) Do("EventBingoMain");
             still.AddRange(week.Where((kind, i) => Grown(kind) <= before[i]));
         }
-        Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]), "that one only lets everybody write notes");
+        Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]), "this event only lets every player write reviews");
     }
 
     long Grown(EVENT_KIND kind) => Known() is { Events: var eventProgress } account ? kind switch
@@ -87,12 +89,12 @@ public sealed class CountedTests : KeptBed
         _ => 0,
     } : 0;
 
-    /// <summary>All that has to be there before one can begin.</summary>
+    /// <summary>Gives the account everything that the requests need.</summary>
     void Provide(Account account)
     {
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (50_000_000, 500_000, 5000, 50, 5000);
         foreach (var stage in account.Stages) stage.stage_now = World.Stages[stage.id].Pages + (stage.id == 1 ? 2
-            : 1); // The first is told again, a little darker.
+            : 1); // The first stage is at its first challenge.
         foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
         var rambler = account.Join(World.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), World);
         (rambler.r, rambler.t) = (30, 30);
@@ -116,7 +118,7 @@ public sealed class CountedTests : KeptBed
                     + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
         End("DefenceEnd", BattleText.Against(Five(3), World.WarIsland.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
-        Do("SummonInit", ("summon_rank", 0)); // Another one, should one have been calmed.
+        Do("SummonInit", ("summon_rank", 0)); // Selects another summon, in case this one is defeated.
         Do("SummonInit", ("summon_rank", 1));
         Secretly("SummonStart", new { summon_id = Known().Records.SummonID, auto = 1 });
         int[] whole = RequestContext.Numbers(Known().Records.SummonHP, Known().Records.SummonHP.Split(',').Length);
@@ -141,7 +143,7 @@ public sealed class CountedTests : KeptBed
 
     void Do(string what, params (string, object)[] fields) => Done(what, Player.Ask($"Game/{what}", fields));
 
-    /// <summary>Whether it asks what somebody has done, not what he has.</summary>
+    /// <summary>Whether a requirement depends on the player's records, not on what the account contains.</summary>
     bool CountsDeeds(Requirement requirement)
     {
         var done = DispatchProxy.Create<IPlayerRecords, Listener>();

@@ -4,8 +4,8 @@ using Fablemarch.Content.Maps;
 
 namespace Fablemarch.Content.Tests;
 
-/// <summary>What was laid out by hand goes in place of what the world's sources come to, if a battle can use it.</summary>
-public sealed class MadeTests
+/// <summary>Files made by hand in content/made replace the built ones if a battle can use them.</summary>
+public sealed class EditedFileTests
 {
     string folder = "";
     Builder own = null!;
@@ -23,7 +23,7 @@ public sealed class MadeTests
     public void Sweep() => Directory.Delete(folder, recursive: true);
 
     [Test]
-    public void A_map_a_camera_and_a_weapon_are_taken_and_all_else_stays()
+    public void Edited_map_camera_and_weapon_replace_the_built_ones()
     {
         var map = JsonSerializer.Deserialize<MapFile>(own.Output.Files["map/1-1.json"])!;
         map = map with { P = [map.P[0] with { PZ = map.P[0].PZ + 0.25f }, .. map.P.Skip(1)], A = [new(2, [3], [4])] };
@@ -40,23 +40,23 @@ public sealed class MadeTests
         Assert.That(built.Output.Files["camera/camera_7.json"], Is.EqualTo(JsonSerializer.Serialize(camera)));
         Assert.That(built.Output.Files["tables/item_transfrom.json"], Does.StartWith($"[{weapon}"));
         Assert.That(built.Output.Files["tables/item_transfrom.json"].Length, Is.EqualTo(own.Output.Files["tables/item_transfrom.json"].Length + 2),
-            "only that number has changed");
+            "nothing else has changed");
         Assert.That(built.Output.Files.Where(file => own.Output.Files.GetValueOrDefault(file.Key) != file.Value).Select(file => file.Key),
             Is.EqualTo(new[] { "camera/camera_7.json", "map/1-1.json", "tables/item_transfrom.json" }));
     }
 
-    [TestCase("map/1-1", "{\"S\":{\"WC\":3", "cannot be read", TestName = "A cut map")]
-    [TestCase("map/1-1", "{\"name\":\"somebody\"}", "this is no map", TestName = "A foreign file")]
-    [TestCase("map/1-1", "", "cannot be read", TestName = "An empty one")]
-    [TestCase("map/1-1", "\"ID\":9999999,", "there is no unit 9999999", TestName = "A stranger on the map")]
-    [TestCase("map/1-1", "\"CT\":88,", "there is no camera 88", TestName = "A map without its camera")]
-    [TestCase("map/1-1", "\"PZ\":44,", "stands outside section", TestName = "Somebody beside the ground")]
-    [TestCase("camera/camera_0", "{\"DefaultCameraFOV\":0}", "a camera without a picture", TestName = "A blind camera")]
-    [TestCase("tables/item_transfrom", "[{\"hero_id\":1,\"scaleX\":\"wide\"}]", "nobody knows whose this is", TestName = "A weapon with a word for a number")]
-    [TestCase("tables/item_effect_transfrom", "[{\"item_id\":1", "cannot be read", TestName = "A cut table")]
-    public void What_no_battle_could_use_is_named_and_left_out(string file, string text, string why)
+    [TestCase("map/1-1", "{\"S\":{\"WC\":3", "cannot be read", TestName = "Incomplete map")]
+    [TestCase("map/1-1", "{\"name\":\"somebody\"}", "this is no map", TestName = "File of another kind")]
+    [TestCase("map/1-1", "", "cannot be read", TestName = "Empty file")]
+    [TestCase("map/1-1", "\"ID\":9999999,", "there is no unit 9999999", TestName = "Unknown unit on the map")]
+    [TestCase("map/1-1", "\"CT\":88,", "there is no camera 88", TestName = "Missing camera")]
+    [TestCase("map/1-1", "\"PZ\":44,", "stands outside section", TestName = "Unit outside its section")]
+    [TestCase("camera/camera_0", "{\"DefaultCameraFOV\":0}", "a camera without a picture", TestName = "Camera with an angle of 0")]
+    [TestCase("tables/item_transfrom", "[{\"hero_id\":1,\"scaleX\":\"wide\"}]", "nobody knows whose this is", TestName = "Text instead of a number")]
+    [TestCase("tables/item_effect_transfrom", "[{\"item_id\":1", "cannot be read", TestName = "Incomplete table")]
+    public void Unusable_edited_file_is_reported_and_left_out(string file, string text, string why)
     {
-        if (text.StartsWith('"')) // One value of a good map is spoilt.
+        if (text.StartsWith('"')) // Replaces one value of a valid map.
             text = System.Text.RegularExpressions.Regex.Replace(own.Output.Files[$"{file}.json"], text[..(text.IndexOf(':') + 1)] + "[0-9.]+,", text);
         Write($"made/{file}.json", text);
         var built = Build();
@@ -66,7 +66,7 @@ public sealed class MadeTests
     }
 
     [Test]
-    public void All_that_the_game_ships_with_can_be_used() => Assert.That(new Builder(Places.Real, Assets.Of(Places.Real)).Made.LeftOut, Is.Empty);
+    public void All_edited_files_of_the_game_are_usable() => Assert.That(new Builder(Places.Real, Assets.Of(Places.Real)).Made.LeftOut, Is.Empty);
 
     Builder Build() => new(folder, Assets.Of(folder), whole: false);
 

@@ -2,8 +2,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Whoever sees that he loses may close the window: it is lost all the same, and once.</summary>
-public sealed class LeftBattleTests : KeptBed
+/// <summary>Closing the game doesn't prevent a defeat, and the defeat counts once.</summary>
+public sealed class AbandonedBattleTests : KeptBed
 {
     [TestCase("he looks at the table", 1)]
     [TestCase("he begins the next", 1)]
@@ -11,7 +11,7 @@ public sealed class LeftBattleTests : KeptBed
     [TestCase("he still fights", 0)]
     [TestCase("he has paused for hours", 0)]
     [TestCase("the clock was set forward", 0)]
-    public void A_match_without_an_end_is_lost_as_soon_as(string then, int lost)
+    public void Abandoned_match_is_lost_once_the_player_does_something_else(string then, int lost)
     {
         int table = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime));
         Change(account => (account.League.Season, account.Points[table]) = (-table, 50));
@@ -28,11 +28,11 @@ public sealed class LeftBattleTests : KeptBed
         Assert.That((known.League.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
             Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
         if (!then.EndsWith("next", StringComparison.Ordinal))
-            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null), "what is settled stays so");
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null), "a log can't change a match that was counted as lost");
     }
 
     [Test]
-    public void At_the_stones_it_takes_a_try_and_in_a_tale_nothing()
+    public void Abandoned_tombstone_battle_costs_a_try_and_an_abandoned_stage_nothing()
     {
         Change(account => account.Exp = 5000);
         var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]![0]!;
