@@ -266,16 +266,16 @@ public sealed class ConquestTests : KeptBed
     static int Place(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname);
 
     /// <summary>Somebody else who is up to the first class.</summary>
-    static async Task<Ear> Come(Player player, string nickname = "Momo")
+    static async Task<TestConnection> Come(Player player, string nickname = "Momo")
     {
         player.Begin(nickname);
         Change(nickname.ToLowerInvariant(), Grow);
-        var ear = await Ear.Open(player.Return(), "ConquestLogin");
+        var ear = await TestConnection.Open(player.Return(), "ConquestLogin");
         await ear.Hear("ConquestLogin");
         return ear;
     }
 
-    static async Task<JsonNode> Ask(Ear ear, string message, object? payload = null)
+    static async Task<JsonNode> Ask(TestConnection ear, string message, object? payload = null)
     {
         await ear.Say(message, payload ?? new { });
         return await ear.Hear(message);

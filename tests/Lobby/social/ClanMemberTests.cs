@@ -28,7 +28,7 @@ public sealed class ClanMemberTests : KeptBed
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Until(() => Mug != null, "his mug");
         Assert.That(Mug!.Find("Steam")!.Active, Is.False);
-        using (var line = await Ear.Open(login, "Connect"))
+        using (var line = await TestConnection.Open(login, "Connect"))
         {
             foreach (var place in (ReadOnlySpan<RewardPlace>)[RewardPlace.World, RewardPlace.Ball])
                 UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
