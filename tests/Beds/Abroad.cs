@@ -1,6 +1,6 @@
 namespace Fablemarch.Tests;
 
-/// <summary>The machine stands in another zone for as long as a test wants it to.</summary>
+/// <summary>Changes the time zone of the machine until the test ends.</summary>
 public sealed class Abroad : IDisposable
 {
     readonly string? home = Environment.GetEnvironmentVariable("TZ");

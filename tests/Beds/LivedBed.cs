@@ -2,13 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Tests;
 
-/// <summary>For tests that live through weeks: battles count though nobody fights them, by a log that tells of one.</summary>
+/// <summary>For tests that last weeks of game time. Their battles aren't fought: the game sends a log that was written by the test.</summary>
 public abstract class LivedBed : OnlineBed
 {
-    /// <summary>Of each battle, in seconds.</summary>
+    /// <summary>Length of each battle in seconds.</summary>
     const int Length = 20;
 
-    /// <summary>Tells the next page of a tale.</summary>
+    /// <summary>Sends the log of the next battle in a stage.</summary>
     protected void Tell(int stage, bool isWon = true)
     {
         StageStart? begun = null;

@@ -8,7 +8,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Fablemarch.Tests;
 
-/// <summary>A server that answers what the test tells it, and when.</summary>
+/// <summary>A server whose replies are determined by the test.</summary>
 public sealed class PuppetServer : IAsyncDisposable
 {
     static readonly HttpClient carrier = new(new SocketsHttpHandler { UseCookies = false });
@@ -31,24 +31,24 @@ public sealed class PuppetServer : IAsyncDisposable
 
     public string Address => app.Urls.First() + "/";
 
-    /// <summary>Path and fields of what came, as they stood on the wire.</summary>
+    /// <summary>Path and fields of all requests, in the order of their arrival.</summary>
     public List<string> Asked { get; } = [];
 
     public string Reply { get; set; } = "{}";
 
-    /// <summary>A true server that answers in its place.</summary>
+    /// <summary>Address of a real server that answers the requests, or null.</summary>
     public Uri? Behind { get; set; }
 
-    /// <summary>What it says itself, by path and fields; null where the one behind it is asked.</summary>
+    /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="Behind"/>.</summary>
     public Func<string, string, string?> Instead { get; set; } = (_, _) => null;
 
-    /// <summary>What becomes of an answer on its way, by the path that was asked; null for one that never arrives.</summary>
+    /// <summary>Changes the reply of the server at <see cref="Behind"/> to a path. If it returns null, the connection is aborted.</summary>
     public Func<string, string, string?> Spoil { get; set; } = (_, answer) => answer;
 
-    /// <summary>Whether it ends in the middle of a request.</summary>
+    /// <summary>Whether it aborts the connection in the middle of a request.</summary>
     public bool Dies { get; set; }
 
-    /// <summary>While there is one, no answer goes out before it is set.</summary>
+    /// <summary>If set, all replies wait until this task is completed.</summary>
     public TaskCompletionSource? Held { get; set; }
 
     public ValueTask DisposeAsync()
@@ -68,7 +68,7 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        context.Response.Headers.Date = $"{loop.Clock.Utc:R}"; // The game sets its clock by it.
+        context.Response.Headers.Date = $"{loop.Clock.Utc:R}"; // The game sets its clock by this header.
         if (Instead(context.Request.Path!, body) is { } own) await context.Response.WriteAsync(own);
         else if (Behind != null) await PassOn(context, body);
         else

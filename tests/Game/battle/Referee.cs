@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Notes the result of a battle that no server knows of. Its units begin to fight without story or entrance.</summary>
+/// <summary>Records the result of a battle without a server. Its units start to fight without story or entrance.</summary>
 public sealed class Referee : StagePlayController
 {
     public bool? Result { get; private set; }

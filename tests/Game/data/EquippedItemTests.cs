@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-public sealed class DressingTests : TableBed
+public sealed class EquippedItemTests : TableBed
 {
     [SetUp]
     public void Load()
@@ -14,7 +14,7 @@ public sealed class DressingTests : TableBed
     }
 
     [Test]
-    public void A_weapon_lies_in_the_right_hand_and_only_one()
+    public void Hero_holds_one_item_in_the_right_hand()
     {
         var hero = Loop.Templates.Read("""
             <object name="hero"><object name="Bip001 R Hand"/><object name="arm"><object name="Bip002 R Hand"><object name="Finger0"/></object></object></object>
@@ -31,11 +31,11 @@ public sealed class DressingTests : TableBed
         var hand = hero.FindBelow("Bip002 R Hand")!;
         Assert.That((held!.Parent == hand, hand.Children.Count, held.Transform.LocalPosition.X), Is.EqualTo((true, 2, 2f)));
         Assert.That((held.Find("item_11") != null, held.FindBelow("a")!.Active, held.FindBelow("b")!.Active), Is.EqualTo((true, false, true)));
-        Assert.That(Loop.Scenes.Current.Find("item_11") == null, "nothing is left lying about");
+        Assert.That(Loop.Scenes.Current.Find("item_11") == null, "the old item was destroyed");
     }
 
     [Test]
-    public void A_weapon_of_his_own_is_shown_and_glows_once()
+    public void Own_weapon_of_a_hero_is_shown_with_one_glow()
     {
         var own = ItemScript.GET_LIST().First(item => item.ImageID == 101 && item.GetItemEffectIndex() == 2);
         var hero = Loop.Templates.Read($"""<object name="hero"><object name="Bip001 R Hand"/><object name="hero_weapon_101" active="no"/></object>""").Copy();
@@ -46,7 +46,7 @@ public sealed class DressingTests : TableBed
     }
 
     [Test]
-    public void A_figure_lays_its_own_weapon_aside_for_another_and_takes_it_up_again()
+    public void Figure_hides_its_own_weapon_while_it_holds_another()
     {
         var hero = Resources.Load<SceneObject>("joan_ui")!.Copy();
         var figure = hero.Get<Figure>()!;
@@ -67,7 +67,7 @@ public sealed class DressingTests : TableBed
     }
 
     [Test]
-    public void Who_looks_alike_holds_alike()
+    public void Units_with_the_same_template_hold_items_in_the_same_way()
     {
         ItemTransfromScript.SET(new() { hero_id = 700, name = StageUnitScript.GET(1001)!.template, part = ItemTransfromScript.Part.Bone, rotationY = 90 });
         Assert.That((ItemTransfromScript.GET_PART(1001), ItemTransfromScript.GET_ROTATION(1001).Y), Is.EqualTo((ItemTransfromScript.Part.Bone, 90f)));

@@ -3,12 +3,12 @@ using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What an engine still holds on to.</summary>
+/// <summary>Counts the objects that an engine still refers to.</summary>
 static class Census
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    /// <summary>Counts by type: objects, components, routines, delayed calls and handlers. Content stays loaded and does not count.</summary>
+    /// <summary>Number of objects, components, coroutines, delayed calls and handlers by type. Loaded content isn't counted.</summary>
     public static IEnumerable<string> Take(Loop loop) =>
         from one in Reach([loop], but: [loop.Assets, loop.Templates])
         where one is SceneObject or Component or Delegate || IsRunning(one)
@@ -16,13 +16,15 @@ static class Census
         orderby kind.Key
         select $"{kind.Key}: {kind.Count()}";
 
-    /// <summary>The bytes of all that the engine and the game's static members hold, by type. Unlike
-    /// the size of the heap they owe nothing to other tests.</summary>
+    /// <summary>
+    /// Size in bytes by type of everything that the engine and the static fields of the game refer to. Unlike the size of the heap it doesn't depend
+    /// on other tests.
+    /// </summary>
     public static Dictionary<string, int> Weigh(Loop loop) =>
         Reach([loop, .. StaticFields.All.Select(field => field.GetValue(null))], but: [])
             .Where(one => !one.GetType().IsValueType).AggregateBy(one => $"{one.GetType()}", 0, (sum, one) => sum + SizeOf(one)).ToDictionary();
 
-    /// <summary>A routine or a delayed call, unless it only lies in reserve.</summary>
+    /// <summary>Whether it is a running coroutine or delayed call, not a pooled one.</summary>
     static bool IsRunning(object one) => one.GetType().Name is "Runner" or "Entry" && one.GetType().GetProperty("Owner")?.GetValue(one) != null;
 
     static HashSet<object> Reach(object?[] roots, object[] but)

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The road to the lobby, on which every answer goes wrong once.</summary>
-public sealed class RoadTests : OnlineBed
+/// <summary>The way from the start of the game to the lobby, on which each reply fails once.</summary>
+public sealed class GameStartReplyTests : OnlineBed
 {
     readonly HashSet<string> spoilt = [];
     PuppetServer server = null!;
@@ -20,7 +20,7 @@ public sealed class RoadTests : OnlineBed
     [TestCase("refused")]
     [TestCase("cut in half")]
     [TestCase("late")]
-    public void The_player_is_told_and_gets_on(string mishap)
+    public void Player_reaches_the_lobby_although_each_reply_fails_once(string mishap)
     {
         string here = ContentManager.GAME_SERVER_URL;
         server.Spoil = (path, answer) =>
@@ -38,7 +38,7 @@ public sealed class RoadTests : OnlineBed
             };
         };
         Gallery.Open("gamestart");
-        if (mishap == "late") // Else the bed would wait for each answer.
+        if (mishap == "late") // The method Until would wait for each reply.
             for (int i = 0; i < 5000 && !IsInLobby; i++)
             {
                 Walk();
@@ -51,7 +51,7 @@ public sealed class RoadTests : OnlineBed
     }
 
     [Test]
-    public void Who_is_too_old_gets_no_further()
+    public void Outdated_version_gets_no_further()
     {
         server.Spoil = (_, answer) => answer.Replace("""apk_version":"0""", """apk_version":"9.1""");
         Gallery.Open("gamestart");
@@ -62,14 +62,14 @@ public sealed class RoadTests : OnlineBed
 
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
-    /// <summary>An answer that takes twelve seconds of the game.</summary>
+    /// <summary>Delays a reply by 12 seconds of game time.</summary>
     void Late()
     {
         double end = Loop.Clock.RealNow + 12;
         SpinWait.SpinUntil(() => Loop.Clock.RealNow > end, TimeSpan.FromSeconds(20));
     }
 
-    /// <summary>Whatever is asked is answered, and whatever is told is clicked away.</summary>
+    /// <summary>Confirms whatever panel is open. Always returns true.</summary>
     bool Walk()
     {
         if (Loop.Scenes.Get<PopupMessage>() != null) Press("Answers/Ok", isBox: true);
@@ -95,7 +95,7 @@ public sealed class RoadTests : OnlineBed
 
     void Press(string path, bool isBox = false)
     {
-        Seconds(0.6f); // It has to be there first.
+        Seconds(0.6f); // The panel needs a moment to appear.
         try
         {
             Ui.Click(path);
@@ -103,7 +103,7 @@ public sealed class RoadTests : OnlineBed
         }
         catch (InvalidOperationException)
         {
-            // Something else has come over it meanwhile: that is next.
+            // Another panel covers the button. It is closed by the next call.
         }
     }
 }

@@ -4,8 +4,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What the post says on the wire, and what the game makes of it.</summary>
-public sealed class PostTests : OnlineBed
+/// <summary>The format of letters and notices, and how the game reads them.</summary>
+public sealed class MailFormatTests : OnlineBed
 {
     PuppetServer server = null!;
 
@@ -20,7 +20,7 @@ public sealed class PostTests : OnlineBed
     public async Task Close() => await server.DisposeAsync();
 
     [Test]
-    public void A_letter_comes_through_whole_and_what_it_does_not_name_is_nothing()
+    public void Letter_keeps_all_values_and_missing_ones_are_zero()
     {
         var written = new Rules.MessageData();
         int number = 0;
@@ -36,7 +36,7 @@ public sealed class PostTests : OnlineBed
     }
 
     [Test]
-    public void Lists_of_ids_and_counts_pair_up()
+    public void Lists_of_ids_and_counts_are_combined()
     {
         server.Reply = """{"r_gold":5,"r_rare_mod_id":"12,13","r_rare_mod_count":"2,1","r_super_item_id":"","t_gold":5}""";
         bool isDone = false;
@@ -47,7 +47,7 @@ public sealed class PostTests : OnlineBed
     }
 
     [Test]
-    public void Somebody_new_need_not_catch_up_with_all_notices()
+    public void New_player_sees_only_the_newest_notice_as_unread()
     {
         string today = Loop.Clock.Utc.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
         Ask([3, 2, 1]);
@@ -57,7 +57,7 @@ public sealed class PostTests : OnlineBed
         Assert.That(New(), Is.EqualTo("4"));
         Ask([9]);
         Assert.That(RecordManager.Instance.GetNoticeDataList().Select(notice => notice.number), Is.EqualTo(new[] { 9 }),
-            "none of the others hangs there any more");
+            "notices that the server no longer lists are removed");
 
         static string New() => string.Join(' ', RecordManager.Instance.GetNoticeDataList().Where(notice => !notice.read).Select(notice => notice.number));
 

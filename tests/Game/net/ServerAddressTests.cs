@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Tests;
 
-public sealed class EditionTests : GameBed
+public sealed class ServerAddressTests : GameBed
 {
     [Test]
-    public void Addresses_follow_the_server()
+    public void Request_addresses_follow_the_server()
     {
         foreach (string server in new[] { "http://one/", "http://two/" })
         {
@@ -17,14 +17,14 @@ public sealed class EditionTests : GameBed
     [TestCase("http://127.0.0.1:5000/Auth/", "http://127.0.0.1:5000/Auth/")]
     [TestCase("http://game.example/Auth/", "https://game.example/Auth/")]
     [TestCase("ws://game.example:8080/chat", "wss://game.example:8080/chat")]
-    public void Who_is_not_on_this_machine_is_spoken_to_in_private(string url, string used) =>
+    public void Connection_to_another_machine_is_encrypted(string url, string used) =>
         Assert.That(Net.ServerAddress.Safe(url).AbsoluteUri, Is.EqualTo(used));
 
     [TestCase("ja", Lang.Language.jpn, false)]
     [TestCase("zh", Lang.Language.chi, false)]
     [TestCase("fi", Lang.Language.eng, false)]
     [TestCase("ar", Lang.Language.eng, true)]
-    public void A_new_device_speaks_the_system_language_if_it_can(string system, Lang.Language first, bool rightToLeft)
+    public void New_installation_uses_the_system_language_if_it_exists(string system, Lang.Language first, bool rightToLeft)
     {
         Loop.Device.Language = system;
         Assert.That(ContentManager.GetDefaultLang(), Is.EqualTo(first));

@@ -2,8 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A request that only tells what became of it.</summary>
-public sealed class Knock : HttpHandler
+/// <summary>A request that records its result.</summary>
+public sealed class TestRequest : HttpHandler
 {
     public static List<string> Heard { get; } = [];
 

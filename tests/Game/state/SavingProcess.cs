@@ -2,13 +2,13 @@ using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A game that saves again and again until its process is killed. It lives in this program, before any test begins.</summary>
-static class ShortLife
+/// <summary>Saves data again and again until its process is killed. It runs instead of the tests if an environment variable is set.</summary>
+static class SavingProcess
 {
-    /// <summary>The variable that calls for it, with the device's folder.</summary>
+    /// <summary>Name of the environment variable. Its value is the folder for player data.</summary>
     public const string Folder = "FABLEMARCH_SHORT_LIFE";
 
-    /// <summary>Begins each line that tells how often everything was saved.</summary>
+    /// <summary>Start of the output lines. The number of completed saves follows.</summary>
     public const string Told = "saved ";
 
     [ModuleInitializer]

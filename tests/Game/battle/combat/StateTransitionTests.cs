@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Which state lets which others follow: the whole of a fight's manners.</summary>
-public class AdmissionTests
+/// <summary>Which states may follow each state of a unit.</summary>
+public class StateTransitionTests
 {
     const string Quits = "IDLE IDLE_BATTLE CHEER DEATH DEATH_DEALY REVIVAL";
     const string CutsSkill = $"{Quits} FEARRUN SKILL_CHAIN KNOCKBACK KNOCKDOWN CHAINKNOCKDOWN";
@@ -35,7 +35,7 @@ public class AdmissionTests
     };
 
     [Test]
-    public void Each_state_lets_only_those_follow_that_make_sense() => Assert.Multiple(() =>
+    public void Each_state_allows_only_certain_next_states() => Assert.Multiple(() =>
     {
         Assert.That(Admitted.Keys.Select(state => state.GetState()).Distinct().Count(), Is.EqualTo(23));
         foreach (var (state, admitted) in Admitted)

@@ -1,10 +1,10 @@
 namespace Fablemarch.Game.Tests;
 
-public sealed class NumberTests : BattleBed
+public sealed class DamageNumberTests : BattleBed
 {
     const int Joan = 3;
 
-    /// <summary>Nothing is written where nobody looks on.</summary>
+    /// <summary>Damage numbers are created only if there is a window.</summary>
     [SetUp]
     public void Look() => Loop.View.HasWindow = true;
 
@@ -13,24 +13,24 @@ public sealed class NumberTests : BattleBed
     [TestCase(50, "50", 1)]
     [TestCase(12345, "12345", 1)]
     [TestCase(-3, "0", 0.7f)]
-    public void Damage_is_written_digit_by_digit(int damage, string shown, float size)
+    public void Damage_is_shown_digit_by_digit(int damage, string shown, float size)
     {
         var number = Hit(Stand(false), damage);
         Assert.That((Shown(number), number._digitTexts[0].Object.Parent!.Transform.LocalScale.X), Is.EqualTo((shown, size)));
     }
 
     [Test]
-    public void What_an_ending_takes_is_one_number()
+    public void Chain_attack_damage_is_shown_as_one_number()
     {
         var unit = Stand(false);
         DamageFontHandler[] numbers = [Hit(unit, 1200, isChain: true), Hit(unit, 1166, isChain: true)];
         Assert.That((numbers[0], Shown(numbers[0])), Is.EqualTo((numbers[1], "2366")));
         Seconds(FrameTime);
-        Assert.That(Shown(Hit(unit, 5, isChain: true)), Is.EqualTo("5"), "another ending");
+        Assert.That(Shown(Hit(unit, 5, isChain: true)), Is.EqualTo("5"), "another chain attack has its own number");
     }
 
     [Test]
-    public void A_number_comes_back_in_its_own_colour()
+    public void Reused_number_has_its_own_colour()
     {
         var unit = Stand(false);
         var first = Hit(unit, 0);
@@ -42,7 +42,7 @@ public sealed class NumberTests : BattleBed
     }
 
     [Test]
-    public void It_follows_its_unit_and_leaves_with_it()
+    public void Damage_number_follows_its_unit_and_disappears_with_it()
     {
         var unit = Stand(false);
         var number = Hit(unit, 100);
@@ -57,7 +57,7 @@ public sealed class NumberTests : BattleBed
     }
 
     [Test]
-    public void Regained_hit_points_rise_too()
+    public void Healing_is_shown_as_a_number()
     {
         var healing = Stand(true).Get<StageAnimationHandler>()!.ShowRegenFont(1203)!.Get<StrengthFontHandler>()!;
         var digits = healing._digitTexts.Where(digit => digit.Object.ActiveInScene).Select(digit => Array.IndexOf(healing.nums, digit.Sprite));
@@ -65,7 +65,7 @@ public sealed class NumberTests : BattleBed
     }
 
     [Test]
-    public void Deaths_are_told_one_after_the_other()
+    public void Death_banners_appear_one_after_another()
     {
         var (joan, siegfried) = (new HeroData(Joan, 1, 0), new HeroData(2, 1, 0));
         var banner = Field.DeathDirecting;

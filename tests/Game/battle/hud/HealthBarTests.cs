@@ -1,14 +1,14 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What floats over heads and lies under feet.</summary>
-public sealed class GaugeTests : BattleBed
+/// <summary>Health bars, ground rings and shadows of units.</summary>
+public sealed class HealthBarTests : BattleBed
 {
     const int Joan = 3, Yeti = 7, Oven = 1004;
 
     [TestCase(1000, 1000, 65, false)]
     [TestCase(500, 1000, 32.5f, true)]
     [TestCase(0, 1000, 0, false)]
-    public void The_fill_shows_what_is_left(int current, int most, float width, bool hasEnd)
+    public void Health_bar_shows_the_remaining_share(int current, int most, float width, bool hasEnd)
     {
         var bar = Resources.Load<SceneObject>("HPBar")!.Copy().Get<HPBar>()!;
         bar.UpdateHP(current, most);
@@ -16,7 +16,7 @@ public sealed class GaugeTests : BattleBed
     }
 
     [Test]
-    public void What_is_lost_stays_pale_for_a_moment()
+    public void Lost_health_stays_pale_for_a_moment()
     {
         var bar = Resources.Load<SceneObject>("HPBar")!.Copy().Get<HPBar>()!;
         bar.UpdateHP(100, 100);
@@ -28,7 +28,7 @@ public sealed class GaugeTests : BattleBed
     }
 
     [Test]
-    public void Opponents_show_their_rank_and_bosses_their_race()
+    public void Health_bar_shows_the_rank_of_an_opponent_and_the_race_of_a_boss()
     {
         var (own, foe) = (Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE),
             Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE));
@@ -42,7 +42,7 @@ public sealed class GaugeTests : BattleBed
     [TestCase(1, "1")]
     [TestCase(0.96f, "0.9")]
     [TestCase(0.45f, "0.4")]
-    public void A_summoned_unit_counts_its_last_seconds(float seconds, string shown)
+    public void Summoned_unit_shows_its_remaining_seconds(float seconds, string shown)
     {
         var unit = Place(Joan, true, 4, 7);
         var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
@@ -54,7 +54,7 @@ public sealed class GaugeTests : BattleBed
     [TestCase(true, 0.31f, false)]
     [TestCase(true, 0, false)]
     [TestCase(false, 0.1f, false)]
-    public void Only_who_of_ones_own_may_fall_has_his_face_over_all_else(bool isBlue, float left, bool isShown)
+    public void Only_a_hero_in_danger_shows_a_face_above_everything(bool isBlue, float left, bool isShown)
     {
         var unit = Place(Joan, isBlue, 12, 7);
         var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
@@ -66,11 +66,11 @@ public sealed class GaugeTests : BattleBed
         Assert.That((danger.Active, gauge.hpBar!.Object.Parent == danger), Is.EqualTo((isShown, isShown)));
         BattleContext.Controller!.isOver = true;
         Seconds(0.1f);
-        Assert.That(danger.Active, Is.False, "who has come through has nothing to fear");
+        Assert.That(danger.Active, Is.False, "after the battle no hero is in danger");
     }
 
     [Test]
-    public void A_gauge_follows_its_unit_and_goes_with_it()
+    public void Health_bar_follows_its_unit_and_disappears_with_it()
     {
         var unit = Place(Joan, true, 12, 7);
         var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
@@ -93,7 +93,7 @@ public sealed class GaugeTests : BattleBed
     [TestCase(Joan)]
     [TestCase(Yeti)]
     [TestCase(Oven)]
-    public void A_gauge_floats_just_above_the_head_however_tall_the_unit_is(int id)
+    public void Health_bar_is_just_above_the_head_of_any_unit(int id)
     {
         Loop.View.HasWindow = true;
         var unit = Place(id, true, 12, 7);
@@ -108,7 +108,7 @@ public sealed class GaugeTests : BattleBed
     }
 
     [Test]
-    public void Only_the_players_side_stands_in_rings_and_shadows_fade_in()
+    public void Only_units_of_the_player_have_ground_rings_and_shadows_fade_in()
     {
         var (own, foe) = (Place(Joan, true, 4, 7), Place(Joan, false, 20, 7));
         foreach (var unit in (SceneObject[])[own, foe])
@@ -124,7 +124,7 @@ public sealed class GaugeTests : BattleBed
         Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()), Is.EqualTo((false, (GroundRingEffect?)null)));
     }
 
-    /// <summary>The gauge that this unit has been given.</summary>
+    /// <summary>Creates the health bar of a unit and returns it.</summary>
     HPGaugeHandler Gauge(SceneObject unit, HeroStateManager.HP_GAUGE_TYPE type)
     {
         unit.Get<HeroStateManager>()!.InitHpGauge(type);

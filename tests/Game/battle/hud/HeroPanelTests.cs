@@ -2,10 +2,10 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Game.Tests;
 
-public sealed class HeroSheetTests : BuffBed
+public sealed class HeroPanelTests : BuffBed
 {
     [Test]
-    public void Buffs_of_a_kind_are_one_line_with_their_sum_and_the_shorter_time()
+    public void Buffs_of_one_kind_share_a_line_with_their_sum_and_the_shorter_time()
     {
         var hero = Place(Joan, true, 5, 5);
         var sheet = Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager.Object);
@@ -20,7 +20,7 @@ public sealed class HeroSheetTests : BuffBed
 
         Tick(hero, 12);
         info.RefreshBuff();
-        Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(25, 4, 0) }), "the seconds run down");
+        Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(25, 4, 0) }), "the remaining time decreases");
         info.RemoveBuff(Buffs(hero).buffList[1]);
         info.RefreshBuff();
         Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(10, 7, 0) }));

@@ -1,18 +1,20 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Fighting makes no garbage; only rare events may: an entrance, a death, a new section, something shown for the very first time.</summary>
-public sealed class GarbageTests : GameBed
+/// <summary>
+/// A running battle allocates nothing, except for rare events: an entrance, a death, a new section, and anything that is shown for the first time.
+/// </summary>
+public sealed class BattleAllocationTests : GameBed
 {
     [TestCase("1-1", "7,2,53,58,42", 1)]
-    [TestCase("3-c1", "60,11,58,2,3", 40)] // With a boss, and nobody who begins an ending: that film is shown once.
-    public void The_steady_frames_of_a_watched_battle_make_next_to_none(string stage, string lineup, int rank)
+    [TestCase("3-c1", "60,11,58,2,3", 40)] // This battle has a boss, but no hero who could start a chain attack, because its film allocates.
+    public void Steady_frames_of_a_visible_battle_allocate_almost_nothing(string stage, string lineup, int rank)
     {
         var player = new NullRenderer(Loop);
-        Watch(); // What the game loads once and keeps is no garbage of a battle.
+        Watch(); // The first battle loads what stays in memory.
         var frames = Watch();
         Assert.That(frames, Has.Count.GreaterThan(500));
-        Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 70), "frames with garbage");
-        Assert.That(frames.Average(), Is.LessThan(6), "bytes a frame");
+        Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 70), "number of frames that allocate");
+        Assert.That(frames.Average(), Is.LessThan(6), "average number of allocated bytes per frame");
 
         List<long> Watch()
         {

@@ -1,12 +1,12 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whoever plays all evening plays as smoothly as in the first battle.</summary>
-public sealed class ManyBattlesTests : GameBed
+/// <summary>Memory and number of objects stay constant over many battles.</summary>
+public sealed class BattleMemoryTests : GameBed
 {
-    const int Hair = 5_000; // Bytes: a list may find that it needs more room.
+    const int Hair = 5_000; // Allowed growth in bytes, because lists may enlarge their buffers.
 
     [Test]
-    public void The_tenth_battle_leaves_no_more_behind_than_the_third()
+    public void Tenth_battle_leaves_no_more_in_memory_than_the_third()
     {
         Fight(3);
         var (objects, handlers, memory) = (Objects(), Handlers(), Census.Weigh(Loop));
@@ -45,7 +45,7 @@ public sealed class ManyBattlesTests : GameBed
     {
         var all = new List<Component>();
         Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
-        var pool = ObjectPool.Instance.Object; // It keeps as many of each as were ever needed at once.
+        var pool = ObjectPool.Instance.Object; // The pool keeps the highest number of objects that were needed at once.
         all.RemoveAll(component => component.Object.IsBelow(pool));
         return all;
     }
