@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Stored accounts survive full disks, damaged files and updates.</summary>
-public sealed class AccountStorageTests : KeptBed
+public sealed class AccountStorageTests : AccountBed
 {
     [Test]
     public void Changes_to_several_accounts_are_stored_together_or_not_at_all()

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>What requests cost and pay. The expected amounts are written in each case or come from the content tables.</summary>
-public sealed class AmountTests : KeptBed
+public sealed class AmountTests : AccountBed
 {
     /// <param name="Things">Sum of mods, items and sprays.</param>
     record struct Amounts(int Gold = 0, int Chip = 0, int Ball = 0, int BallSuper = 0, int Things = 0)

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>What a battle of each kind adds to amounts, records, contests, missions, events and rankings. All other numbers must stay.</summary>
-public sealed class BattleCountTests : KeptBed
+public sealed class BattleCountTests : AccountBed
 {
     const int Horse = 9400;
 

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class BotTests : KeptBed
+public sealed class BotTests : AccountBed
 {
     [Test]
     public void Every_bot_has_an_account_with_its_lineup()

@@ -5,7 +5,7 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ChatTests : KeptBed
+public sealed class ChatTests : AccountBed
 {
     static readonly string[] languages = ["kor", "eng", "spa", "chi", "jpn"];
     static readonly TimeZoneInfo here = TimeZoneInfo.CreateCustomTimeZone("here", TimeSpan.FromHours(9), null, null);

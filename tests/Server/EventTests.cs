@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class EventTests : KeptBed
+public sealed class EventTests : AccountBed
 {
     static readonly DateTime first = new(2026, 5, 4);
 

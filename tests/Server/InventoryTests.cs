@@ -2,7 +2,7 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class InventoryTests : KeptBed
+public sealed class InventoryTests : AccountBed
 {
     const int Alexander = 1, Siegfried = 2;
 

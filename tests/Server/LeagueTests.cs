@@ -1,6 +1,6 @@
 namespace Fablemarch.Server.Tests;
 
-public sealed class LeagueTests : KeptBed
+public sealed class LeagueTests : AccountBed
 {
     [Test]
     public void League_match_counts_once_and_its_box_opens_once()

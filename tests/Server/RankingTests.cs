@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Places in rankings, and what is announced when somebody moves up.</summary>
-public sealed class RankingTests : KeptBed
+public sealed class RankingTests : AccountBed
 {
     const int Stages = 3;
 

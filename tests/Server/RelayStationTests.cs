@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class RelayStationTests : KeptBed
+public sealed class RelayStationTests : AccountBed
 {
     const int Joan = 3;
 

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ResearchTests : KeptBed
+public sealed class ResearchTests : AccountBed
 {
     const int Much = 5000;
 

@@ -3,7 +3,7 @@ using System.Text.Json.Nodes;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Writing, reading and rating reviews of heroes.</summary>
-public sealed class ReviewTests : KeptBed
+public sealed class ReviewTests : AccountBed
 {
     const int RedHood = 46;
 

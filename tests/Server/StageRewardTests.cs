@@ -1,6 +1,6 @@
 namespace Fablemarch.Server.Tests;
 
-public sealed class StageRewardTests : KeptBed
+public sealed class StageRewardTests : AccountBed
 {
     [Test]
     public void Completed_stage_pays_three_rewards_once()

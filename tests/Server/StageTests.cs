@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>What a player does on the map and with the lineup before a battle.</summary>
-public sealed class StageTests : KeptBed
+public sealed class StageTests : AccountBed
 {
     [Test]
     public void Stage_difficulty_rises_only_after_completion_and_at_most_nine_times()

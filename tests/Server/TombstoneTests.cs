@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Opponents in tombstone battles and the decryption of mods.</summary>
-public sealed class TombstoneTests : KeptBed
+public sealed class TombstoneTests : AccountBed
 {
     const int Legendary = 3;
 

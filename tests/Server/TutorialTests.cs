@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class TutorialTests : KeptBed
+public sealed class TutorialTests : AccountBed
 {
     protected override bool HasFirstDay => true;
 

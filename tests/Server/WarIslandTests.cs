@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class WarIslandTests : KeptBed
+public sealed class WarIslandTests : AccountBed
 {
     const int Horse = 9400;
 

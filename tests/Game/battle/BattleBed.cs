@@ -11,7 +11,7 @@ public abstract class BattleBed : GameBed
     /// <summary>The scene type of the battle.</summary>
     protected virtual GameMaster.SceneType Scene => GameMaster.SceneType.STAGE;
 
-    protected virtual StagePlayController AddController(SceneObject to) => to.Add<Referee>();
+    protected virtual StagePlayController AddController(SceneObject to) => to.Add<TestStageController>();
 
     [SetUp]
     public void OpenBattle()

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class TimeUtilTests : GameBed
 {
-    Abroad tokyo = null!;
+    TimeZoneOverride tokyo = null!;
 
     [SetUp]
     public void GoToTokyo() => tokyo = new("Asia/Tokyo");

@@ -5,12 +5,12 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Every connection fault is shown to the player and can be closed, and nothing blocks the game.</summary>
 public sealed class FailureTests : OnlineBed
 {
-    PuppetServer server = null!;
+    FakeServer server = null!;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
+        server = new FakeServer();
         Lang.Instance.init();
         TestRequest.Heard.Clear();
     }
@@ -20,8 +20,8 @@ public sealed class FailureTests : OnlineBed
 
     static IEnumerable<TestCaseData> Mishaps()
     {
-        Action<PuppetServer> dies = server => server.Dies = true;
-        Action<PuppetServer> Says(string reply) => server => server.Reply = reply;
+        Action<FakeServer> dies = server => server.Dies = true;
+        Action<FakeServer> Says(string reply) => server => server.Reply = reply;
         Action ask = () => HttpAgent.NEW.Request<TestRequest>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
         yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
@@ -39,12 +39,12 @@ public sealed class FailureTests : OnlineBed
             ContentManager.SET_SERVER_URL("GAME1");
         }
 
-        static TestCaseData Mishap(string what, Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
+        static TestCaseData Mishap(string what, Action<FakeServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
             new TestCaseData(happen, ask, text, restarts, isFault).SetArgDisplayNames(what);
     }
 
     [TestCaseSource(nameof(Mishaps))]
-    public void Connection_fault_is_shown_and_can_be_closed(Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault)
+    public void Connection_fault_is_shown_and_can_be_closed(Action<FakeServer> happen, Action ask, string text, bool restarts, bool isFault)
     {
         happen(server);
         ask();

@@ -4,13 +4,13 @@ namespace Fablemarch.Game.Tests;
 public sealed class GameStartReplyTests : OnlineBed
 {
     readonly HashSet<string> spoilt = [];
-    PuppetServer server = null!;
+    FakeServer server = null!;
     int boxes;
 
     [SetUp]
     public void StandBetween()
     {
-        (boxes, server) = (0, new PuppetServer { Behind = Server.Address });
+        (boxes, server) = (0, new FakeServer { Behind = Server.Address });
         spoilt.Clear();
     }
 

@@ -7,12 +7,12 @@ namespace Fablemarch.Game.Tests;
 /// <summary>The format of letters and notices, and how the game reads them.</summary>
 public sealed class MailFormatTests : OnlineBed
 {
-    PuppetServer server = null!;
+    FakeServer server = null!;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
+        server = new FakeServer();
         UIDataManager.Instance.Init();
     }
 

@@ -6,13 +6,13 @@ public sealed class StageEndTests : OnlineBed
 {
     const string Counted = """{"E":"0","stage_id":1,"stage_now":2,"user_exp":9,"r_gold":180}""";
 
-    PuppetServer server = null!;
+    FakeServer server = null!;
     int answers;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
+        server = new FakeServer();
         answers = 0;
         UIDataManager.Instance.Init();
         UIDataManager.Instance.battleLog = "0,1,pc,13&0:";
@@ -32,7 +32,7 @@ public sealed class StageEndTests : OnlineBed
 
         await server.DisposeAsync();
         Answer("Yes");
-        await using var other = new PuppetServer { Reply = Counted };
+        await using var other = new FakeServer { Reply = Counted };
         Answer("Yes");
         Until(() => answers == 3, "the answer of the server that is back");
         Assert.That((other.Asked.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Asked[0], 0)));

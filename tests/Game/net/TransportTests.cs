@@ -4,12 +4,12 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class TransportTests : OnlineBed
 {
-    PuppetServer server = null!;
+    FakeServer server = null!;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
+        server = new FakeServer();
         TestRequest.Heard.Clear();
     }
 

@@ -171,7 +171,7 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public async Task Empty_reply_changes_nothing()
     {
-        await using var silent = new PuppetServer { Reply = """{"E":"0"}""" };
+        await using var silent = new FakeServer { Reply = """{"E":"0"}""" };
         var requests = from type in Boot.Floors.SelectMany(floor => floor.GetTypes())
                        where type.IsSubclassOf(typeof(HttpHandler))
                            && !type.IsAbstract

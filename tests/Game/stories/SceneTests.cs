@@ -308,7 +308,7 @@ public sealed class SceneTests : StoryBed
             friend.Get<StageAnimationHandler>()!.checkDie(null);
         }
         Assert.That(RunWhile(() => !Story.talkevent!.Object.Active, 10), Is.LessThan(5), "a line is shown");
-        Assert.That(RunWhile(() => ((Referee)Controller).Result != false, 30), Is.LessThan(15));
+        Assert.That(RunWhile(() => ((TestStageController)Controller).Result != false, 30), Is.LessThan(15));
         Assert.That(RunWhile(() => Story.talkevent!.Object.Active, 10), Is.LessThan(5));
     }
 

@@ -6,7 +6,7 @@ public sealed class BattleFlowTests : BattleBed
 
     static MapJsonManager.StageData Stage => BattleContext.MapSettings.stage!;
 
-    Referee Course => (Referee)Controller;
+    TestStageController Course => (TestStageController)Controller;
 
     [Test]
     public void Battle_with_three_sections_is_played_to_the_victory()

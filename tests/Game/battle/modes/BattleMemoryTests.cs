@@ -9,9 +9,9 @@ public sealed class BattleMemoryTests : GameBed
     public void Tenth_battle_leaves_no_more_in_memory_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(), Handlers(), Census.Weigh(Loop));
+        var (objects, handlers, memory) = (Objects(), Handlers(), ObjectCounter.Weigh(Loop));
         Fight(7);
-        var now = Census.Weigh(Loop);
+        var now = ObjectCounter.Weigh(Loop);
         Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", More(memory, now)));
         Assert.That(More(objects, Objects()), Is.Empty, "objects");
         Assert.That(More(handlers, Handlers()), Is.Empty, "handlers");
@@ -33,7 +33,7 @@ public sealed class BattleMemoryTests : GameBed
     Dictionary<string, int> Handlers()
     {
         var own = from component in Components()
-                  from field in Census.Fields(component.GetType())
+                  from field in ObjectCounter.Fields(component.GetType())
                   where field.FieldType.IsSubclassOf(typeof(Delegate))
                   select ($"{component}.{field.Name}", field.GetValue(component) as Delegate);
         var shared = from field in StaticFields.All select ($"{field.DeclaringType!.Name}.{field.Name}", field.GetValue(null) as Delegate);

@@ -10,7 +10,7 @@ public sealed class DuelEndTests : OnlineBed
     [TestCase("Tombstone")]
     public async Task Lost_refused_or_late_end_of_a_match_is_sent_again_and_counts_once(string mode)
     {
-        await using var server = new PuppetServer { Behind = Server.Address };
+        await using var server = new FakeServer { Behind = Server.Address };
         int told = 0;
         server.Spoil = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
         SignInAs("ElZurdo");

@@ -45,7 +45,7 @@ public sealed class FirstStageTests : OnlineBed
     {
         await ServeFrom(Accounts);
         int torn = 0;
-        await using var road = new PuppetServer { Behind = Server.Address };
+        await using var road = new FakeServer { Behind = Server.Address };
         road.Spoil = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
@@ -68,7 +68,7 @@ public sealed class FirstStageTests : OnlineBed
     public async Task Damaged_replies_never_stop_a_battle_and_game_and_server_agree_afterwards()
     {
         await ServeFrom(Accounts);
-        await using var road = new PuppetServer { Behind = Server.Address };
+        await using var road = new FakeServer { Behind = Server.Address };
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
         var chance = new Random(5);

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Tests;
 
 /// <summary>For tests that last weeks of game time. Their battles aren't fought: the game sends a log that was written by the test.</summary>
-public abstract class LivedBed : OnlineBed
+public abstract class LongTermBed : OnlineBed
 {
     /// <summary>Length of each battle in seconds.</summary>
     const int Length = 20;
@@ -20,7 +20,7 @@ public abstract class LivedBed : OnlineBed
         UIDataManager.Instance.battleLog = Log(stage, begun.stage_now, isWon);
         Time.Reach(Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(Length));
         StageEnd.Request(reply => ended = reply);
-        Until(() => ended != null, "it counts");
+        Until(() => ended != null, "the result is stored");
         Assert.That(ended!.IsSucceed(), $"error {ended.E}");
     }
 

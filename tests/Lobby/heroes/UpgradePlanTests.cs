@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What is planned for a hero, and what is read about him.</summary>
-public sealed class HeroPagesTests : GameBed
+/// <summary>The upgrade plan of a hero, and the texts about it.</summary>
+public sealed class UpgradePlanTests : GameBed
 {
     [SetUp]
     public void Load() => UIDataManager.Instance.Init();
 
     [Test]
-    public void Both_levels_are_planned_up_to_fifty_and_never_below_what_he_has()
+    public void Planned_levels_stay_between_the_current_ones_and_fifty()
     {
         var plan = new UpgradePlan(new(1, 12, 50));
         plan.RaiseRank(-1);
@@ -18,7 +18,7 @@ public sealed class HeroPagesTests : GameBed
     }
 
     [Test]
-    public void Each_further_touch_asks_for_one_success_more_and_at_the_top_there_is_nothing_to_try()
+    public void Each_further_tap_plans_one_more_overclock_up_to_the_highest_level()
     {
         var plan = new UpgradePlan(new(1, 50, 98));
         plan.Overclock(ofRank: true);
@@ -33,7 +33,7 @@ public sealed class HeroPagesTests : GameBed
     }
 
     [Test]
-    public void His_page_sums_bookmarks_and_his_cord_shows_which_places_are_shut()
+    public void Hero_page_adds_up_mods_and_shows_locked_slots()
     {
         var settings = new Settings();
         settings.Add("tech=19");
@@ -50,6 +50,6 @@ public sealed class HeroPagesTests : GameBed
         Ui.Click("RankUp");
         Seconds(0.1f);
         Assert.That(screen.HeroInfoPanels.AbilityValues.Text.Split('\n').Select(value => value.Contains("color")), Is.EqualTo([true, true, true, false, false]),
-            "nobody gets faster with his rank");
+            "speed doesn't depend on the rank");
     }
 }

@@ -3,11 +3,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Refused, late or lost: whatever becomes of an answer, nothing is gone or paid twice, and the next press works.</summary>
-public sealed class AnswerTests : BagBed
+/// <summary>A request that is refused, delayed or whose response is lost takes or pays nothing twice, and the next press works.</summary>
+public sealed class LostResponseTests : InventoryBed
 {
-    /// <summary>By the request that it sends: where somebody presses something, and what. The second time it may have to be something else.</summary>
-    static readonly Dictionary<string, (View Place, Func<string> Data, Action<AnswerTests, bool> Press)> deeds = new()
+    /// <summary>
+    /// By name of the request: the view where it is sent, the data with which the view opens, and how to send it. The second press may need another
+    /// target.
+    /// </summary>
+    static readonly Dictionary<string, (View Place, Func<string> Data, Action<LostResponseTests, bool> Press)> deeds = new()
     {
         ["MissionReward"] = (View.mission, () => "", (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
         ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD),
@@ -34,58 +37,58 @@ public sealed class AnswerTests : BagBed
     static IEnumerable<string> Requests => deeds.Keys;
 
     [TestCaseSource(nameof(Requests))]
-    public async Task Nothing_is_gone_or_paid_twice(string request)
+    public async Task Refused_late_or_lost_reply_loses_nothing_and_pays_nothing_twice(string request)
     {
         await Begin();
         Change(Enrich);
         SignInAnew();
-        await using var road = new PuppetServer { Behind = Server.Address };
+        await using var server = new FakeServer { Behind = Server.Address };
         int Asked()
         {
-            lock (road.Asked) return road.Asked.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
+            lock (server.Asked) return server.Asked.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
         }
         var deed = deeds[request];
         EnterSquare();
         Enter(deed.Place, deed.Data());
 
-        road.Instead = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        server.Instead = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
         deed.Press(this, false);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
         Tap("Answers/Ok");
-        road.Instead = (_, _) => null;
-        Agree();
+        server.Instead = (_, _) => null;
+        CheckAccount();
         Seconds(3);
 
         var before = Totals();
-        road.Held = new();
+        server.Held = new();
         deed.Press(this, false);
-        _ = Loop.TakeExpected(); // Nobody waits for it.
-        Until(() => Asked() == 2, "it is asked for", 20);
+        _ = Loop.TakeExpected(); // The response is held back, so nobody waits for this request.
+        Until(() => Asked() == 2, "the request has arrived", 20);
         for (int i = 0; i < 6; i++)
         {
             Ui.Pointer.Down(Ui.Pointer.At);
             Ui.Pointer.Up(Ui.Pointer.At);
             Seconds(0.5f);
         }
-        road.Held.SetResult();
-        road.Held = null;
-        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers", step: 0.1f);
+        server.Held.SetResult();
+        server.Held = null;
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all responses", step: 0.1f);
         Seconds(6);
         Assert.That((Asked(), Totals() != before), Is.EqualTo((2, true)), "once");
-        Agree();
+        CheckAccount();
 
         CloseGreetings();
         Enter(deed.Place, deed.Data());
-        road.Spoil = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
+        server.Spoil = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
         deed.Press(this, true);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the player is told that it is lost", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the defeat", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("ERROR_6")));
         Tap("Answers/Ok");
-        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the gate", step: 0.1f);
-        road.Spoil = (_, answer) => answer;
+        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the start screen", step: 0.1f);
+        server.Spoil = (_, answer) => answer;
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
         Assert.That(Asked(), Is.EqualTo(3));
-        Agree();
+        CheckAccount();
     }
 
     static (int, int, int, int, int, int) Totals()

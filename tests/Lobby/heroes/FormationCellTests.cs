@@ -1,10 +1,10 @@
 namespace Fablemarch.Lobby.Tests;
 
-public sealed class BoardTests : GameBed
+public sealed class FormationCellTests : GameBed
 {
     [TestCase(5, "17")]
     [TestCase(6, "")]
-    public void A_tile_hears_a_touch_that_does_not_slip(float slip, string heard)
+    public void Formation_cell_ignores_a_touch_that_moves(float slip, string heard)
     {
         Gallery.Open("formation");
         Seconds(0.2f);
@@ -14,6 +14,6 @@ public sealed class BoardTests : GameBed
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at + new Vector2(slip, 0));
         Assert.That(told, Is.EqualTo(heard));
-        Assert.That(Loop.Scenes.Find("HeroCard/GoHeroViewUI/UpgradeText")!.Get<Label>()!.Text, Is.EqualTo(Lang.MSG("UPGRADE")), "craft 49");
+        Assert.That(Loop.Scenes.Find("HeroCard/GoHeroViewUI/UpgradeText")!.Get<Label>()!.Text, Is.EqualTo(Lang.MSG("UPGRADE")), "tech level 49");
     }
 }

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
-public abstract class KeptBed : OnlineBed
+/// <summary>Base of tests with an account in a database file, so that a test can change the stored account.</summary>
+public abstract class AccountBed : OnlineBed
 {
     protected internal static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
@@ -15,7 +15,7 @@ public abstract class KeptBed : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Ada"));
     }
 
-    /// <summary>Puts something into the account, as battles and yarn do, and enters anew.</summary>
+    /// <summary>Changes the stored account and signs in again.</summary>
     protected void Give(string changes)
     {
         Change(changes);
@@ -31,7 +31,7 @@ public abstract class KeptBed : OnlineBed
         command.ExecuteNonQuery();
     }
 
-    /// <summary>What the server knows of him.</summary>
+    /// <summary>The stored account.</summary>
     internal static Account Known() => Change(_ => { });
 
     internal static Account Change(Action<Account> change) => Change("ada", change);
@@ -47,10 +47,11 @@ public abstract class KeptBed : OnlineBed
         });
     }
 
-    /// <summary>From the result of a battle back to where he set out.</summary>
+    /// <summary>Leaves the result of a battle until the view is open from which the battle was started.</summary>
     protected void LeaveFor(View view)
     {
-        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
+        // Popups with advice or found items come first.
+        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++)
         {
             Seconds(1.5f);
             Ui.Press(Key.Back);
@@ -59,7 +60,7 @@ public abstract class KeptBed : OnlineBed
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
     }
 
-    /// <summary>Does a bit of what he is taught, while nobody speaks; false when no lesson waits for it.</summary>
+    /// <summary>Does part of the exercise of a lesson while no lesson text is open. Returns false when no exercise is waiting.</summary>
     protected bool TryIt()
     {
         if (!TutorialManager.Instance.LetsTry) return false;
@@ -84,7 +85,7 @@ public abstract class KeptBed : OnlineBed
             {
                 var cells = new List<OwnedCell>();
                 arms.Shown.View.Object.CollectBelow(cells);
-                Touch(cells[0].Object); // The best lies first.
+                Touch(cells[0].Object); // The best item comes first.
             }
             else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
@@ -99,10 +100,10 @@ public abstract class KeptBed : OnlineBed
         }
     }
 
-    /// <summary>As soon as nothing shields it.</summary>
+    /// <summary>Clicks a button as soon as clicks aren't blocked.</summary>
     protected void Tap(string button)
     {
-        Until(() => !IgnoreClicks.isOn, $"{button} can be touched", step: 0.1f);
+        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
         Ui.Click(button);
         Seconds(0.2f);
     }

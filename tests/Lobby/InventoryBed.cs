@@ -3,15 +3,15 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A guest who takes things into his hands.</summary>
-public abstract class BagBed : KeptBed
+/// <summary>Base of tests in which a player uses equipment, balls and heroes on a real server.</summary>
+public abstract class InventoryBed : AccountBed
 {
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
-    /// <summary>Game and server know of the same things.</summary>
-    protected void Agree()
+    /// <summary>Checks that game and server know the same resources, equipment, heroes, lessons and missions.</summary>
+    protected void CheckAccount()
     {
-        TakeAnswers(); // The server knows first.
+        TakeAnswers(); // The server has to have processed all requests.
         Seconds(FrameTime);
         var (user, known) = (UserData.Instance, Known());
         Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
@@ -25,12 +25,12 @@ public abstract class BagBed : KeptBed
             Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
     }
 
-    /// <summary>Somebody who has nearly everything, but for today's guest.</summary>
+    /// <summary>Gives the account nearly everything. Today's hero stays unowned, so that it can still be bought.</summary>
     internal static void Enrich(Account account)
     {
         var content = GameContent.Find();
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
-        // A guest with a wardrobe.
+        // Today's hero must have a skin that can be bought.
         account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID;
         foreach (int id in content.ModRanks.Keys) account.Mods[id] = 50;
         foreach (int id in content.Items.Keys) account.Items[id] = 50;
@@ -46,12 +46,12 @@ public abstract class BagBed : KeptBed
     protected void EnterSquare()
     {
         EnterView(View.main);
-        Until(UserData.Instance.ValidStandardTime, "the game knows how long today lasts");
+        Until(UserData.Instance.ValidStandardTime, "the end of the server's day");
     }
 
     protected void Arrive(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
 
-    /// <summary>With a finger, as soon as nothing lies over it.</summary>
+    /// <summary>Clicks it with the pointer, as soon as nothing covers it.</summary>
     protected void Press(SceneObject button)
     {
         Vector2 at = default;
@@ -59,23 +59,23 @@ public abstract class BagBed : KeptBed
         {
             at = button.Get<Rect>()!.ScreenBox().Center;
             return Ui.At(at) is { } under && under.IsBelow(button);
-        }, "nothing lies over it", step: 0.2f);
+        }, "nothing covers the button", step: 0.2f);
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
         Seconds(0.2f);
     }
 
-    /// <summary>Lays a finger on it for so long.</summary>
+    /// <summary>Keeps the pointer pressed on a button.</summary>
     protected void Hold(string button, float seconds)
     {
-        Until(() => !IgnoreClicks.isOn, "it can be held", step: 0.1f);
+        Until(() => !IgnoreClicks.isOn, "the button can be pressed", step: 0.1f);
         var at = Loop.Scenes.Find(button)!.Get<Rect>()!.ScreenBox().Center;
         Ui.Pointer.Down(at);
         Seconds(seconds);
         Ui.Pointer.Up(at);
     }
 
-    /// <summary>The thing on the open shelf.</summary>
+    /// <summary>The first matching cell on the open page.</summary>
     protected static SceneObject Cell(EquipmentView view, Func<OwnedCell, bool> isWanted)
     {
         var cells = new List<OwnedCell>();
@@ -83,7 +83,7 @@ public abstract class BagBed : KeptBed
         return cells.First(isWanted).Object;
     }
 
-    /// <summary>Touches a thing until the game asks whether the hero shall have it, and says yes.</summary>
+    /// <summary>Presses equipment until the game asks whether the hero should wear it, and confirms.</summary>
     protected void Give(EquipmentView view, Func<OwnedCell, bool> isWanted)
     {
         while (Loop.Scenes.Get<PopupMessage>() == null) Press(Cell(view, isWanted));

@@ -4,8 +4,8 @@ using System.Text.Json;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>New pages of content, from the server's folder into the game.</summary>
-public sealed class PagesTests : OnlineBed
+/// <summary>Content packs: the game downloads them from the server's folder and uses them.</summary>
+public sealed class ContentPackTests : OnlineBed
 {
     internal static readonly byte[] Picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0, 0, 20];
 
@@ -16,7 +16,7 @@ public sealed class PagesTests : OnlineBed
     static string Asked => Loop.Current.Scenes.Find("PopupPatchDesc")?.Get<Label>()!.Shows ?? "";
 
     [Test]
-    public async Task What_is_new_is_fetched_and_seen_and_an_interrupted_fetch_goes_on()
+    public async Task New_packs_are_downloaded_and_an_interrupted_download_continues()
     {
         string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
         var list = new List<PackEntry>
@@ -27,22 +27,22 @@ public sealed class PagesTests : OnlineBed
             new("../SettingData.json", 7, []),
         };
         List(list);
-        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // Half of it never comes.
+        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // This pack is missing, so the download fails halfway.
         string sizes = Path.Combine(Shelf, "filesize.json"), told = File.ReadAllText(sizes);
         File.WriteAllText(sizes, "{}");
         await Open();
-        Until(() => IsTrouble, "a list of sizes without any is none");
+        Until(() => IsTrouble, "an error popup: the list of sizes is empty");
         File.WriteAllText(sizes, told);
         Click("Answers/Yes");
         Until(() => Asked != "", "the question");
         Click("PopupPatchYES");
-        Until(() => IsTrouble, "the trouble", step: 0.5f);
+        Until(() => IsTrouble, "an error popup", step: 0.5f);
         Assert.That((File.Exists(Here("words.hash")), File.Exists(Here("a/pictures.hash"))), Is.EqualTo((true, false)));
 
         File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "a", "pictures"));
         await OpenAgain();
         Until(() => Asked != "", "the question");
-        Assert.That(Lang.MSG("YesButton"), Is.EqualTo("Aye"), "what has come is in the game already");
+        Assert.That(Lang.MSG("YesButton"), Is.EqualTo("Aye"), "a downloaded pack is used at once");
         Click("PopupPatchYES");
         Until(() => IsInLobby, "the lobby", step: 0.1f);
         Assert.That((Resources.Load<Sprite>("bar/new")?.Width, BannerScript.GET(1)!.b_p_c_id, File.Exists(Here("a/pictures.hash"))), Is.EqualTo((30, 7, true)));
@@ -54,20 +54,20 @@ public sealed class PagesTests : OnlineBed
         Until(() => Asked != "", "a damaged pack is fetched again");
         File.Move(Path.Combine(Shelf, "words"), Path.Combine(Shelf, "later"));
         Click("PopupPatchYES");
-        Until(() => IsTrouble, "the trouble", step: 0.5f);
+        Until(() => IsTrouble, "an error popup", step: 0.5f);
         File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "words"));
         Click("Answers/Yes");
         Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
     }
 
-    /// <summary>Whoever made it has made a mistake.</summary>
+    /// <summary>The content of the pack is invalid.</summary>
     [TestCase("colours.txt", "ink brownish")]
     [TestCase("colours.txt", "")]
     [TestCase("pictures/pictures.txt", "bar/new 30")]
     [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
     [TestCase("scenes/StartFlow.xml", "<object><StartFlowManager/></object>")]
     [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
-    public async Task A_pack_that_stops_the_start_gives_way_until_a_better_one_is_there(string path, string content)
+    public async Task Pack_that_prevents_the_start_is_disabled_until_a_better_one_exists(string path, string content)
     {
         List([Pack("far", (path, content))]);
         await Open();
@@ -81,7 +81,7 @@ public sealed class PagesTests : OnlineBed
         }
         List([Pack("far", ("pictures/bar/new.png", Picture))]);
         await OpenAgain();
-        Until(() => Asked != "", "the better one");
+        Until(() => Asked != "", "the question about the corrected pack");
         Click("PopupPatchYES");
         Until(() => IsInLobby, "the lobby, with it", step: 0.1f);
         Assert.That(Resources.Load<Sprite>("bar/new")?.Width, Is.EqualTo(30));

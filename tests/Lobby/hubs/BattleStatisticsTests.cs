@@ -3,12 +3,12 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Each kind of battle, however it ends: game and server have counted the same, and a new login brings it.</summary>
-public sealed class CountTests : KeptBed
+/// <summary>For each kind of battle and each way to end it, game and server count the same, and a new login doesn't change it.</summary>
+public sealed class BattleStatisticsTests : AccountBed
 {
     static GameMaster Master => GameMaster.Instance;
 
-    /// <summary>What the server counts of a battle: fought, won.</summary>
+    /// <summary>The numbers of battles fought and won, as the server counts them.</summary>
     static (int Fought, int Won) Counted(Account kept, GameMaster.SceneType type) => kept.Records is var records ? type switch
     {
         GameMaster.SceneType.STAGE => (records.TotalWorld + records.TotalWorldChallenge, records.TotalWorldWin + records.TotalWorldChallengeWin),
@@ -20,7 +20,7 @@ public sealed class CountTests : KeptBed
         _ => default,
     } : default;
 
-    /// <summary>What the back garden's board tells of him. Invented members play there, too.</summary>
+    /// <summary>The player's friendly matches. Bots play there, too, so only the player's own are counted.</summary>
     static (int, int) Played()
     {
         using var store = new AccountStore(Accounts);
@@ -28,14 +28,14 @@ public sealed class CountTests : KeptBed
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 
-    /// <param name="left">What leaving it counts as: a defeat, or nothing.</param>
+    /// <param name="left">What leaving the battle counts as: 1 for a defeat, 0 for nothing.</param>
     [TestCase(GameMaster.SceneType.STAGE, 0)]
     [TestCase(GameMaster.SceneType.LEAGUE, 1)]
     [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 0)]
     [TestCase(GameMaster.SceneType.WARISLAND_SUMMON, 0)]
     [TestCase(GameMaster.SceneType.FRIENDLY, 0)]
     [TestCase(GameMaster.SceneType.TOMBSTONE, 1)]
-    public async Task Both_sides_count_alike(GameMaster.SceneType type, int left)
+    public async Task Game_and_server_count_each_kind_of_battle_equally(GameMaster.SceneType type, int left)
     {
         await Begin();
         if (type == GameMaster.SceneType.FRIENDLY) FindFriend();
@@ -67,31 +67,31 @@ public sealed class CountTests : KeptBed
                 }
                 else
                 {
-                    SignInAnew(); // It was opened again.
+                    SignInAnew(); // The player has opened the game again.
                     Come();
                 }
                 expected.Fought += left;
             }
             Assert.That(Counted(Known(), type), Is.EqualTo(expected), end);
-            Agree(end);
+            CheckAccount(end);
             SignInAnew();
             Come();
             Assert.That(Counted(Known(), type), Is.EqualTo(expected), $"{end}, after a new login");
-            Agree($"{end}, after a new login");
+            CheckAccount($"{end}, after a new login");
         }
     }
 
-    /// <summary>In an open company, whose captain has time for him.</summary>
+    /// <summary>Joins an open clan and selects its leader as the opponent.</summary>
     void FindFriend()
     {
         string friend = "";
         ClanList.Request(0,
             list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
-        Until(() => friend != "", "an open company");
+        Until(() => friend != "", "an open clan");
         Master.SelectedBattle.Opponent = new(friend);
     }
 
-    /// <summary>On the bridge he picks a card, and after a round or two he has enough.</summary>
+    /// <summary>Ends a defence after its first round, so that a result appears. Returns false in any case.</summary>
     static bool Answers()
     {
         if (Master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE || DefenceManager.Instance.Results.Count == 0) return false;
@@ -99,9 +99,9 @@ public sealed class CountTests : KeptBed
         return false;
     }
 
-    static void Agree(string when) => Assert.That(Agreement.Differences(Known()), Is.Empty, when);
+    static void CheckAccount(string when) => Assert.That(AccountComparison.Differences(Known()), Is.Empty, when);
 
-    /// <summary>Five who win everywhere, or nowhere.</summary>
+    /// <summary>Makes the player's five heroes win every battle, or lose every battle.</summary>
     static void Prepare(bool isStrong) => Change(account =>
     {
         (account.Exp, account.Gold) = (5000, 500_000);
@@ -112,7 +112,7 @@ public sealed class CountTests : KeptBed
         (account.Records.SummonRank, account.Records.SummonHP) = isStrong ? (1, "500,1,1,1,1,1") : (6, "9000000,1,1,1,1,1");
     });
 
-    /// <summary>As the lobby asks when it is reached.</summary>
+    /// <summary>Requests the day as the lobby does when it opens.</summary>
     void Come()
     {
         TimeUpdate.isLoginUpdateComplete = false;
@@ -130,7 +130,7 @@ public sealed class CountTests : KeptBed
         {
             TombstoneUser? march = null;
             TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
-            Until(() => march != null, "the stones");
+            Until(() => march != null, "the tombstone battle");
             LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
                 march.chain_attack, march.stage_id, 0, 0);
         }

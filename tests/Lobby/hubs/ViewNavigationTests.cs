@@ -2,18 +2,20 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Each view of the lobby by each of its doors: one goes on from there, comes back, finds it as it was left, and leaves it a step at a time.</summary>
-public sealed partial class DoorTests : DoorBed
+/// <summary>
+/// For each way to open a view of the lobby: opening another view and coming back leaves it unchanged, and the back key leads out step by step.
+/// </summary>
+public sealed partial class ViewNavigationTests : NavigationBed
 {
     [Test]
-    public void Whoever_comes_back_finds_a_view_as_he_left_it_and_leaves_it_step_by_step()
+    public void Every_view_is_unchanged_after_a_return_and_closes_step_by_step()
     {
         SignInAs("OwlAtNoon");
         Gallery.Open("lobby");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
         CloseGreetings();
-        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
-        // Nor does anybody greet him with the new season.
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
+        // Nor may the popup for the new league season appear.
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         var wrong = new List<string>();
         foreach (var door in Doors)
@@ -22,8 +24,8 @@ public sealed partial class DoorTests : DoorBed
             Settle();
             foreach (string button in door.Taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             {
-                if (new Eye(Loop).Find(button) is { } control) Ui.Click(Control.PathOf(control.Object));
-                else wrong.Add($"{door}: no {button} among {string.Join(' ', new Eye(Loop).Controls())}");
+                if (new ScreenReader(Loop).Find(button) is { } control) Ui.Click(Control.PathOf(control.Object));
+                else wrong.Add($"{door}: no {button} among {string.Join(' ', new ScreenReader(Loop).Controls())}");
                 Settle();
             }
             int steps = 0;
@@ -52,18 +54,18 @@ public sealed partial class DoorTests : DoorBed
         Settle();
         Ui.Press(Key.Back);
         Settle();
-        Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup), "from the camp to whom one raises and back is one step");
+        Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup), "one step leads back from the upgrade view to the line-up");
         Lobby.GoMain();
         Settle();
         Lobby.PushView(View.hero, HeroBookView.HubInitData);
         Settle();
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
         Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
-            "who comes from the square sees all his heroes");
+            "from the main view, all heroes are listed");
     }
 
-    /// <summary>All that can be read, but for what a clock counts.</summary>
-    string Read() => Clocks().Replace(new Eye(Loop).Read(), "#:#");
+    /// <summary>All texts and buttons on the screen, with running timers masked.</summary>
+    string Read() => Clocks().Replace(new ScreenReader(Loop).Read(), "#:#");
 
     static string Difference(string left, string found)
     {

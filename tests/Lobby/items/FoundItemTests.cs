@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A day with the things that one has found, from the square and back.</summary>
-public sealed class BagTests : BagBed
+/// <summary>Items, mods and sprays in all views that use them, starting from the main view.</summary>
+public sealed class FoundItemTests : InventoryBed
 {
     const int RedHood = 501, Sharper = 1101, Pinned = 13;
 
     [Test]
-    public async Task After_the_first_tale_everything_that_was_found_is_good_for_something()
+    public async Task Everything_found_in_the_first_stage_can_be_used()
     {
         await Begin();
         var research = ResearchScript.GET(RedHood)!;
@@ -25,8 +25,8 @@ public sealed class BagTests : BagBed
         Arrive(View.research);
         Tap("Tab2");
         Tap("Study/ResearchButton");
-        Until(() => HeroData.GET(research.Reward)!.IsOwn, "Red Riding Hood has come");
-        Agree();
+        Until(() => HeroData.GET(research.Reward)!.IsOwn, "Red Riding Hood is unlocked");
+        CheckAccount();
         Home();
 
         Tap("Heroes");
@@ -38,13 +38,13 @@ public sealed class BagTests : BagBed
         Arrive(View.item);
         Give(Loop.Scenes.Get<ItemView>()!, cell => cell is ItemPanel { ItemId: Sharper });
         Arrive(View.hero);
-        Agree();
+        CheckAccount();
         Tap("ModSlot0");
         Arrive(View.mod);
         Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(Pinned)!.GetDivision()}");
         Give(Loop.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: Pinned });
-        Until(() => HeroData.GET(hero)!.ModID[0] == Pinned, "it is pinned");
-        Agree();
+        Until(() => HeroData.GET(hero)!.ModID[0] == Pinned, "the mod is equipped");
+        CheckAccount();
         Home();
 
         Tap("Items");
@@ -57,28 +57,28 @@ public sealed class BagTests : BagBed
         }
         int buttons = UserData.Instance.Chip;
         Hold("ExcuteManager/Hold", 2.1f);
-        Until(() => UserData.Instance.Chip > buttons, "the rest is taken apart");
+        Until(() => UserData.Instance.Chip > buttons, "the rest is converted to chips");
         Seconds(1);
-        Agree();
+        CheckAccount();
         Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
         Home();
 
         Tap("Missions");
         Arrive(View.mission);
         Tap("Errand1/RewardButton");
-        Until(() => UserRecord.Instance.IsCompletedMission(1), "the errand is paid");
-        Agree();
+        Until(() => UserRecord.Instance.IsCompletedMission(1), "the reward of the mission");
+        CheckAccount();
         Home();
 
         Tap("School");
         Arrive(View.click_school);
         Tap("Sort2");
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Until(() => Known() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "a lesson is paid");
+        Until(() => Known() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "the reward of a lesson");
         Seconds(1);
-        Agree();
+        CheckAccount();
         SignInAnew();
-        Agree();
+        CheckAccount();
     }
 
     void Home()

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The hero in the middle of a screen.</summary>
-public sealed class ViewerTests : GameBed
+/// <summary>The 3D model of a hero in the hero view.</summary>
+public sealed class HeroViewerTests : GameBed
 {
     Hero3DViewer viewer = null!;
 
@@ -14,7 +14,7 @@ public sealed class ViewerTests : GameBed
     }
 
     [Test]
-    public void Every_hero_is_shown_in_every_costume_with_his_weapon()
+    public void Every_hero_is_shown_with_every_skin_and_its_item()
     {
         foreach (var unit in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO))
             foreach (int skin in (int[])[0, .. SkinScript.GET_LIST_FROM_HERO(unit.id).Select(skin => skin.ID)])
@@ -39,7 +39,7 @@ public sealed class ViewerTests : GameBed
     }
 
     [Test]
-    public void However_fast_one_leafs_one_model_is_left_and_he_cheers_turns_and_speaks()
+    public void Quick_changes_leave_one_hero_model_that_plays_its_clips_and_speaks()
     {
         int before = Loop.View.Figures.Length;
         foreach (int id in (int[])[3, 5, 1, 2]) viewer.SetData(new(id, 38, 27));
@@ -62,13 +62,13 @@ public sealed class ViewerTests : GameBed
         string said = viewer.Speech!.Get<Label>("Words")!.Text;
         Assert.That(Enumerable.Range(1, 3).Select(StageUnitScript.GET(2)!.GetHeroSpeech), Has.Member(said));
         viewer.PlaySpeechSound();
-        Assert.That(viewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(said), "nobody interrupts himself");
+        Assert.That(viewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(said), "a second tap doesn't interrupt the speech");
         Seconds(8);
         Assert.That(viewer.SpeechButton!.Object.Active);
     }
 
     [Test]
-    public void A_dye_colours_him_and_the_same_hero_may_change_his_weapon()
+    public void Spray_colours_the_hero_and_an_item_can_be_changed()
     {
         var hero = new HeroData(2, 38, 27) { Item = ItemScript.GET_LIST().First(item => item.ImageID == 12) };
         hero.ApplySpray(3);
@@ -88,7 +88,7 @@ public sealed class ViewerTests : GameBed
     [TestCase(50, 69, 2)]
     [TestCase(10, 80, 0)]
     [TestCase(9, 80, -1)]
-    public void His_medal_follows_the_lower_of_two_levels(int rank, int tech, int grade) => Assert.That(Hero3DViewer.GradeOf(rank, tech), Is.EqualTo(grade));
+    public void Medal_depends_on_the_lower_of_two_levels(int rank, int tech, int grade) => Assert.That(Hero3DViewer.GradeOf(rank, tech), Is.EqualTo(grade));
 
     string NameOf(string model) => Loop.Assets.Load<Model>(model)!.Name;
 

@@ -9,7 +9,7 @@ using Microsoft.Extensions.Logging;
 namespace Fablemarch.Tests;
 
 /// <summary>A server whose replies are determined by the test.</summary>
-public sealed class PuppetServer : IAsyncDisposable
+public sealed class FakeServer : IAsyncDisposable
 {
     static readonly HttpClient carrier = new(new SocketsHttpHandler { UseCookies = false });
 
@@ -17,7 +17,7 @@ public sealed class PuppetServer : IAsyncDisposable
 
     readonly Loop loop = Loop.Current;
 
-    public PuppetServer()
+    public FakeServer()
     {
         var builder = WebApplication.CreateSlimBuilder();
         builder.Logging.ClearProviders();

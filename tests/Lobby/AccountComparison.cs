@@ -4,10 +4,13 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Whether the game knows all that a new login would bring. Whatever either side counts anew is compared by itself.</summary>
-static class Agreement
+/// <summary>
+/// Finds differences between the game's state and the stored account, which a new login would reveal. Values that both sides count separately are
+/// compared one by one.
+/// </summary>
+static class AccountComparison
 {
-    /// <param name="kept">What the server knows.</param>
+    /// <param name="kept">The account as stored on the server.</param>
     public static IEnumerable<string> Differences(Account kept) =>
         from one in All(kept)
         let there = JsonSerializer.Serialize(one.There)
@@ -50,7 +53,7 @@ static class Agreement
     static IEnumerable<string> Sorted(IReadOnlyDictionary<int, int> things) =>
         things.Where(one => one.Value > 0).OrderBy(one => one.Key).Select(one => $"{one.Key} x {one.Value}");
 
-    /// <summary>Where they part.</summary>
+    /// <summary>The part of the text around the first difference.</summary>
     static string Around(string text, string other)
     {
         int at = text.Zip(other).TakeWhile(pair => pair.First == pair.Second).Count(), from = Math.Max(0, at - 30);

@@ -1,11 +1,11 @@
 namespace Fablemarch.Tests;
 
 /// <summary>Changes the time zone of the machine until the test ends.</summary>
-public sealed class Abroad : IDisposable
+public sealed class TimeZoneOverride : IDisposable
 {
     readonly string? home = Environment.GetEnvironmentVariable("TZ");
 
-    public Abroad(string zone) => Move(zone);
+    public TimeZoneOverride(string zone) => Move(zone);
 
     public void Dispose() => Move(home);
 

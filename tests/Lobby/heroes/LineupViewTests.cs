@@ -2,8 +2,8 @@ using static Fablemarch.Game.LineupManager;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The camp: who goes, where he stands, who tells the ending, and with whom others win.</summary>
-public sealed class CampTests : TwoDeviceBed
+/// <summary>The line-up view: members, formation, chain attack and recommended line-ups.</summary>
+public sealed class LineupViewTests : TwoDeviceBed
 {
     static LineupManager Lineups => LineupManager.Instance;
 
@@ -29,7 +29,7 @@ public sealed class CampTests : TwoDeviceBed
     }
 
     [Test]
-    public void Two_of_the_five_change_places_and_keep_the_ending_that_was_chosen()
+    public void Two_heroes_can_swap_places_and_keep_the_selected_chain_attack()
     {
         Enter(KIND.WORLD, rank: 30);
         Camp.OnClickChainAttackSetting();
@@ -56,10 +56,10 @@ public sealed class CampTests : TwoDeviceBed
     [TestCase(0)]
     [TestCase(4)]
     [TestCase(9)]
-    public void The_chosen_ending_is_in_sight(int which)
+    public void Selected_chain_attack_is_scrolled_into_view(int which)
     {
         Enter(KIND.WORLD, rank: 30);
-        int[] lineup = [1, 2, 3, 7, 5]; // Two begin, two carry on, one ends it.
+        int[] lineup = [1, 2, 3, 7, 5]; // By their chain attack positions, two of them start, two continue and one finishes.
         foreach (int id in lineup) (HeroData.GET(id)!.IsOwn, HeroData.GET(id)!.Rank) = (true, 30);
         Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. lineup];
         var ending = ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[which];
@@ -73,7 +73,7 @@ public sealed class CampTests : TwoDeviceBed
     }
 
     [Test]
-    public void The_middle_belongs_to_the_colossal_and_whoever_is_put_on_another_changes_with_him()
+    public void Middle_cell_is_reserved_in_a_summon_formation_and_a_hero_dropped_on_another_swaps_places()
     {
         Enter(KIND.SUMMON, rank: 1);
         Camp.OnClickFormation();
@@ -89,15 +89,15 @@ public sealed class CampTests : TwoDeviceBed
     }
 
     [Test]
-    public void A_suggestion_is_that_of_the_hero_in_front_and_only_owned_heroes_can_be_kept()
+    public void Recommended_lineup_belongs_to_the_selected_hero_and_needs_owned_heroes()
     {
         Enter(KIND.SUMMON, rank: 1);
         Camp.OnClickRecommendInfo();
         var (panel, stranger) = (Camp.RecommendPanel, HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn));
         int own = Five(KIND.SUMMON)[1];
         panel.SetData(KIND.SUMMON, HeroData.GET(own)!);
-        panel.SetData(KIND.SUMMON, stranger); // The answer about the first is still to come.
-        Until(() => panel.HeroRank.Text != "", "what others say");
+        panel.SetData(KIND.SUMMON, stranger); // The response for the first hero is still to come.
+        Until(() => panel.HeroRank.Text != "", "the recommendation");
         Seconds(1);
         panel.OnClickPopularLineup();
         Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.FormationSaveButton.Usable), Is.EqualTo((true, false)));

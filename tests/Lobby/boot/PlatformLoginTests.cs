@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-public sealed class ServiceTests : OnlineBed
+public sealed class PlatformLoginTests : OnlineBed
 {
     static void Hear(params string[] told)
     {
@@ -12,7 +12,7 @@ public sealed class ServiceTests : OnlineBed
     }
 
     [Test]
-    public void Events_go_out_one_after_another_once_somebody_counts_them()
+    public void Analytics_events_are_sent_one_by_one_after_initialization()
     {
         var sent = new List<string>();
         Loop.Log.Written += line => { if (line.Text.StartsWith("game_")) sent.Add(line.Text); };
@@ -28,32 +28,32 @@ public sealed class ServiceTests : OnlineBed
     }
 
     [Test]
-    public void A_platform_knows_its_players_and_their_deeds()
+    public void Platform_login_finds_its_player_and_reports_achievements()
     {
         Hear("platform=lu");
         var code = ErrorCode.None;
         SignIn(() => new IOSGoogleLoginHandler().login("", said => { code = said; new IOSGoogleLoginHandler().register("Lu"); }, true));
-        Assert.That((code, SettingManager.Instance.settingData.googleId), Is.EqualTo((ErrorCode.NoAccount, "lu")), "nobody knew him");
+        Assert.That((code, SettingManager.Instance.settingData.googleId), Is.EqualTo((ErrorCode.NoAccount, "lu")), "no account existed yet");
         UserRecord.Instance.AddRewardSchoolID(2001);
         UserRecord.Instance.AddRewardSchoolID(1);
         GooglePlayManager.Instance.ReportSummonSlayerLeaderBoard(9400, 0, 5);
         Assert.That((GooglePlayManager.Achievements.Single(), GooglePlayManager.Boards.Count), Is.EqualTo((2001, 0)));
 
-        // A guest wants to be known there too: there is a journey already, and he goes over to it.
+        // A guest links the same platform account: it has an account already, and the guest switches to that one.
         SettingManager.Instance.settingData.googleId = "";
         SignIn(() => new GuestLoginHandler().register("Guest"));
         string other = "", token = "";
         new IOSGoogleLoginHandler().changeAccount((summary, said) => (other, token) = (summary, said));
-        Until(() => other != "", "the other journey");
+        Until(() => other != "", "the other account");
         Assert.That(other, Does.Contain("\"nickname\":\"Lu\""));
         GuestToMoveGoogle.Request(token, null);
-        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the beginning");
+        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the start screen");
         Assert.That((SettingManager.Instance.settingData.GuestID, SettingManager.Instance.settingData.googleId), Is.EqualTo(("", "lu")));
     }
 
     [TestCase("cancel", false)]
     [TestCase("fail", true)]
-    public void Who_changes_his_mind_chooses_anew(string answer, bool isTold)
+    public void Cancelled_platform_login_returns_to_the_choice(string answer, bool isTold)
     {
         Hear($"platform={answer}");
         var code = ErrorCode.None;

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Tests;
 
 /// <summary>Records the result of a battle without a server. Its units start to fight without story or entrance.</summary>
-public sealed class Referee : StagePlayController
+public sealed class TestStageController : StagePlayController
 {
     public bool? Result { get; private set; }
 

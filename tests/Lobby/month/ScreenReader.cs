@@ -3,8 +3,8 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What somebody sees who looks at the screen, and what his finger could press there.</summary>
-sealed partial class Eye(Loop loop)
+/// <summary>Reads the screen: what a player sees there and can press.</summary>
+sealed partial class ScreenReader(Loop loop)
 {
     readonly List<Component> touches = [];
     readonly List<Label> labels = [];
@@ -13,7 +13,7 @@ sealed partial class Eye(Loop loop)
 
     Interface Ui => Interface.Get(loop);
 
-    /// <summary>All that lies open under a finger.</summary>
+    /// <summary>All controls that nothing covers.</summary>
     public List<Control> Controls()
     {
         Ui.LayOutNow();
@@ -32,23 +32,23 @@ sealed partial class Eye(Loop loop)
         ];
     }
 
-    /// <summary>What has that name or end of a path, where a finger could press it.</summary>
+    /// <summary>The control with this name or end of its path, or null if none can be pressed.</summary>
     public Control? Find(string path) => Controls().FindLast(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
 
-    /// <summary>What a label counts, or 0 where none is seen.</summary>
+    /// <summary>The number in a label, or 0 if the label isn't visible.</summary>
     public int Number(string path) => int.TryParse(Read(path)?.Shows, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
-    /// <summary>What a label says, with its colours; nothing where none is seen.</summary>
+    /// <summary>The text of a label with its colour tags, or an empty string if the label isn't visible.</summary>
     public string Text(string path) => Read(path)?.Text ?? "";
 
-    /// <summary>All that can be read, to tell whether something has changed.</summary>
+    /// <summary>All visible texts and controls, to find out whether the screen has changed.</summary>
     public string Read()
     {
         Collect(labels);
         return string.Join('\n', labels.Where(IsSeen).Select(label => label.Shows).Concat(Controls().Select(control => $"{control.Place} {control.IsUsable}")));
     }
 
-    /// <summary>What is wrong with what he sees.</summary>
+    /// <summary>Faults that a player sees: buttons without a function, texts that don't fit, and text keys.</summary>
     public IEnumerable<string> Faults()
     {
         foreach (var control in Controls())
@@ -62,8 +62,8 @@ sealed partial class Eye(Loop loop)
         }
     }
 
-    /// <summary>Texts that one cannot read: letters under a size, in pixels of a window 1280 wide, and what lies on another text.</summary>
-    public IEnumerable<string> Blurs(float least)
+    /// <summary>Texts that are hard to read: smaller than the given height, in pixels of a window 1280 wide, or overlapping another text.</summary>
+    public IEnumerable<string> FindUnreadableTexts(float least)
     {
         Ui.LayOutNow();
         Collect(drawn);
@@ -88,7 +88,7 @@ sealed partial class Eye(Loop loop)
                     yield return $"lies on \"{seen[k].Label.Shows}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.Shows}\"";
     }
 
-    /// <summary>Where its letters stand on the screen, line by line, without the air between them and without what a list cuts off.</summary>
+    /// <summary>The boxes of the text's lines on the screen, without line spacing and without what a list clips.</summary>
     static List<Box> Lines(Label label, float scale, float size)
     {
         List<Box> lines = [];
@@ -108,7 +108,7 @@ sealed partial class Eye(Loop loop)
         ];
     }
 
-    /// <summary>Whether a picture that is drawn between two others hides the lower one there.</summary>
+    /// <summary>Whether an opaque image between these two positions of the drawing order covers the point.</summary>
     bool IsCovered(int lower, int upper, Vector2 point)
     {
         for (int i = lower + 1; i < upper; i++)
@@ -116,10 +116,10 @@ sealed partial class Eye(Loop loop)
         return false;
     }
 
-    /// <summary>Where a list lies that has not come to its end.</summary>
-    public Vector2? GoesOn()
+    /// <summary>The centre of a list that can be scrolled further, or null.</summary>
+    public Vector2? FindScrollableList()
     {
-        var lists = new List<ScrollArea>(); // Kept, they would keep what lay in them.
+        var lists = new List<ScrollArea>(); // A new list each time: a kept one would hold references to destroyed objects.
         Collect(lists);
         return lists.Where(list => (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1))
             .Select(list => (Vector2?)list.Rect.ScreenBox().Center)

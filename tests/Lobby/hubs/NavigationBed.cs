@@ -1,25 +1,25 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>For tests that go through all views of the lobby by their doors, and through its popups.</summary>
-public abstract class DoorBed : OnlineBed
+/// <summary>Base of tests that open all views of the lobby in each possible way, and all popups.</summary>
+public abstract class NavigationBed : OnlineBed
 {
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
-    /// <summary>All but those that nothing opens: what they would show stands on screens.</summary>
+    /// <summary>All popups except those that nothing opens.</summary>
     protected static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>()
         .Where(kind => kind is <= UIPopupManager.POP_UP_KIND.SMART_GOGGLE
         and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO
             or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
 
-    /// <param name="Data">What the door hands over.</param>
-    /// <param name="Taps">What is touched there before one goes on.</param>
-    /// <param name="Steps">So many times Escape, and one stands in the square.</param>
+    /// <param name="Data">The data with which the view is opened.</param>
+    /// <param name="Taps">The buttons to press there, in this order.</param>
+    /// <param name="Steps">How often the back key has to be pressed to return to the main view.</param>
     protected sealed record Door(View View, string? Data, string Taps, int Steps)
     {
         public override string ToString() => $"{View} {Data} {Taps}";
     }
 
-    /// <summary>Those of the square first, then those of jumps, of the talk and of other views.</summary>
+    /// <summary>The ways from the main view first, then those from links, the chat and other views.</summary>
     protected static IEnumerable<Door> Doors =>
     [
         new(View.book, null, "", 1),
@@ -70,6 +70,6 @@ public abstract class DoorBed : OnlineBed
             TakeAnswers();
             Seconds(0.15f);
         }
-        Until(() => !Lobby.IsChangingView() && !IgnoreClicks.isOn, "the view stands", step: 0.1f);
+        Until(() => !Lobby.IsChangingView() && !IgnoreClicks.isOn, "the view is open", step: 0.1f);
     }
 }

@@ -4,8 +4,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Eight weeks of somebody who comes each day, fights a little, and presses whatever is awake.</summary>
-public sealed class EventLifeTests : LivedBed
+/// <summary>Eight weeks of a player who comes each day, fights a little and presses every enabled button of the event pages.</summary>
+public sealed class EventPayoutTests : LongTermBed
 {
     const int Days = 56;
 
@@ -30,7 +30,7 @@ public sealed class EventLifeTests : LivedBed
         Tales = EventRecord.Instance.event_world_clear });
 
     [Test]
-    public async Task Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
+    public async Task Eight_weeks_of_events_pay_what_they_show_and_nothing_twice()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         EventExhibit.OpenPopups();
@@ -40,17 +40,17 @@ public sealed class EventLifeTests : LivedBed
             if (day > 0)
             {
                 Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(7);
-                await ServeFrom(file); // The machine was off at night.
+                await ServeFrom(file); // The server is restarted each night.
                 SignInAnew();
             }
             TimeUpdate? today = null;
             TimeUpdate.Request(reply => today = reply);
             Until(() => today != null, "the day");
-            if (!EventRecord.Instance.ActiveEvents.Any()) Assert.Fail($"nothing is on at day {day}");
-            if (day % 7 > 1) continue; // Nobody plays every day.
+            if (!EventRecord.Instance.ActiveEvents.Any()) Assert.Fail($"no event is running on day {day}");
+            if (day % 7 > 1) continue; // The player fights only on two days a week.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
-            // Those only lead to the book and to the tales.
+            // These events only lead to the book and to the stages.
             foreach (var kind in EventRecord.Instance.ActiveEvents.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
@@ -60,7 +60,7 @@ public sealed class EventLifeTests : LivedBed
         Assert.That(taken, Is.SupersetOf((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.BINGO, EVENT_KIND.WORD]));
     }
 
-    /// <summary>Presses all that is awake on a page until all of it sleeps; each press pays.</summary>
+    /// <summary>Presses all enabled buttons of an event page until none is left. Each press must pay.</summary>
     bool Press(EVENT_KIND kind)
     {
         EventPopupManager.SetEvent(kind);
@@ -74,21 +74,21 @@ public sealed class EventLifeTests : LivedBed
             Seconds(0.3f);
             if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true }) Ui.Click("RewardQuestionPanel/Box/Yes");
             else if (Loop.Scenes.Get<PopupMessage>() is { YesButton.Object.ActiveInScene: true }) Ui.Click("Answers/Yes");
-            Until(() => Loop.Scenes.Get<PopupMessageGM>() != null || PopupReward.IsOn(), $"{kind}: {button} pays");
-            Until(() => !PopupReward.IsOn(), "all parcels are open");
+            Until(() => Loop.Scenes.Get<PopupMessageGM>() != null || PopupReward.IsOn(), $"{kind}: reward of {button}");
+            Until(() => !PopupReward.IsOn(), "all rewards are opened");
             Settle();
             var after = Known();
             Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count,
                 after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15),
                 $"{kind}: {button}");
-            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: letters");
-            while (Loop.Scenes.Get<PopupMessageGM>() is { } letter) // It is handed over at once.
+            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: number of mails");
+            while (Loop.Scenes.Get<PopupMessageGM>() is { } letter) // A reward that comes as mail is taken at once.
             {
                 letter.clickReward();
                 Settle();
-                Seconds(0.7f); // Another may follow.
+                Seconds(0.7f); // Another mail may follow.
             }
-            Assert.That((Known().Mail.Count, UIDataManager.Instance.messageCount), Is.EqualTo((before.Mail.Count, counted)), $"{kind}: {button}: taken");
+            Assert.That((Known().Mail.Count, UIDataManager.Instance.messageCount), Is.EqualTo((before.Mail.Count, counted)), $"{kind}: {button}: mail is gone after its reward was taken");
             any = true;
         }
         Ui.Click("EventPopup/Close");
@@ -96,7 +96,7 @@ public sealed class EventLifeTests : LivedBed
         return any;
     }
 
-    /// <summary>The path of a button that would do something.</summary>
+    /// <summary>The path of an enabled button, or null if the page has none.</summary>
     string? Awake(EVENT_KIND kind)
     {
         var page = Loop.Scenes.Find($"Pages/{kind}")!;
@@ -109,10 +109,10 @@ public sealed class EventLifeTests : LivedBed
         return $"{kind}{path}";
     }
 
-    /// <summary>Lets answers come in and movements end.</summary>
+    /// <summary>Waits for responses and animations.</summary>
     void Settle()
     {
         int looks = 0;
-        Until(() => ++looks > 3, "answers", step: 0.2f);
+        Until(() => ++looks > 3, "responses", step: 0.2f);
     }
 }

@@ -4,7 +4,7 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>Counts the objects that an engine still refers to.</summary>
-static class Census
+static class ObjectCounter
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
