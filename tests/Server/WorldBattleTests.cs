@@ -80,10 +80,13 @@ public sealed class WorldBattleTests : KeptBed
         Assert.That((int?)fighter.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"], Is.EqualTo(before + 180));
         fighter.Order = 7;
         Assert.That(Quiet(), Is.EqualTo("off"));
+        fighter.Order = 8;
+        fighter.Ask("Game/PushChange", ("kind", "advertising"), ("agree", "off"));
+        fighter.Order = 7;
         Change(account => account.Options.push.notice = "told");
         await Server.DisposeAsync();
         await Serve(port);
-        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once");
+        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once, also after another");
         fighter.Order = null;
         await Server.DisposeAsync();
         await Serve(port);
@@ -93,6 +96,13 @@ public sealed class WorldBattleTests : KeptBed
         await Server.DisposeAsync();
         await Serve(port);
         Assert.That((fighter.Error("Game/SessionCheck"), other.Error("Game/SessionCheck")), Is.EqualTo(("999", "0")));
+
+        Player.Begin("Sindbad");
+        Sql("DELETE FROM session WHERE abs(account) = 1; UPDATE session SET account = 1");
+        using var forger = Player;
+        await Server.DisposeAsync();
+        await Serve(port);
+        Assert.That(forger.Error("Game/SessionCheck"), Is.EqualTo("6"), "a changed row opens nobody's account");
 
         string? Quiet() => (string?)fighter.Ask("Game/PushChange", ("kind", "notice"), ("agree", "off"))["notice"];
     }

@@ -19,7 +19,11 @@ sealed class AccountFileLock : IDisposable
     {
         try
         {
-            if (path != null) claim = Claim(path);
+            if (path != null)
+            {
+                claim = Claim(path);
+                PrivateFiles.Protect(path);
+            }
             Store = new AccountStore(path);
         }
         catch (Exception fault) when (WhyClosed(fault) is { } why)
@@ -37,7 +41,7 @@ sealed class AccountFileLock : IDisposable
     /// <summary>A game that has just been closed, or has crashed, may hold them for a moment.</summary>
     static FileStream Claim(string path)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        PrivateFiles.CreateFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
         for (int tries = Patience; ; tries--)
             try
             {

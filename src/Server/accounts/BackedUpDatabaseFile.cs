@@ -81,7 +81,8 @@ sealed class BackedUpDatabaseFile
         try
         {
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)"); // The first must never be older than the second.
-            file.Run("VACUUM INTO $fresh", ("fresh", fresh));
+            PrivateFiles.Protect(fresh);
+            file.Run("VACUUM INTO $fresh", ("fresh", fresh)); // It takes an empty file.
             using (var written = Connect(fresh))
                 if (RowChecksums.Spoilt(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
             using (var written = File.OpenHandle(fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
