@@ -155,6 +155,7 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (RequestRefusedException exception)
         {
+            if (exception.LogLine is { } line) log(line);
             text = Refuse(exception.Code, exception.About);
         }
         return (route.Packed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
