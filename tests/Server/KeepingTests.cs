@@ -54,6 +54,36 @@ public sealed class KeepingTests : KeptBed
     }
 
     [Test]
+    [Platform(Exclude = "Win")]
+    [System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public void Only_the_user_who_runs_the_server_can_read_the_accounts()
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10)); // Now there is a copy, too.
+        string folder = System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "new");
+        using (new AccountFileLock(System.IO.Path.Combine(folder, "accounts.db")).Store)
+            Assert.That(Directory.GetFiles(System.IO.Path.GetDirectoryName(Path)!, "accounts.db*").Where(file => !file.EndsWith(".lock", StringComparison.Ordinal)).Append(folder)
+                .Where(path => (File.GetUnixFileMode(path) & ~(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)) != 0), Is.Empty);
+    }
+
+    [Test]
+    public void Sessions_and_passwords_of_strangers_expire()
+    {
+        using var store = new AccountStore(null);
+        var all = new ActiveSessions(store);
+        var (player, stranger) = (all.Open(), all.Open());
+        store.RunTransaction(() =>
+        {
+            all.Enter(player, 7);
+            string old = all.NewPassword(7, "here");
+            for (int i = 0; i < ActiveSessions.Capacity; i++) (_, _) = (all.Open(), all.NewPassword(8, "there"));
+            Assert.That((all.Find(player.Id, out var known), known?.Account, all.Find(stranger.Id, out _)), Is.EqualTo((true, 7L, false)));
+            Assert.That(() => all.CheckPlays(known!), Throws.Nothing);
+            Assert.That(() => all.SignIn(known!, old, "here"), Throws.TypeOf<RequestRefusedException>());
+            return true;
+        });
+    }
+
+    [Test]
     public async Task Accounts_that_cannot_be_opened_stay_as_they_are()
     {
         Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "a second game");

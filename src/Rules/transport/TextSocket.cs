@@ -5,19 +5,26 @@ using System.Threading.Channels;
 namespace Fablemarch.Rules;
 
 /// <summary>Texts that go both ways over one open websocket. Sending waits for nobody.</summary>
-/// <param name="mostUnread">With more than so many on their way, the other side does not listen: it is cut off.</param>
+/// <param name="mostUnread">In letters. With more than that on their way, the other side doesn't listen: it is cut off. A single text may be longer.</param>
 /// <param name="longest">In bytes. A longer text ends the connection.</param>
 public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
 {
-    readonly Channel<string> unread = Channel.CreateBounded<string>(mostUnread);
+    /// <summary>What a text takes beside its letters, in letters: many empty ones fill the memory, too.</summary>
+    const int Overhead = 50;
+
+    readonly Channel<string> unread = Channel.CreateUnbounded<string>();
     readonly byte[] piece = new byte[4096];
+    int letters;
 
     /// <summary>It was closed from here: what still comes counts no more.</summary>
     public bool IsClosed { get; private set; }
 
     public void Send(string text)
     {
-        if (!unread.Writer.TryWrite(text) && !IsClosed) socket.Abort();
+        int size = text.Length + Overhead, all = Interlocked.Add(ref letters, size);
+        bool isTooMuch = all > mostUnread && all != size;
+        if (isTooMuch || !unread.Writer.TryWrite(text)) Interlocked.Add(ref letters, -size);
+        if (isTooMuch && !IsClosed) socket.Abort();
     }
 
     /// <summary>Ends it once everything is read.</summary>
@@ -33,7 +40,10 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         try
         {
             await foreach (string text in unread.Reader.ReadAllAsync())
+            {
                 await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+                Interlocked.Add(ref letters, -text.Length - Overhead);
+            }
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
         }
         catch (Exception fault) when (IsEnd(fault))

@@ -69,11 +69,18 @@ static class BattleLifecycle
     public static void Publish(RequestContext context, FinishedBattle finishedBattle)
     {
         bool isOpened = finishedBattle.Kind != CurrentBattle.Kind.Conquest; // On a way together nobody tells when a fight begins.
-        if (!finishedBattle.IsPossible || isOpened && finishedBattle.IsWon
-            && Passed(context, context.Account.Battle!).TotalSeconds < finishedBattle.ShortestSince)
-            throw new RequestRefusedException(ErrorCode.Unclear);
+        if (finishedBattle.Impossibility is { } why) throw Impossible(context, finishedBattle.Kind, why);
+        if (isOpened
+            && finishedBattle.TakesTime
+            && Passed(context, context.Account.Battle!).TotalSeconds is var passed
+            && passed < finishedBattle.ShortestSince)
+            throw Impossible(context, finishedBattle.Kind, $"it ended {passed:0} s after its beginning, in place of {finishedBattle.ShortestSince}");
         foreach (var count in counters) count(context, finishedBattle);
     }
+
+    /// <summary>Refuses a result that no battle can have had. It pays nothing, and the log names the player.</summary>
+    public static RequestRefusedException Impossible(RequestContext context, CurrentBattle.Kind kind, string why) =>
+        new(ErrorCode.Unclear) { LogLine = $"{context.Account.Nickname} sent an impossible result ({kind}): {why}" };
 
     /// <summary>The player does something else, or comes in anew: a battle against others that is still open was left, which is a defeat.
     /// However long he pauses, he has not gone. Elsewhere nobody minds.</summary>

@@ -74,6 +74,11 @@ sealed class BattleLog
 
     public int Deaths => fallen.Count(IsHero);
 
+    public int Survivors => units.Keys.Count(IsHero) - Deaths;
+
+    /// <summary>What the heroes have dealt and taken.</summary>
+    public long Damage => stats.Where(one => one.Key != Stat.KILL_COUNT).Sum(one => one.Value);
+
     /// <summary>How many were broken open.</summary>
     public int Parcels { get; private set; }
 
@@ -102,9 +107,8 @@ sealed class BattleLog
     /// <param name="level">How often the tale has been told again.</param>
     public int Points(int level)
     {
-        long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond), survivors = units.Keys.Count(IsHero) - Deaths;
-        long damage = stats.Where(one => one.Key != Stat.KILL_COUNT).Sum(one => one.Value);
-        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
+        long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond);
+        return (int)Math.Min(int.MaxValue, (left * 100 + Survivors * 10_000L + Kills * 100L + Damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
     /// <summary>What the log of these heroes' battle will say of them.</summary>

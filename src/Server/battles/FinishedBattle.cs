@@ -6,9 +6,6 @@ namespace Fablemarch.Server;
 /// <param name="Place">See <see cref="CurrentBattle.Place"/>, and <see cref="CurrentBattle.Step"/> for the next.</param>
 sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End End)
 {
-    /// <summary>No battle has half as many.</summary>
-    const int MostEnemies = 200;
-
     /// <summary>Another player's five; nobody's in most.</summary>
     public string Rival { get; init; } = "";
 
@@ -42,18 +39,43 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Held on the bridge.</summary>
     public int Rounds => IsWon && Kind == CurrentBattle.Kind.Defence ? 1 : 0;
 
-    /// <summary>Whether anybody can have fought it.</summary>
-    public bool IsPossible => Kills <= Beaten.Length && Beaten.Length <= MostEnemies && (!IsWon || Seconds >= Shortest);
+    /// <summary>Heroes who were left.</summary>
+    public int Survivors { get; init; }
 
-    /// <summary>The strongest five take twice as many seconds to win against the weakest. A colossal may have been all but calmed before.</summary>
-    int Shortest => Kind switch { CurrentBattle.Kind.World => 12, CurrentBattle.Kind.Summon => 0, _ => 5 };
+    /// <summary>What the heroes have dealt and taken.</summary>
+    public long Damage { get; init; }
 
-    /// <summary>The same since it began: a run has more than one round.</summary>
-    public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Shortest * (Step - Place + 1) : Shortest;
+    /// <summary>Hit points of all enemies together, where damage counts for points; elsewhere 0.</summary>
+    public double EnemyHealth { get; init; }
+
+    /// <summary>The fewest seconds that it can have taken. The strongest five take twice as many to win against the weakest.</summary>
+    public int Shortest { get; init; } = Kind switch
+    {
+        CurrentBattle.Kind.World => 12,
+        CurrentBattle.Kind.Defence => BattleLimits.ShortestRound(Step),
+        CurrentBattle.Kind.Summon => 0, // It may have been all but calmed before.
+        _ => 5,
+    };
+
+    /// <summary>The fewest seconds since its beginning: a run has more than one round.</summary>
+    public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound) : Shortest;
+
+    /// <summary>A battle can be lost at once. What is taken off a colossal stays off, also when it wins.</summary>
+    public bool TakesTime => IsWon || Kind == CurrentBattle.Kind.Summon;
+
+    /// <summary>Why nobody can have fought it; null when somebody can.</summary>
+    public string? Impossibility =>
+        Kills > Beaten.Length * BattleLimits.KillsOfEnemy ? $"{Kills} kills, but {Beaten.Length} enemies fell"
+        : Beaten.Length > BattleLimits.Enemies ? $"{Beaten.Length} enemies fell"
+        : Survivors > LeagueRanking.LineupSize ? $"{Survivors} heroes were left"
+        : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds) ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
+        : TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}"
+        : null;
 
     public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) => Of(battle, isWon ? End.Won : End.Lost) with
     {
         Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels, Seconds = log.Seconds, IsFirst = battle.Log == null,
+        Survivors = log.Survivors, Damage = log.Damage,
     };
 
     /// <summary>One that nobody has told the end of.</summary>

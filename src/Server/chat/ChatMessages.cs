@@ -12,6 +12,9 @@ static class ChatMessages
 
     const int LongestLine = 128, MostTold = 200, Hello = 1;
 
+    /// <summary>How many players somebody can mute on one day. Each request reads them again.</summary>
+    internal const int MostUnheard = 50;
+
     /// <summary>Whoever has said nothing for so long is greeted.</summary>
     internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
 
@@ -50,7 +53,10 @@ static class ChatMessages
 
     public static object NormalChatReport(RequestContext context)
     {
-        context.Account.Today.Unheard.Add(context.Text("nickname"));
+        var (unheard, nickname) = (context.Account.Today.Unheard, context.Text("nickname"));
+        if (context.Find(nickname) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
+        if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
+        unheard.Add(nickname);
         return new { };
     }
 
@@ -95,7 +101,7 @@ static class ChatMessages
     {
         var listener = context.Accounts.Get(id);
         var next = Invented(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
-        context.Schedule(next - context.Now, later =>
+        connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed) return;
             foreach (var entry in Invented(later, later.Accounts.Get(id), heard, later.Now)) Send(later, entry, [id]);

@@ -28,7 +28,7 @@ static class PartyAutomation
     }
 
     /// <summary>Lets a party live for as long as that line is open and its owner sits there, or is on his way.</summary>
-    public static void Watch(RequestContext context, ClientConnection connection, long party) => context.Schedule(look, later =>
+    public static void Watch(RequestContext context, ClientConnection connection, long party) => connection.Timer = context.Schedule(look, later =>
     {
         if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
         if (here.Begun != null) March(later, here);

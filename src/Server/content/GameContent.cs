@@ -19,6 +19,7 @@ sealed class GameContent
 
     readonly string folder;
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
+    readonly Dictionary<int, UnitHealth> units;
 
     public GameContent(string folder)
     {
@@ -76,7 +77,8 @@ sealed class GameContent
         BallDrops = new(Economy, DropRates, mods, items, sprays);
         Stages = Rows("stage_data",
             row => new StageRow(row.Id, row.Int("sub_stage_count"), DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
-        WarIsland = new WarIslandContent(Table);
+        units = Rows("unit", row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
+        WarIsland = new WarIslandContent(Table, units);
         ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
@@ -170,12 +172,19 @@ sealed class GameContent
     public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
-    public HashSet<int> EnemiesOf(StageRow stage, int page) => Placed(stage, page, _ => true);
+    public HashSet<int> EnemiesOf(StageRow stage, int page) => [.. Placed(stage, page, _ => true)];
+
+    /// <summary>The hit points of all units that wait on that page, together.</summary>
+    public double HealthOf(StageRow stage, int page)
+    {
+        int level = stage.LevelOf(page);
+        return Placed(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
+    }
 
     /// <summary>Who may still be there when a page is won: what only lies about, and whoever stands apart, since nobody can strike him.</summary>
     public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. Placed(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
 
-    HashSet<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
+    List<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
         using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];

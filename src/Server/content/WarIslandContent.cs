@@ -9,13 +9,13 @@ sealed class WarIslandContent
     const int Parts = 5, Story = 8;
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
+    readonly IReadOnlyDictionary<int, UnitHealth> units;
     readonly List<int> rares = [];
     readonly int[] friendship;
 
-    public WarIslandContent(Func<string, TableReader> table)
+    public WarIslandContent(Func<string, TableReader> table, IReadOnlyDictionary<int, UnitHealth> units)
     {
-        var units = new Dictionary<int, (float Hp, float Growth)>();
-        for (var row = table("unit"); row.Read();) units[row.Id] = (row.Float("hero_hp"), row.Float("hero_hp_value"));
+        this.units = units;
         for (var row = table("summon"); row.Read();)
             SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
                 .. Enumerable.Range(0, Parts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
@@ -39,6 +39,10 @@ sealed class WarIslandContent
     /// <summary>Everybody who comes in that round.</summary>
     public HashSet<int> FoesOf(int round) => [.. waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value)];
 
+    /// <summary>The hit points of everybody who comes in that round, together.</summary>
+    public double HealthOf(int round) =>
+        waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
+
     /// <summary>The bookmark that is found; 0 for none.</summary>
     /// <param name="listed">Those that the game names.</param>
     /// <param name="ordinary">The chance of any other.</param>
@@ -48,8 +52,8 @@ sealed class WarIslandContent
 
     /// <param name="Day">Monday is 1.</param>
     /// <param name="Body">The core first, then each part: its unit, whether its loss betters the finds, and what it can bear.</param>
-    public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, (float Hp, float Growth) Strength)[] Body)
+    public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, UnitHealth Strength)[] Body)
     {
-        public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Hp, piece.Strength.Growth, rank))];
+        public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Base, piece.Strength.Growth, rank))];
     }
 }

@@ -10,6 +10,9 @@ sealed class Lines(AccountStore accounts)
 {
     readonly List<ClientConnection> open = [];
 
+    /// <summary>See <see cref="ClientConnection.Said"/>. It outlives the connection: reconnecting gives nobody more to say.</summary>
+    readonly Dictionary<(long Account, ChannelKind Channel), Queue<DateTime>> said = [];
+
     /// <summary>Lets somebody in by a new way, which only he knows. His older lines end.</summary>
     public string Invite(Account account)
     {
@@ -56,9 +59,16 @@ sealed class Lines(AccountStore accounts)
     public void Add(ClientConnection connection) => open.Add(connection);
 
     /// <summary>Whoever comes back takes the place of himself.</summary>
-    public void JoinChannel(ClientConnection connection, ChannelKind kind)
+    public void JoinChannel(ClientConnection connection, ChannelKind kind, DateTime now)
     {
         connection.Circle = kind;
+        foreach (var (key, old) in said.ToList())
+        {
+            ClientConnection.ForgetOld(old, now);
+            if (old.Count == 0) said.Remove(key);
+        }
+        if (!said.TryGetValue((connection.Account, kind), out var times)) said.Add((connection.Account, kind), times = new());
+        connection.Said = times;
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();
     }

@@ -137,7 +137,7 @@ sealed class RequestDispatcher : IDisposable
         {
             text = accounts.RunTransaction(() =>
             {
-                sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
+                if (sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext);
                 if (order != null && known?.Again(order) is { } before) return before;
                 var requestContext = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
@@ -155,6 +155,7 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (RequestRefusedException exception)
         {
+            if (exception.LogLine is { } line) log(line);
             text = Refuse(exception.Code, exception.About);
         }
         return (route.Packed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
@@ -166,7 +167,7 @@ sealed class RequestDispatcher : IDisposable
             HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Lines = lines, Schedule = After
         };
 
-    void After(TimeSpan wait, Action<RequestContext> then)
+    ITimer After(TimeSpan wait, Action<RequestContext> then)
     {
         ITimer alarm = null!;
         alarm = time.CreateTimer(_ =>
@@ -175,6 +176,7 @@ sealed class RequestDispatcher : IDisposable
             runner.Run("an alarm", () => then(CallOf(FormCollection.Empty)));
         }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+        return alarm;
     }
 
     static string Refuse(ErrorCode code, object? about = null) =>

@@ -8,7 +8,8 @@ namespace Fablemarch.Server;
 /// <summary>One game that has exchanged keys, and, once it has signed in, whose account it plays.</summary>
 sealed class Session
 {
-    const int Remembered = 8;
+    /// <summary>How many answers are known again.</summary>
+    internal const int Remembered = 8;
 
     public string Id { get; init; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
 

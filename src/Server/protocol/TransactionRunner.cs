@@ -22,6 +22,7 @@ sealed class TransactionRunner(AccountStore accounts, Action<string> log)
         }
         catch (RequestRefusedException exception)
         {
+            if (exception.LogLine is { } line) log(line);
             refused?.Invoke(exception);
         }
         catch (Exception fault)

@@ -20,6 +20,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
+        ConnectionLimit.Keep(context);
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
         var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText), account);
         var carrying = connection.Socket.Carry();
@@ -28,6 +29,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         connection.Socket.Close();
         await carrying;
         runner.Run("the end of a line", () => Leave(connection));
+        connection.Timer = null;
     }
 
     /// <summary>He may have logged in anew while it was opened.</summary>
@@ -50,9 +52,9 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
         runner.Run(message, () =>
         {
-            if (route.IsFirst) lines.JoinChannel(connection, route.Channel);
-            if (connection.Circle != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             var turn = call(fields, connection, battle);
+            if (route.IsFirst) lines.JoinChannel(connection, route.Channel, turn.Now);
+            if (connection.Circle != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             if (route.Answer(turn) is not { } reply) return;
             string said = Lines.Envelope(message, turn.WithAccountChanges(reply));
             accounts.AfterCommit(() => connection.Socket.Send(said));

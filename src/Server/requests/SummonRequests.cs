@@ -65,7 +65,11 @@ static class SummonRequests
         records.SummonHP = Text(after);
         if (isWon) Calm(account, battle);
         int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { Parts = taken, Points = points });
+        long lost = before.Zip(after).Sum(piece => (long)Math.Max(0, piece.First - piece.Second));
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with
+        {
+            Parts = taken, Points = points, Shortest = BattleLimits.ShortestHunt(lost),
+        });
         return new
         {
             r_gold, loot_gold, r_ball, r_mod_id,

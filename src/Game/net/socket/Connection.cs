@@ -7,7 +7,7 @@ namespace Fablemarch.Game.Net.WebSocket;
 sealed class Connection
 {
     /// <summary>An answer may tell two hours of a busy day.</summary>
-    const int MostUnread = 1024, LongestText = 1 << 20;
+    const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10), ping = TimeSpan.FromSeconds(60);
 

@@ -85,7 +85,11 @@ public sealed partial class StartFlowManager
         if (failed.Count == 0)
         {
             IsNeedPatch = false;
-            if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false); // Tables and texts were read already, and the account was filled by them.
+            if (isNewWorld)
+            {
+                if (Packs.AreOpen) PackRollback.Watch(Loop);
+                GameEnd.DestorySingletonAndGameStart(false); // Tables and texts were read already, and the account was filled by them.
+            }
             else whenThere();
             yield break;
         }
@@ -163,6 +167,7 @@ public sealed partial class StartFlowManager
         try
         {
             language.SetLanguage(language.Texts.Language);
+            Typeface.LoadAll(Loop);
         }
         catch (FormatException fault) when (Packs.AreOpen)
         {

@@ -121,7 +121,8 @@ public sealed partial class StartFlowManager : Screen
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = Lang.FORMAT("PATCH_VERSION", $"{Application} {content}".TrimEnd());
+    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
+        Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
     /// <summary>The application's own version.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
@@ -173,7 +174,6 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>To the gate.</summary>
     void NextScene()
     {
-        PackRollback.Pass();
         Places.GoBack();
         Login.Object.Active = false; // It may have been there before the trouble.
         Login.Object.Active = true;
