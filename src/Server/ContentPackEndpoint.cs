@@ -4,7 +4,9 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>New pages of content for those who play here: what "tools/Content pack" has written into a folder. Without one there are none.</summary>
+/// <summary>
+/// Offers content packs to the games that play on this server. <c>tools/NewPages </c> writes them into a folder. Without a folder there are none.
+/// </summary>
 sealed class ContentPackEndpoint(string? folder)
 {
     public const string Root = "/game/Japan/Android";
@@ -33,6 +35,6 @@ sealed class ContentPackEndpoint(string? folder)
     static string AddressOf(HostString host) => 
         Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback ? address.AbsoluteUri : $"https://{host}/";
 
-    /// <summary>The day on which the list was written.</summary>
+    /// <summary>Date of the list of packs, as yyMMdd; empty without a list.</summary>
     string Edition() => folder != null && Path.Combine(folder, List) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
 }

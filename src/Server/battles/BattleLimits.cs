@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// What a battle can come to at most. A log is written by the game, and anybody can write one. Each limit leaves at least twice what the
-/// strongest lineups reached in simulated battles: heroes of rank and craft 99 with the best equipment. An honest result is never refused.
+/// Limits for the result of a battle. The game writes the log, but anybody can write one. Each limit leaves at least twice what the strongest lineups
+/// reached in simulated battles: heroes of rank and tech 99 with the best equipment. An honest result is never refused.
 /// </summary>
 static class BattleLimits
 {
-    /// <summary>No battle has half as many.</summary>
+    /// <summary>The most enemies that can fall. No battle has half as many.</summary>
     public const int Enemies = 200;
 
     /// <summary>How often an enemy can fall in the log of one round: once more when another enemy takes its place under the same name.</summary>
@@ -23,10 +23,10 @@ static class BattleLimits
     /// <summary>Hit points that a colossal and its parts lose in a second: 26,000 were measured.</summary>
     const int HuntDamage = 60_000;
 
-    /// <summary>Points on the bridge for each round: for cards and kills.</summary>
+    /// <summary>The most points for cards and kills in a round of Defence.</summary>
     const int RoundPoints = 10_000;
 
-    /// <summary>The bridge is built anew after so many rounds, and its points begin at 0.</summary>
+    /// <summary>Rounds on one field of Defence. The next field begins with 0 points.</summary>
     const int Block = 10;
 
     public static bool IsDamagePossible(long damage, double health, int seconds) => damage <= health * (Damage + DamageASecond * seconds);
@@ -35,10 +35,10 @@ static class BattleLimits
     /// <param name="taken">Hit points that it lost.</param>
     public static int ShortestHunt(long taken) => (int)(taken / HuntDamage);
 
-    /// <summary>The fewest seconds in which a round on the bridge is held: 11 to 17 were measured up to the fortieth, later 24 to 42.</summary>
+    /// <summary>The fewest seconds in which a round of Defence is won: 11 to 17 were measured up to round 40, later 24 to 42.</summary>
     public static int ShortestRound(int round) => 4 + round / 12;
 
-    /// <summary>The most points that a round can end with.</summary>
+    /// <summary>The most points that a round of Defence can end with.</summary>
     /// <param name="first">The first round of the run.</param>
     public static double DefencePoints(WarIslandContent content, int first, int round)
     {

@@ -3,12 +3,12 @@ using System.Security.Cryptography;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who is here. Whoever has signed in is still known after the server was away.</summary>
+/// <summary>All sessions and passwords. Players stay signed in when the server restarts.</summary>
 sealed class ActiveSessions
 {
     readonly AccountStore accounts;
 
-    /// <summary>Each takes about 350 bytes.</summary>
+    /// <summary>How many sessions and how many passwords are kept in memory. Each takes about 350 bytes.</summary>
     internal const int Capacity = 10_000;
 
     readonly RecentCache<Session> sessions;
@@ -39,8 +39,8 @@ sealed class ActiveSessions
     }
 
     /// <summary>
-    /// Returns a new password that opens an account on one machine. The game uses it again when it starts afresh. It expires when the server
-    /// ends, or once many newer ones were used.
+    /// Creates a password that opens an account on one machine. The game uses it again when it restarts. It expires when the server ends, or once
+    /// many newer ones were used.
     /// </summary>
     public string NewPassword(long account, string machine)
     {
@@ -49,14 +49,14 @@ sealed class ActiveSessions
         return password;
     }
 
-    /// <summary>Lets the player in, and whoever played that account before out.</summary>
+    /// <summary>Signs a session in to an account. The session that used the account before is signed out.</summary>
     public void SignIn(Session session, string password, string machine)
     {
         if (!passwords.TryGet(password, out var about) || about.Machine != machine) throw new RequestRefusedException(ErrorCode.SessionLost);
         Enter(session, about.Account);
     }
 
-    /// <summary>Ends whatever opens an account, and every session that plays it.</summary>
+    /// <summary>Removes all passwords of an account, and signs out all its sessions.</summary>
     public void Forget(long account)
     {
         foreach (var (password, about) in passwords.Entries.ToList())
@@ -70,19 +70,20 @@ sealed class ActiveSessions
     public void Enter(Session session, long account)
     {
         session.Account = account;
-        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies(); // It is told nothing any more.
+        // The earlier session gets no stored replies any more.
+        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies();
         players[account] = session;
         accounts.Sessions.Keep(session);
     }
 
-    /// <exception cref="RequestRefusedException">The player has not signed in, or goes on elsewhere.</exception>
+    /// <exception cref="RequestRefusedException">The player has not signed in, or has signed in on another device since.</exception>
     public void CheckPlays(Session session)
     {
         if (session.Account == 0) throw new RequestRefusedException(ErrorCode.SessionLost);
         if (players.GetValueOrDefault(session.Account) != session) throw new RequestRefusedException(ErrorCode.OtherDevice);
     }
 
-    /// <summary>A session that has signed in is found again among the stored ones.</summary>
+    /// <summary>Called when a session is removed from memory. If it has signed in, it can be loaded again.</summary>
     void Forget(Session session)
     {
         if (players.GetValueOrDefault(session.Account) == session) players.Remove(session.Account);

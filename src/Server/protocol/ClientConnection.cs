@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>One open connection to a game, by which the server can speak first.</summary>
+/// <summary>An open WebSocket connection to a game. Over it the server can send messages that the game hasn't asked for.</summary>
 sealed class ClientConnection(TextSocket socket, long account)
 {
-    /// <summary>The log of a long fight has room. In letters, and in bytes.</summary>
+    /// <summary>How much can wait to be sent, in characters, and how long a received message can be, in bytes. The log of a long battle fits.</summary>
     public const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     const int MostSaid = 5;
@@ -15,25 +15,25 @@ sealed class ClientConnection(TextSocket socket, long account)
 
     public TextSocket Socket => socket;
 
-    /// <summary>Whose game it is: the way in has told, no message can.</summary>
+    /// <summary>ID of the player's account. It follows from the address of the connection, never from a message.</summary>
     public long Account => account;
 
-    /// <summary>None before the first message.</summary>
+    /// <summary>Channel that the connection has joined; null before the first message.</summary>
     public ChannelKind? Circle { get; set; }
 
-    /// <summary>The battle that he lets others watch, as far as it has come.</summary>
+    /// <summary>Log of the player's battle as far as it has come, for spectators.</summary>
     public StringBuilder Battle { get; } = new();
 
-    /// <summary>Whose battle he watches.</summary>
+    /// <summary>ID of the account whose battle the player watches.</summary>
     public long Follows { get; set; }
 
-    /// <summary>For which class he looks for a party, when somebody calls him, and when he last asked.</summary>
+    /// <summary>The player's search for a party: the class, when a party is found, and when the game last asked.</summary>
     public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }
 
-    /// <summary>When the player has said the last things on this channel. All connections of the player to a channel share it.</summary>
+    /// <summary>Times at which the player last said something on this channel. All connections of the player to the channel share them.</summary>
     public Queue<DateTime> Said { get; set; } = new();
 
-    /// <summary>Brings the next news that this connection has not asked for. A new one replaces the one before, which is cancelled.</summary>
+    /// <summary>Sends the next news that the game hasn't asked for. Setting a new timer cancels the one before.</summary>
     public IDisposable? Timer
     {
         get;

@@ -5,7 +5,7 @@ using Microsoft.Extensions.Primitives;
 
 namespace Fablemarch.Server;
 
-/// <summary>Takes connections that stay open, and answers each message in a turn of its own, like a request.</summary>
+/// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
 sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRunner runner,
     Func<IFormCollection, ClientConnection, BattleLog?, RequestContext> call)
 {
@@ -32,7 +32,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         connection.Timer = null;
     }
 
-    /// <summary>He may have logged in anew while it was opened.</summary>
+    /// <summary>Adds a connection, unless the player has signed in again while it was being opened.</summary>
     bool Join(ClientConnection connection, string way)
     {
         if (lines.AccountForKey(way) == 0) return false;
@@ -48,8 +48,9 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
     void Answer(ClientConnection connection, string text)
     {
         if (Read(text) is not var (message, fields) || !MessageRoute.All.TryGetValue(message, out var route))
-            return; // Nobody would know what a refusal is about.
-        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
+            return; // Without a known name the game couldn't tell what was refused.
+        // Before the transaction, because the log may be long.
+        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
         runner.Run(message, () =>
         {
             var turn = call(fields, connection, battle);
@@ -61,7 +62,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)), () => connection.Socket.Send(Lines.Fault(message)));
     }
 
-    /// <summary>The members of "C" become fields, so that <see cref="RequestContext"/> reads them as those of a request.</summary>
+    /// <summary>Reads a message. The members of "C" become fields, so that <see cref="RequestContext"/> reads them like those of a request.</summary>
     static (string Message, IFormCollection Fields)? Read(string text)
     {
         try
