@@ -20,9 +20,9 @@ static class Agreement
         var (user, record, events) = (UserData.Instance, UserRecord.Instance, EventRecord.Instance);
         yield return ("purse", new[] { kept.Gold, kept.Chip, kept.Ball, kept.BallSuper, kept.Exp, kept.Banner },
             new[] { user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.Banner });
-        yield return ("records", kept.Records, record.Records);
+        yield return ("records", kept.Records, ((IPlayerRecords)record).Records);
         yield return ("wins", kept.Wins, Of(record, "wins"));
-        yield return ("school", kept.School, record.School);
+        yield return ("school", kept.School, ((IPlayerRecords)record).School);
         yield return ("stones", kept.Tombstone, Of(record, "stones"));
         yield return ("points on the Green", LeagueSeason.Points(kept), record.LeagueWP);
         yield return ("favours", kept.Today.WorldMissions, record.WorldMissionList);

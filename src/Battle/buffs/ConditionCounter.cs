@@ -15,7 +15,7 @@ sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
     public void Happened(StageBuffHandler buffs)
     {
         float percent = buffs.getBuffValue(heal);
-        if (percent > 0) buffs.anihandler.playRegenHP((int)(buffs.status.GetBaseHP() * percent * 0.01f));
+        if (percent > 0) buffs.anihandler.IncomingDamage.Heal((int)(buffs.status.GetBaseHP() * percent * 0.01f));
         for (int i = 0; i < kinds.Length; i++)
             if (kinds[i] != Unit.BUFF_KIND.NONE && buffs.getBuffExist(kinds[i])) counts[i] = Math.Min(Most, counts[i] + 1);
         Update(buffs);

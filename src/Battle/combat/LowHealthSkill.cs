@@ -38,7 +38,7 @@ public sealed class LowHealthSkill : Component
     {
         while (acts.IsSelectSkillState()) yield return Wait.Frame; // The one that he has begun is still the other.
         Choose(Last);
-        acts.playCountReset(); // Nothing comes before it.
+        acts.Gauges.Empty(); // Nothing comes before it.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
         float lain = 0;
         for (bool isSeen = false; acts.enableSelectSkill();) // Whoever is stopped before it has any effect tries again.
@@ -58,6 +58,6 @@ public sealed class LowHealthSkill : Component
     void Choose(int skill)
     {
         status.herodata.AdditionalSkillIndex = skill;
-        acts.ChangeMaxBattlePoint();
+        acts.Gauges.Measure();
     }
 }

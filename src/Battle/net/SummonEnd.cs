@@ -10,7 +10,7 @@ public sealed class SummonEnd : BattleEndHandler
 
     public int s_rank { get; set; }
 
-    /// <summary>The best rank calmed of this colossal.</summary>
+    /// <summary>Highest rank at which the player has defeated this super monster.</summary>
     public int t_s_r { get; set; }
 
     public int w { get; set; }

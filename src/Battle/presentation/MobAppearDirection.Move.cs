@@ -5,7 +5,7 @@ public sealed partial class MobAppearDirection
     /// <summary>Appears and walks in. Bosses are there already, and wait until the camera has seen them.</summary>
     IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
     {
-        mind.mobMoveStartSetting();
+        mind.Spawn.BeginWalk();
         var (controller, camera, place) = (BattleContext.Controller!, BattleContext.Camera, monster.Transform);
         var entrance = place.Position;
         var kind = monster.Get<StageUnitStatus>()!.getUnit().kind;
@@ -22,13 +22,13 @@ public sealed partial class MobAppearDirection
             yield break;
         }
 
-        bool isShown = !isPreLoading && actor.aniCome != null;
+        bool isShown = !isPreLoading && actor.Clips.Come != null;
         if (isShown) camera.AddSpecialCameraInPoints(entrance);
         try
         {
             if (isShown)
             {
-                yield return Wait.Seconds(actor.playComeScale(0));
+                yield return Wait.Seconds(actor.EntranceAnimations.Appear(0));
                 if (!IsThere(monster)) yield break;
                 if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(BattleContext.Units);
                 if (HasArrived())
@@ -45,9 +45,9 @@ public sealed partial class MobAppearDirection
                 float step = speed * Clock.Delta;
                 if (isFar) step = MathF.Min(step, left);
                 left -= step;
-                actor.playMove(value.speed);
+                actor.CrowdControl.Walk(value.speed);
                 place.LocalPosition += place.Forward * step;
-                if (isFar && HasArrived()) mind.addMobsList();
+                if (isFar && HasArrived()) mind.Spawn.Announce();
                 yield return Wait.Frame;
                 if (!IsThere(monster)) yield break;
             }

@@ -10,7 +10,7 @@ sealed class InterfaceTemplateSetup(Interface ui)
     public void Register(Loop loop)
     {
         loop.Assets.RegisterLoader(ui.PictureAtlas.Find);
-        loop.Assets.RegisterLoader(name => Typeface.Load(loop.Assets, name, fonts));
+        loop.Assets.RegisterLoader(name => Typeface.Load(ui, loop.Assets, name, fonts));
         loop.Assets.RegisterLoader(name => Tweens.Load(loop, name));
 
         var templates = loop.Templates;

@@ -5,14 +5,20 @@ sealed class CoroutineRunner : Reusable
 {
     IEnumerator<Wait> steps = null!;
     Func<bool>? condition;
+    Action<float>? show;
     ReusableHandle<CoroutineRunner> awaited, waiter;
     double due;
+    float length;
+    Ease ease;
     int since;
     Wait.Kind reason;
     LoopPhase phase;
     bool inside;
 
     public bool Ended { get; private set; }
+
+    /// <summary>Time by which the current wait is measured.</summary>
+    double Now => reason is Wait.Kind.RealSeconds or Wait.Kind.RealOver ? Owner.Clock.RealNow : Owner.Clock.Now;
 
     public Component Owner { get; private set; } = null!;
 
@@ -27,7 +33,7 @@ sealed class CoroutineRunner : Reusable
         return new(new(this));
     }
 
-    public override void Clear() => (Owner, steps, condition, awaited, waiter) = (null!, null!, null, default, default);
+    public override void Clear() => (Owner, steps, condition, show, awaited, waiter) = (null!, null!, null, null, default, default);
 
     public void Stop()
     {
@@ -74,23 +80,38 @@ sealed class CoroutineRunner : Reusable
         reason = wait.Reason;
         phase = wait.Phase;
         since = Owner.Loop.Coroutines.Await(phase);
-        (condition, awaited) = (null, default);
+        (condition, show, awaited) = (null, null, default);
         if (reason == Wait.Kind.Beat) return;
 
+        if (reason is Wait.Kind.Over or Wait.Kind.RealOver)
+        {
+            (show, length, ease, due) = ((Action<float>)wait.What!, wait.Length, wait.Ease, wait.Length + Now);
+            _ = Show();
+            return;
+        }
         if (reason == Wait.Kind.Condition) condition = (Func<bool>)wait.What!;
         else awaited = reason == Wait.Kind.Steps ? Owner.Start((IEnumerator<Wait>)wait.What!).Handle : new(wait.What as CoroutineRunner, wait.Use);
         if (awaited.Held is { waiter.Item: null } inner) inner.waiter = new(this);
-        due = wait.Length + (reason == Wait.Kind.RealSeconds ? Owner.Clock.RealNow : Owner.Clock.Now);
+        due = wait.Length + Now;
     }
 
     bool IsDue() => reason switch
     {
-        Wait.Kind.Seconds => due <= Owner.Clock.Now + Clock.Epsilon,
-        Wait.Kind.RealSeconds => due <= Owner.Clock.RealNow + Clock.Epsilon,
+        Wait.Kind.Seconds or Wait.Kind.RealSeconds => due <= Now + Clock.Epsilon,
+        Wait.Kind.Over or Wait.Kind.RealOver => Show(),
         Wait.Kind.Condition => condition!(),
         Wait.Kind.Routine or Wait.Kind.Steps => awaited.Held is not { Ended: false },
         _ => true,
     };
+
+    /// <summary>Shows how far a <see cref="Wait.Over"/> has come. True at its end.</summary>
+    bool Show()
+    {
+        double left = due - Now;
+        bool isOver = left <= Clock.Epsilon;
+        show!(isOver ? 1 : ease.At((float)(1 - left / length)));
+        return isOver;
+    }
 
     void Close()
     {

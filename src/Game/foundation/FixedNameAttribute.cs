@@ -1,5 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Nobody in the game calls it: it keeps a name under which others may know it. A test finds who carries this wrongly, and who lacks it.</summary>
+/// <summary>
+/// Marks a member whose name is fixed: don't rename or delete it, even if nothing calls it. Only other projects may call it; code of its own
+/// project calls the member that does the work. The compiler checks this.
+/// </summary>
 [AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class FixedNameAttribute : Attribute;

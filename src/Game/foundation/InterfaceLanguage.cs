@@ -15,7 +15,8 @@ public sealed class InterfaceLanguage : Component
     public void SetLanguage(string language)
     {
         Texts.SetLanguage(language);
-        (Interface.Get(Loop).Translate, Interface.Get(Loop).Notation) = (key => Texts[key], Texts.Notation);
+        var ui = Interface.Get(Loop);
+        (ui.Translate, ui.Notation, ui.HasChinesePunctuation) = (key => Texts[key], Texts.Notation, language == "zh");
     }
 
     protected override void OnCreate() => Texts = new Texts(Loop.Assets.Text);

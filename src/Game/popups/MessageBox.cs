@@ -34,7 +34,7 @@ public abstract class MessageBox : Screen
     public static SceneObject? GetParent()
     {
         var scenes = Loop.Current.Scenes;
-        bool isLobby = GameHooks.IsLobby() && scenes.Current.Name is not ("StartFlow" or "TutorialFlow");
+        bool isLobby = IBattleState.Current.IsLobby && scenes.Current.Name is not ("StartFlow" or "TutorialFlow");
         return isLobby ? UIPopupManager.GET_TRANSFORM() : scenes.Find("PopCanvas");
     }
 

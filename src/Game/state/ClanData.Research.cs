@@ -60,7 +60,7 @@ public sealed partial class ClanData
 
     static ClanBuffModes March(LineupManager.KIND kind) => kind switch
     {
-        LineupManager.KIND.WORLD => GameHooks.IsTombstoneSelected() ? ClanBuffModes.Tombstone : ClanBuffModes.World,
+        LineupManager.KIND.WORLD => IBattleState.Current.IsTombstoneSelected ? ClanBuffModes.Tombstone : ClanBuffModes.World,
         LineupManager.KIND.LEAGUE => ClanBuffModes.League,
         LineupManager.KIND.DEFENCE => ClanBuffModes.Defence,
         LineupManager.KIND.SUMMON => ClanBuffModes.Summon,

@@ -116,8 +116,7 @@ public sealed partial class ClanData : Singleton<ClanData>
         else ClanInfo.Request(null);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         TimeUpdate.DayChanged += _ =>
         {

@@ -27,7 +27,7 @@ public static class Boot
 
     static Loop Start(Settings settings, IFiles? files, string? folder, bool withPacks)
     {
-        StaticState.Reset(Floors);
+        StaticState.Reset(Floors, LobbyStartup.Register);
         if (folder != null) FileInOutput.Folder = folder;
         var loop = new Loop((ulong)settings.Number("seed", 1));
         var packs = loop.Scenes.Persistent.Add<Packs>();

@@ -48,6 +48,8 @@ public sealed class Gallery : Component
         foreach (var sound in Loop.Sounds.Playing) sound.FadeTo(0, 0.3f);
         Loop.Clock.Scale = 1;
         Shown = wanted;
+        GameMaster.Instance.SceneLoaded -= ReturnFromBattle;
+        GameMaster.Instance.SceneLoaded += ReturnFromBattle;
         wanted.Open(Loop, Settings);
         return wanted;
     }
@@ -60,13 +62,11 @@ public sealed class Gallery : Component
         if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup() && Shown?.KeepsBack() != true) Leave();
     }
 
-    /// <summary>Who leaves a battle without having signed in comes back to the list: the lobby has nothing to show him.</summary>
-    [RunsAtStart]
-    static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
+    /// <summary>Without a session the lobby has nothing to show: the player comes back to the list.</summary>
+    void ReturnFromBattle(GameMaster.SceneType scene)
     {
-        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery)
-            gallery.Open();
-    };
+        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Shown is { IsGame: true }) Open();
+    }
 
     /// <summary>Back to the list, and from there out of the game.</summary>
     public void Leave()

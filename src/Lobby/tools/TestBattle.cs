@@ -58,7 +58,7 @@ public sealed class TestBattle
     }
 
     /// <summary>Loads and rehearses what those on the field will show and say, as a loading screen does.</summary>
-    [FixedName] public void Preload()
+    public void Preload()
     {
         List<SceneObject> units = [.. Field.unitController.Placed];
         foreach (var unit in units) BattleContext.MapSettings.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
@@ -74,7 +74,7 @@ public sealed class TestBattle
     }
 
     /// <summary>What every mode's factory brings together.</summary>
-    sealed class Services : FactoryManager
+    sealed class Services : WorldFactoryManager
     {
         public Services(StageResourceManager field)
         {

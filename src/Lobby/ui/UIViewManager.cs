@@ -34,9 +34,6 @@ public sealed class UIViewManager : Screen
 
     public static bool IsOpen => instance != null;
 
-    /// <summary>A screen is on its way.</summary>
-    public static event Action<View> Opened = delegate { };
-
     /// <summary>Where screens hang.</summary>
     public required SceneObject Views { get; set; }
 
@@ -83,7 +80,7 @@ public sealed class UIViewManager : Screen
 
     public void GoMain()
     {
-        if (views.GoDown()) Opened(View.main);
+        if (views.GoDown()) OnOpened(View.main);
     }
 
     public void MainViewInitAction(string? data)
@@ -107,7 +104,7 @@ public sealed class UIViewManager : Screen
     }
 
     /// <summary>What a player sees first, who comes from outside.</summary>
-    void Enter(View view, string? data)
+    internal void Enter(View view, string? data)
     {
         if (view != View.main) GoView(view, data);
         else if (!IsMain()) GoMain();
@@ -120,7 +117,13 @@ public sealed class UIViewManager : Screen
 
     static void Open(View view, bool isOpening)
     {
-        if (isOpening) Opened(view);
+        if (isOpening) OnOpened(view);
+    }
+
+    static void OnOpened(View view)
+    {
+        FirebaseAnalytics.Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
+        TutorialTriggers.OnViewOpened(view);
     }
 
     void ShowWay()
@@ -130,21 +133,5 @@ public sealed class UIViewManager : Screen
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();
-    }
-
-    [RunsAtStart]
-    static void Attach()
-    {
-        LobbyHooks.HandleBack = () =>
-        {
-            if (!IsOpen) return false;
-            if (Instance.IsMain()) return MoreMenu.RollUp();
-            Instance.GoHome();
-            return true;
-        };
-        LobbyHooks.ViewOpened += (name, data) =>
-        {
-            if (IsOpen && Enum.TryParse(name, out View view)) Instance.Enter(view, data);
-        };
     }
 }

@@ -4,19 +4,22 @@ using System.Threading.Channels;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Texts that go both ways over one open websocket. Sending waits for nobody.</summary>
-/// <param name="mostUnread">In letters. With more than that on their way, the other side doesn't listen: it is cut off. A single text may be longer.</param>
-/// <param name="longest">In bytes. A longer text ends the connection.</param>
+/// <summary>Sends and receives texts over a WebSocket. Sending doesn't wait.</summary>
+/// <param name="mostUnread">
+/// Highest number of characters that wait to be sent. If there are more, the other side doesn't read, and the connection is aborted. A single
+/// text can be longer.
+/// </param>
+/// <param name="longest">Highest length of a received text in bytes. A longer text aborts the connection.</param>
 public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
 {
-    /// <summary>What a text takes beside its letters, in letters: many empty ones fill the memory, too.</summary>
+    /// <summary>Memory for an empty text, as a number of characters. Many empty texts fill the memory, too.</summary>
     const int Overhead = 50;
 
     readonly Channel<string> unread = Channel.CreateUnbounded<string>();
     readonly byte[] piece = new byte[4096];
     int letters;
 
-    /// <summary>It was closed from here: what still comes counts no more.</summary>
+    /// <summary>Whether <see cref="Close"/> was called. Texts that still arrive should be ignored.</summary>
     public bool IsClosed { get; private set; }
 
     public void Send(string text)
@@ -27,14 +30,14 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         if (isTooMuch && !IsClosed) socket.Abort();
     }
 
-    /// <summary>Ends it once everything is read.</summary>
+    /// <summary>Closes the connection after everything was sent.</summary>
     public void Close()
     {
         IsClosed = true;
         unread.Writer.TryComplete();
     }
 
-    /// <summary>Carries what is sent, until it is closed.</summary>
+    /// <summary>Sends the waiting texts until the connection is closed.</summary>
     public async Task Carry()
     {
         try
@@ -48,11 +51,11 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         }
         catch (Exception fault) when (IsEnd(fault))
         {
-            // Whoever hears finds the same.
+            // <see cref="Hear"/> notices the end of the connection, too.
         }
     }
 
-    /// <returns>The next text; none once the connection has ended, in whatever way.</returns>
+    /// <returns>The next text, or null after the connection has ended for any reason.</returns>
     public async Task<string?> Hear()
     {
         try

@@ -13,13 +13,13 @@ sealed class Account
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
 
-    /// <summary>Language of the player's texts, as a folder or key in content/world names it, such as "eng".</summary>
+    /// <summary>Language of the player's texts, such as "eng".</summary>
     public string Language { get; set; } = "eng";
 
     /// <summary>Secret ID of the guest login. The player's device stores it and sends it to sign in.</summary>
     public string Guest { get; set; } = "";
 
-    /// <summary>The player's ID on each platform that signs players in, by the name of the <see cref="Platform"/>.</summary>
+    /// <summary>The player's ID on each platform that signs players in. The keys are the names in <see cref="Platform"/>.</summary>
     public Dictionary<string, string> Platforms { get; set; } = [];
 
     /// <summary>

@@ -44,7 +44,7 @@ public sealed class AccountTests : StateBed
     {
         Account.UpdateExp(exp);
         Assert.That((Account.GetSyncRate(exp), Account.GetNextSyncExp(), Account.IsSyncMax()), Is.EqualTo((rate, next, next == 0)));
-        UserData.TutorialSync = () => 0;
+        ITutorial.Current = new HiddenSync();
         Assert.That(Account.GetSync(), Is.EqualTo("?"));
     }
 
@@ -86,5 +86,10 @@ public sealed class AccountTests : StateBed
         double now = TimeUtil.GetUnixTimestamp();
         Account.UpdateTime(now + 60, now + ahead);
         Assert.That((Account.ValidStandardTime(), Account.ValidSuperPassTime(), Account.GetSuperPassRemainTime()), Is.EqualTo((true, ahead > 0, seconds)));
+    }
+
+    sealed class HiddenSync : TutorialService
+    {
+        public override int SyncStep => 0;
     }
 }

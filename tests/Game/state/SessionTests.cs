@@ -142,7 +142,7 @@ public sealed class SessionTests : OnlineBed
     public void A_battle_waits_for_changes_to_its_lineup_and_whatever_is_refused_frees_the_map()
     {
         var map = new List<bool>();
-        LobbyHooks.WorldMapLocked += map.Add;
+        ILobby.Current = new MapLobby(map);
         GameMaster.Instance.SetSelectedStage(1);
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
@@ -263,5 +263,10 @@ public sealed class SessionTests : OnlineBed
                         Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),
         });
+    }
+
+    sealed class MapLobby(List<bool> locks) : LobbyService
+    {
+        public override void LockWorldMap(bool isLocked) => locks.Add(isLocked);
     }
 }

@@ -29,7 +29,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         var greeted = new List<DailyPopupQueue.PopupKind>();
         foreach (var kind in Enum.GetValues<DailyPopupQueue.PopupKind>())
-            DailyPopupQueue.Register(kind, closed =>
+            DailyPopupQueue.Replace(kind, closed =>
             {
                 greeted.Add(kind);
                 closed();

@@ -183,7 +183,7 @@ public sealed class ChatTests : OnlineBed
         UserData.Instance.Nickname = "Mio";
         ScreensExhibit.Copy(Loop, "square");
         var toast = Loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!;
-        LobbyHooks.MoveChatToast(toast.Object);
+        ILobby.Current.MoveChatToast(toast.Object);
         News("Mio");
         Assert.That(toast.Object.Active, Is.False, "one's own");
         News("Momo");

@@ -81,10 +81,10 @@ public sealed class ClanMemberTests : KeptBed
         Do<ClanAppointment>(done => ClanAppointment.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER),
-            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: Reject Approve"));
+            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: ClanReject Approve"));
         Do<ClanMandate>(done => ClanMandate.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
-        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: Reject Approve"));
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: ClanReject Approve"));
         Assert.That(momo.Error("Game/ClanDismissal", ("nickname", "Ada")), Is.EqualTo("0"));
         Until(() => Ui.Reaches("Answers/Ok"), "he is told so", step: 0.1f);
         Tap("Answers/Ok");
@@ -95,7 +95,7 @@ public sealed class ClanMemberTests : KeptBed
     string Buttons(ClanData.CLAN_GRADE grade)
     {
         string[] all = ["Ada", "Momo", "Lulu", "Kim"],
-            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "Reject", "Approve"];
+            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "ClanReject", "Approve"];
         Until(() => Company.clanGrade == (int)grade && Array.TrueForAll(all, name => MugOf(name) != null), $"everybody, as {grade}");
         return string.Join(", ", all.Select(name =>
         {

@@ -23,10 +23,10 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     {
         holder.anihandler.doStart(); // Who has just been placed may get a buff before its first frame.
         var script = BuffScript.GET(buffId);
-        if (!holder.CheckAddBuffOK(script)) return;
+        if (!holder.Resistance.CanHave(script)) return;
         if (isLoop && HasLoop(giver, script)) return;
         bool isOwnDoing = giver == holder.Object && script.IsDebuff(); // Who pulls others or runs at them resists that as little as his own steps.
-        if (!isInteractionBuff && !isOwnDoing && holder.CheckResist(script)) return;
+        if (!isInteractionBuff && !isOwnDoing && holder.Resistance.Repel(script)) return;
         if (script.Kind == BUFF_KNOCK_DOWN && BattleContext.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object)) return;
         Command.send(holder.Object, Command.Type.commandAddActiveBuff,
             new AddActiveBuffCommand(CommandName.IdOf(giver), buffId, isLoop, isForAllParts, isInteractionBuff));

@@ -50,7 +50,7 @@ sealed class BuffEffects
     /// <summary>Takes an effect away, once no lasting buff needs it.</summary>
     public void Remove(string name)
     {
-        if (IsNeeded(holder.buffList, name) || IsNeeded(holder.passiveList, name) || Find(name) is not { } effect) return;
+        if (IsNeeded(holder.Actives.List, name) || IsNeeded(holder.Passives.List, name) || Find(name) is not { } effect) return;
         List.Remove(effect);
         ObjectPool.Instance.doDestroyImmediate(effect);
     }

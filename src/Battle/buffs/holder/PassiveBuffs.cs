@@ -27,7 +27,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
 
         if (!holder.aihandler.IsRedTeam()) return;
         if (Unit.isMobKind(unit.kind) && unit.IsHaveDropBuff()) GiveItself(BuffScript.GET(unit.drop_buff));
-        if (LobbyHooks.IsTutorialPaused() && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
+        if (ITutorial.Current.IsPaused && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
 
         void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, Elsewhere, Elsewhere, isFirstStart, isRevival);
     }
@@ -49,7 +49,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
     public void Send(BuffManager.Buff buff, bool isForAllParts, bool isFirstStart, bool isRevival)
     {
         var script = buff.buffScript;
-        if (!holder.CheckAddBuffOK(script)
+        if (!holder.Resistance.CanHave(script)
             || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex)
             || IndexOf(buff) >= 0)
             return;

@@ -93,7 +93,7 @@ sealed class SpecialBuffs
         for (int i = 0; i < crossed.Count; i++)
         {
             if (HasHad(crossed, i)) continue;
-            holder.addActiveBuff(GrantOf(crossed[i]), null, isLoop: false, isAddAllSupermonster: true, isInteractionBuff: false);
+            holder.Actives.Send(GrantOf(crossed[i]), null, isLoop: false, isForAllParts: true, isInteractionBuff: false);
             Use(entries, crossed[i]);
         }
         if (entries.Count == 0) holder.status.DamageHPEvent -= checkingHealth;
@@ -114,13 +114,13 @@ sealed class SpecialBuffs
     void Use(List<StageBuffHandler.SpecialBuff> entries, StageBuffHandler.SpecialBuff entry)
     {
         if (!entry.UseBuff()) return;
-        holder.removePassiveBuff(entry.ibuff);
+        holder.Passives.SendRemoval(entry.ibuff);
         Drop(entries, entry);
     }
 
     void Drop(List<StageBuffHandler.SpecialBuff> entries, StageBuffHandler.SpecialBuff entry)
     {
         entries.Remove(entry);
-        if (!holder.passiveList.Contains(entry.ibuff)) entry.ibuff.Delete();
+        if (!holder.Passives.List.Contains(entry.ibuff)) entry.ibuff.Delete();
     }
 }

@@ -35,7 +35,7 @@ sealed class Targeting(StageAIHandler mind)
     public int Rule => (int)(mind.isAIStart && mind.pattern != null ? mind.pattern.target : PatternScript.TARGET.INVALID);
 
     /// <summary>Who provokes it, if anybody does.</summary>
-    SceneObject? Provoker => mind.aniHandler.provokeTarget;
+    SceneObject? Provoker => mind.aniHandler.CrowdControl.Provoker;
 
     public void Choose(int rule)
     {

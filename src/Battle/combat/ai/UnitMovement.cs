@@ -35,11 +35,11 @@ sealed class UnitMovement(StageAIHandler mind)
 
     public void Start()
     {
-        Body.SetVelocityZero();
+        Body.ForcedMovement.Halt();
         if (Agent == null || mind.isEnd() || mind.extensionAI.isAIRoutine || Body.isDebuffMove() || mind.isPause || mind.isLineOut
             || mind.unit.hero_move_speed <= 0 || Body.IsPlayKnock() || Body.GetNowState() is >= ActorState.SKILL0 and <= ActorState.SKILL_SELECT) return;
         Turn(true, false);
-        if (Agent.HasPath) Body.playMove(Speed);
+        if (Agent.HasPath) Body.CrowdControl.Walk(Speed);
         Agent.Halted = false;
     }
 
@@ -90,7 +90,7 @@ sealed class UnitMovement(StageAIHandler mind)
     {
         if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his || mind.isSuperMonsterPart) return;
         Stop();
-        his.stopMoveToTarget();
+        his.Movement.Stop();
         (Place.Position, other.Transform.Position) = (other.Transform.Position, Place.Position);
     }
 
@@ -98,7 +98,7 @@ sealed class UnitMovement(StageAIHandler mind)
     public float FreeWay(Vector3 direction, float distance)
     {
         if (BattleContext.Controller != null && !BattleContext.Controller.IsInSectionRange(Place.Position)) return 0;
-        float radius = Body.colliderXSize / 2;
+        float radius = Body.Size.Width / 2;
         using var hits = mind.Loop.RentList<Hit>();
         mind.Loop.Physics.Sweep(Place.Position, direction, radius, distance, hits);
         foreach (var hit in hits)
@@ -113,7 +113,7 @@ sealed class UnitMovement(StageAIHandler mind)
         destination.Y = 0;
         Place.Position = start;
         if (destination.OnGround() != start.OnGround()) Body.SetRotation(Angles.Facing(destination - start));
-        Body.playMove(speed);
+        Body.CrowdControl.Walk(speed);
         Start();
         Agent.Speed = Body.getMovingDistance(speed);
         if (Agent.Running) Agent.GoTo(destination);
@@ -130,7 +130,7 @@ sealed class UnitMovement(StageAIHandler mind)
         for (float walked = 0; !mind.status.isDie() && isMarching && walked < maxDistance; walked += speed * mind.Clock.Delta)
         {
             Ease();
-            Body.playMove(Body.getMovingSpeed(speed));
+            Body.CrowdControl.Walk(Body.getMovingSpeed(speed));
             Place.Position += Place.Forward * (speed * mind.Clock.Delta);
             yield return Wait.Frame;
         }
@@ -170,7 +170,7 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Place.LocalPosition.Z > 0) Place.LocalRotation = Quaternion.Identity;
         for (float left = Way / speed; left > 0; left -= mind.Clock.Delta)
         {
-            Body.playMove(mind.battleData.GetMovingSpeed());
+            Body.CrowdControl.Walk(mind.battleData.GetMovingSpeed());
             Place.LocalPosition += Place.Forward * (speed * mind.Clock.Delta);
             yield return Wait.Frame;
         }

@@ -31,7 +31,7 @@ sealed class UnitSpawn(StageAIHandler mind)
     public void Begin()
     {
         (HasBegun, mind.isPause) = (true, false);
-        mind.After(Delay, mind.startMobMoveDelay);
+        mind.After(Delay, Come);
     }
 
     public void Come()
@@ -61,7 +61,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.Object.Active = true;
         mind.StartAIEvent();
         mind.Prepare();
-        mind.stopMoveToTargetPhycis();
+        mind.Movement.StandAside();
         mind.aniHandler.SetCollider(false);
         mind.StartShadow();
     }

@@ -35,7 +35,7 @@ sealed class AttackReach(StageAnimationHandler unit)
     /// <summary>From the front of this fighter to the nearest point of the other's body.</summary>
     public Vector3 To(SceneObject defender, Collider? body)
     {
-        var front = Front(unit.Transform.Position, defender.Transform.Position, unit.colliderZSize);
+        var front = Front(unit.Transform.Position, defender.Transform.Position, unit.Size.Depth);
         return Nearest(body, body != null ? front : defender.Transform.Position) - front;
     }
 

@@ -28,7 +28,7 @@ sealed class ChargeMovement
 
     public void AtTarget(bool isPush)
     {
-        if (unit.aihandler.target is { Destroyed: false } target) Send(WayTo(target), ReachTo(target), isPush, isPush);
+        if (unit.aihandler.Targeting.Target is { Destroyed: false } target) Send(WayTo(target), ReachTo(target), isPush, isPush);
         else Send(unit.Transform.Forward.OnGround().AtHeight(0), 1, isPush, isPush);
     }
 
@@ -42,7 +42,7 @@ sealed class ChargeMovement
     /// <summary>Up to the target, but not through a wall.</summary>
     public void UpToTarget()
     {
-        if (unit.aihandler.target is not { Destroyed: false } target) return;
+        if (unit.aihandler.Targeting.Target is not { Destroyed: false } target) return;
         float distance = ReachTo(target);
         using var met = unit.Loop.RentList<Hit>();
         unit.Loop.Physics.Sweep(Here, unit.Transform.Forward, 0.5f, MathF.Max(0, distance - 0.5f), met);
@@ -126,13 +126,13 @@ sealed class ChargeMovement
     bool Sweep(Vector3 way, bool isPush, bool isPulling)
     {
         using var met = unit.Loop.RentList<Hit>();
-        unit.Loop.Physics.Sweep(Here, way, unit.colliderXSize / 2, SweepLength, met);
+        unit.Loop.Physics.Sweep(Here, way, unit.Size.Width / 2, SweepLength, met);
         for (int i = 0; i < met.Count; i++)
         {
             var hit = met[i];
             if (hit.Owner == unit.Object
                 || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other
-                || hit.Distance > (unit.colliderXSize + other.colliderXSize) / 2)
+                || hit.Distance > (unit.Size.Width + other.Size.Width) / 2)
                 continue;
             if (other.OutgoingDamage.Break(unit.Object) || !isPush || isPulling) continue;
             if (struck.Contains(hit.Owner))

@@ -41,7 +41,7 @@ sealed class CorpseRemoval
     public void BreakThing(string? attackerId)
     {
         var (thing, script) = (unit.Object, unit.script);
-        if (unit.aniDeath is { } death && script is { drop_buff: <= 0, solo_drop_buff: <= 0 })
+        if (unit.Clips.Death is { } death && script is { drop_buff: <= 0, solo_drop_buff: <= 0 })
         {
             var obstacles = new List<Obstacle>();
             thing.CollectBelow(obstacles);
@@ -63,7 +63,7 @@ sealed class CorpseRemoval
         if (BuffScript.GET(buffId) is not { } buff) return;
         Spawn(EffectOf(buff), null);
         foreach (var target in targets)
-            if (target != null) target.Get<StageBuffHandler>()?.addActiveBuff(buffId, null, false, true, false);
+            if (target != null) target.Get<StageBuffHandler>()?.Actives.Send(buffId, null, false, true, false);
     }
 
     /// <summary>What is seen when a box with that in it opens.</summary>

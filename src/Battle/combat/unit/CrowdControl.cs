@@ -19,7 +19,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
 
     public void Pin()
     {
-        unit.aihandler.stopMoveToTargetPhycis();
+        unit.aihandler.Movement.StandAside();
         unit.ForcedMovement.Halt();
         Pins++;
         Update();
@@ -42,8 +42,8 @@ sealed class CrowdControl(StageAnimationHandler unit)
     {
         bool was = wasHeld;
         (wasHeld, fellAsleep) = (IsHeld, Has(BUFF_SLEEP));
-        if (unit.isDebuffMove()) unit.aihandler.stopMoveToTarget();
-        else if (was) unit.aihandler.startMoveToTarget();
+        if (unit.isDebuffMove()) unit.aihandler.Movement.Stop();
+        else if (was) unit.aihandler.Movement.Start();
     }
 
     /// <summary>Walks, unless something holds it.</summary>
@@ -77,7 +77,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
     {
         if (!fellAsleep) return;
         fellAsleep = false;
-        unit.buffHandler.removeBuffInDamage();
+        unit.buffHandler.Actives.Wake();
     }
 
     /// <summary>Stands there as it should who is held.</summary>

@@ -17,7 +17,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.doStart();
         bool canReturn = !BattleContext.IsOver && !Mind.isBlueSummon && !Mind.isRedSummon && !Unit.isObject(unit.script.kind);
         if (canReturn && unit.buffHandler.IsPossibleRevival()) Revive(unit.buffHandler, isSupport: false);
-        else if (canReturn && unit.buffHandler.GetSupporterBuffHandler() is { } friend) Revive(friend, isSupport: true);
+        else if (canReturn && unit.buffHandler.Specials.FindSupporter() is { } friend) Revive(friend, isSupport: true);
         else Command.send(unit.Object, Command.Type.commandCheckDie, [CommandName.IdOf(attacker)]);
     }
 
@@ -26,7 +26,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         unit.ForcedMovement.StopPush();
         unit.ChargeMovement.Stop();
         unit.ForcedMovement.Halt();
-        if (Mind.isInteractionMode && BattleContext.Field.interactionManager is { Destroyed: false } interaction) interaction.RemoveAttackerOnDie(Mind);
+        if (Mind.Targeting.HasOrder && BattleContext.Field.interactionManager is { Destroyed: false } interaction) interaction.RemoveAttackerOnDie(Mind);
         unit.SetState(BattleMode.Current.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO ? ActorState.DEATH_DEALY : ActorState.DEATH,
             [killer]);
     }
@@ -92,7 +92,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         if (chance <= CommandDice.Percent()) return;
         if (!Unit.isLowUnit(unit.script.kind))
         {
-            unit.buffHandler.addActiveBuff(Config.BUFF_ID_FEAR, attacker, false, true, false);
+            unit.buffHandler.Actives.Send(Config.BUFF_ID_FEAR, attacker, false, true, false);
             return;
         }
         unit.CombatText.ShowWarning("DESPAIR");
@@ -101,7 +101,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
 
     void Revive(StageBuffHandler helper, bool isSupport)
     {
-        float percent = helper.GetRevivalBuffScript(isSupport)?.Value ?? 0;
+        float percent = helper.Specials.SpendRevival(isSupport)?.Value ?? 0;
         Command.send(unit.Object, Command.Type.commandRevival, new RevivalCommand(CommandName.IdOf(helper.Object), isSupport, percent));
     }
 }

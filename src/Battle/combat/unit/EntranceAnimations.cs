@@ -7,7 +7,7 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
     /// <returns>How long it takes; 0 for who has no clip for it.</returns>
     public float Come(float time)
     {
-        if (unit.aniCome is not { } come) return 0;
+        if (unit.Clips.Come is not { } come) return 0;
         if (time == 0) time = come.Length;
         unit.SetState(ActorState.COME, [come.Length / time, false]);
         return time;
@@ -24,13 +24,13 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
     /// <summary>Until it has arrived.</summary>
     public void ComeOn()
     {
-        if (unit.aniCome != null) unit.SetState(ActorState.COME, [1f, true]);
+        if (unit.Clips.Come != null) unit.SetState(ActorState.COME, [1f, true]);
     }
 
     /// <summary>Aloud; answers for how long the clip and the voice need.</summary>
     public float Cheer()
     {
-        float length = unit.aniCheer?.Length ?? 0;
+        float length = unit.Clips.Cheer?.Length ?? 0;
         return unit.soundHandler == null ? length : MathF.Max(length, unit.soundHandler.Cheer(unit.herodata) * BattleContext.Clock.GetTimeScale());
     }
 }

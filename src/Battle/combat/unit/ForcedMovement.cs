@@ -52,7 +52,7 @@ sealed class ForcedMovement
         PlaceBoth(knock);
         if (!unit.Object.ActiveInScene) return;
         var way = AttackReach.Direction(knock.Direction, unit.Transform.Position);
-        float free = unit.aihandler.checkCollision(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
+        float free = unit.aihandler.Movement.FreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
         if (free / KnockBackSpeed < ShortestKnockBack) return;
         Stop();
         if (unit.IsTransition(ActorState.KNOCKBACK)) this.knock = unit.Start(knockedBack.With((way, free)));
@@ -61,7 +61,7 @@ sealed class ForcedMovement
     public void SendPush(SceneObject charger)
     {
         var way = AttackReach.Direction(charger.Transform.Position, unit.Transform.Position);
-        float free = unit.aihandler.checkCollision(way, PushDistance);
+        float free = unit.aihandler.Movement.FreeWay(way, PushDistance);
         if (unit.IsSuperMonster() || free <= 0 || unit.status.isDie()) IsPushing = false;
         else if (!IsPushing) Command.send(unit.Object, Command.Type.commandPlayPush, new Push(way, free));
     }
@@ -124,7 +124,7 @@ sealed class ForcedMovement
     IEnumerable<Wait> BeKnockedBack(CoroutineArguments<(Vector3, float)> arguments)
     {
         var (way, distance) = arguments.Value;
-        unit.aihandler.stopMoveToTarget();
+        unit.aihandler.Movement.Stop();
         yield return unit.IsSuperMonster() ? Wait.Seconds(distance / KnockBackSpeed) : Wait.For(Glide(way, KnockBackSpeed, distance));
         unit.CrowdControl.Update();
     }
@@ -133,9 +133,9 @@ sealed class ForcedMovement
     {
         var (way, distance) = arguments.Value;
         IsPushing = true;
-        unit.aihandler.stopMoveToTarget();
+        unit.aihandler.Movement.Stop();
         yield return Wait.For(Glide(way, ChargeMovement.Speed, distance));
         IsPushing = false;
-        if (!unit.isDebuffMove()) unit.aihandler.startMoveToTarget();
+        if (!unit.isDebuffMove()) unit.aihandler.Movement.Start();
     }
 }

@@ -48,7 +48,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
 
     public Vector3 FindPlace(Unit.BUFF_POSITION where, SceneObject? giver, List<SceneObject> placed)
     {
-        var target = unit.aihandler.target.OrNull();
+        var target = unit.aihandler.Targeting.Target.OrNull();
         if (where == Unit.BUFF_POSITION.TARGET_RANDOM && target == null) where = Unit.BUFF_POSITION.ATTACKER_RANDOM;
         var place = where switch
         {
@@ -81,7 +81,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         var from = (giver.OrNull() ?? Self).Transform;
         return where switch
         {
-            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.target is { Destroyed: false } target =>
+            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.Targeting.Target is { Destroyed: false } target =>
                 Angles.Facing(target.Transform.Position - from.Position),
             Unit.BUFF_POSITION.TARGET_RANDOM or Unit.BUFF_POSITION.ATTACKER_RANDOM => from.Rotation,
             _ => Quaternion.Identity,
@@ -95,7 +95,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return turn;
     }
 
-    bool IsFree(Vector3 place) => BattleContext.Controller!.IsEmptyPosition(place, unit.colliderZSize);
+    bool IsFree(Vector3 place) => BattleContext.Controller!.IsEmptyPosition(place, unit.Size.Depth);
 
     /// <summary>The direction so many degrees beside the one in which the fighter looks.</summary>
     Vector3 Turned(float degrees) => Vector3.Transform(Vector3.Normalize(unit.Transform.Forward), Angles.Yaw(degrees));

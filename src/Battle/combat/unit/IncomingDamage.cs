@@ -105,14 +105,14 @@ sealed class IncomingDamage
         if (attacker != Self && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
         if (own.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
         ThrowBack(striker, damage);
-        unit.aihandler.retargetInDamage(attacker);
+        unit.aihandler.Targeting.ChooseUnless(attacker);
     }
 
     /// <summary>The seeded dice are only thrown for who has the chance at all.</summary>
     void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
     {
         float value = striker.buffHandler.getBuffValue(chance);
-        if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.addActiveBuff(buff, striker.Object, false, true, false);
+        if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.Actives.Send(buff, striker.Object, false, true, false);
     }
 
     /// <summary>A blow that was thrown back ends there.</summary>
@@ -128,7 +128,7 @@ sealed class IncomingDamage
     {
         float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
         int roll = CommandDice.Percent();
-        if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.addActiveBuff(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
+        if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
     }
 
     void BeKnockedDown(SceneObject attacker, StageBuffHandler his)
@@ -143,6 +143,6 @@ sealed class IncomingDamage
         if (!Unit.isLowUnit(unit.script.kind)) return;
         value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
         roll = CommandDice.Percent();
-        if (value > 0 && value >= roll) unit.buffHandler.addActiveBuff(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
+        if (value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
     }
 }

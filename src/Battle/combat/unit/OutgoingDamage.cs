@@ -36,7 +36,7 @@ sealed class OutgoingDamage
     {
         if (attacker.Get<StageAnimationHandler>() is not { } striker) return;
         int slot = striker.GetCurrentSkillAnimationIndex();
-        Share = striker.battleData.GetLastDamage(unit.Object, slot, out bool found) / (isWhole ? 1 : striker.getHitCount(slot));
+        Share = striker.battleData.GetLastDamage(unit.Object, slot, out bool found) / (isWhole ? 1 : striker.Clips.HitsOf(slot));
         IsCritical = found;
     }
 

@@ -41,7 +41,7 @@ sealed class UnitSize
         try
         {
             yield return Wait.Frame;
-            unit.aihandler.stopMoveToTarget();
+            unit.aihandler.Movement.Stop();
         }
         finally
         {
@@ -76,6 +76,6 @@ sealed class UnitSize
     {
         unit.Transform.LocalScale = new(size);
         Measure();
-        unit.aihandler.ScalingNavMesh();
+        unit.aihandler.Movement.Resize();
     }
 }

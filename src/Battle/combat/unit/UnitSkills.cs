@@ -65,7 +65,7 @@ sealed class UnitSkills
     public ClipState? ClipOf(bool isFix)
     {
         int slot = isFix ? SkillSlot.Fixed : unit.herodata.GetAdditionalSkillIndexWithDef();
-        return slot < unit.aniSkills.Count ? unit.aniSkills[slot] : null;
+        return slot < unit.Clips.Skills.Count ? unit.Clips.Skills[slot] : null;
     }
 
     public bool IsReady(bool isFix)
@@ -78,7 +78,7 @@ sealed class UnitSkills
 
     public int NextNormal()
     {
-        var normal = unit.enableNormalSkills;
+        var normal = unit.Clips.Normal;
         int position;
         if (unit.script.IsSequenceAttack()) position = lastNormal = lastNormal + 1 < normal.Count ? lastNormal + 1 : 0;
         else position = CommandDice.Below(normal.Count);
@@ -102,7 +102,7 @@ sealed class UnitSkills
     /// <inheritdoc cref="PlayNormal"/>
     public float PlayChainAttack(CommandParameters parameters)
     {
-        if (unit.aniSkills[SkillSlot.Chain] is not { } clip) return 0;
+        if (unit.Clips.Skills[SkillSlot.Chain] is not { } clip) return 0;
         unit.SetState(ActorState.SKILL_CHAIN, parameters);
         return clip.Length;
     }
@@ -111,10 +111,10 @@ sealed class UnitSkills
     {
         if (ClipOf(isFix) == null) return;
         unit.status.UpdateStat(StageUnitStatus.STAT.SKILL_USE_COUNT, 1);
-        var target = unit.aihandler.target;
+        var target = unit.aihandler.Targeting.Target;
         if (unit.aihandler.IsMostFarTargetSkill(Charged(isFix)))
         {
-            target = unit.aihandler.GetMostFarTarget();
+            target = unit.aihandler.Targeting.FindFarthest();
             if (target == null)
             {
                 IsJoint = false;
@@ -189,12 +189,12 @@ sealed class UnitSkills
     public bool WantsEscape()
     {
         if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
-            || unit.aihandler.target is not { Destroyed: false } target
+            || unit.aihandler.Targeting.Target is not { Destroyed: false } target
             || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0) return false;
         var (here, there) = (unit.Transform.Position, target.Transform.Position);
         float missing = unit.script.GetAttackRange() - SceneExtensions.Distance2D(here, there);
         if (missing < 0.1f) return false;
-        float free = unit.aihandler.checkCollision(AttackReach.Direction(there, here), missing);
+        float free = unit.aihandler.Movement.FreeWay(AttackReach.Direction(there, here), missing);
         return MathF.Min(free / unit.getMovingDistance(), 3) >= 0.1f;
     }
 

@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 public sealed partial class PlacementManager
 {
-    /// <summary>The giant's core, with all its parts in place.</summary>
+    /// <summary>Places a super monster with all its parts. Returns its core.</summary>
     public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero)
     {
         hero ??= new HeroData(data.ID, 0, 0);
@@ -10,13 +10,13 @@ public sealed partial class PlacementManager
         var monster = InitSuperMonsterParts(core, data, section, hero);
 
         var mind = core.Get<StageAIHandler>()!;
-        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.Spawn.Set(data.S, data.T, data.DD, data.PL);
         mind.SetTeam(isBlue: false);
         core.Transform.LocalEuler = new(0, data.RY, 0);
         SetTagAndNav(core, Unit.KIND.SUPERMONSTER, monster.GetBattleType() == SummonScript.BATTLE_TYPE.STATUE_TYPE);
         if (core.Get<Collider>() is { } body) body.Enabled = false;
         core.Transform.LocalPosition = new(data.PX, 0, data.PZ);
-        mind.stopMoveToTarget();
+        mind.Movement.Stop();
         EntranceSetup.Prepare(core, data);
         core.Active = true;
         mind.setDeactiveDelay(0);
@@ -25,7 +25,7 @@ public sealed partial class PlacementManager
         return core;
     }
 
-    /// <summary>Makes units of the parts that the core's template brings along.</summary>
+    /// <summary>Turns the parts in the core's template into units.</summary>
     public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section, HeroData hero)
     {
         var monster = core.Get<SuperMonsterController>()
@@ -52,7 +52,7 @@ public sealed partial class PlacementManager
         acts.isDontTargetPart = partIndex == core.Get<SuperMonsterController>()!.specialPartIndex;
         var status = part.GetOrAdd<StageUnitStatus>();
         status.SetHeroData(hero);
-        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.Spawn.Set(data.S, data.T, data.DD, data.PL);
         mind.SetTeam(isBlue: false);
         part.Tag = "mob";
         if (part.Get<Collider>() is { } body) body.Enabled = false;

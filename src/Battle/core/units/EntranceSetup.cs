@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How each comes in begins away from his place.</summary>
+/// <summary>Prepares the entrance of a monster, most of which start away from their position.</summary>
 static class EntranceSetup
 {
     const float ClimbHeight = 30;
@@ -15,13 +15,13 @@ static class EntranceSetup
         {
             case MobAppearDirection.DIRECTION_KIND.FALL when walks:
                 place.LocalPosition += place.Up * data.DD;
-                mind.stopMoveToTarget();
+                mind.Movement.Stop();
                 mind.SetJump();
                 break;
             case MobAppearDirection.DIRECTION_KIND.PARABOLIC when walks:
                 place.LocalPosition -= place.Forward * data.DD;
-                mind.stopMoveToTarget();
-                mind.SetParabolicValue(data.DD, data.DH, data.DT);
+                mind.Movement.Stop();
+                mind.Spawn.SetArc(data.DD, data.DH, data.DT);
                 break;
             case MobAppearDirection.DIRECTION_KIND.FENCE:
                 BattleContext.Units.AddFence(unit, data.FN);
@@ -34,14 +34,14 @@ static class EntranceSetup
                     if (BattleContext.Units.GetSpecialMoveTool(unit) is { } vine) vine.Active = false;
                     place.LocalPosition += new Vector3(0, ClimbHeight, 0);
                 }
-                mind.stopMoveToTarget();
+                mind.Movement.Stop();
                 break;
             case MobAppearDirection.DIRECTION_KIND.MOB_ITEM:
                 mind.SetMobItem();
                 break;
             case MobAppearDirection.DIRECTION_KIND.NONE or MobAppearDirection.DIRECTION_KIND.MOVE when Unit.isMovableKind(script.kind):
                 if (script.kind != Unit.KIND.BOSS && unit.Get<ClipPlayer>()?.Has("come") != true) place.LocalPosition -= place.Forward * data.DD;
-                mind.stopMoveToTarget();
+                mind.Movement.Stop();
                 break;
         }
     }

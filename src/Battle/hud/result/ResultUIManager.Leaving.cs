@@ -31,9 +31,9 @@ public sealed partial class ResultUIManager
 
     /// <summary>To the one who needs it most: whoever raises whom he is shown shall not pour all into the strongest.</summary>
     public void OnClickGoHeroView() => Start(GoTo("hero",
-        HeroHandOff(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
+        ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
 
-    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BattleMode.Get(results[^1].kind).Page(results[^1]))));
+    public void OnClickGoBookView() => Start(GoTo("book", ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));
 
     /// <summary>In battery saving the dark screen takes the press.</summary>
     public void Back()

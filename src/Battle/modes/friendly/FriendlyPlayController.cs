@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A match that is played for its own sake: all that comes of it is a number to boast of.</summary>
+/// <summary>Course of a friendly battle. Its result only has points, which are not ranked.</summary>
 public sealed class FriendlyPlayController : LeaguePlayController
 {
     public override string calculationResultPoint() =>

@@ -105,7 +105,7 @@ public sealed class CameraCloseUps : CameraFeature
         if (Loop.Scenes.Get<BattleLabelLayout>() is { } layout) layout.IsHushed = on;
     }
 
-    static ClipState? FallOf(SceneObject one) => one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? death : null;
+    static ClipState? FallOf(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
 
     static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FallOf(one) is { } death && death.Time < death.Length;
 
@@ -208,27 +208,25 @@ public sealed class CameraCloseUps : CameraFeature
             yield return Wait.Frame;
             if (boss == null || boss.Get<StageAnimationHandler>() is not { } actor) yield break;
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, true);
-            float left = actor.aniCome?.Length ?? 2;
+            float left = actor.Clips.Come?.Length ?? 2;
             ahead = boss.Transform.Rotation;
             actor.SetRotation(shown);
-            actor.playCome(0);
-            Perform(actor, actor.aniCome ?? actor.aniIdle);
+            actor.EntranceAnimations.Come(0);
+            Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
 
             var eye = Rig.mainCamera.Transform;
             var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
             var goal = position with { Y = Rig.defaultCameraPos.Y };
-            for (float t = 0; t < 1;)
+            const float FlightTime = 1 / 3f;
+            yield return Wait.Over(FlightTime, share =>
             {
-                t += 3 * Clock.RealDelta;
-                left -= Clock.RealDelta;
-                Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, fieldOfView, MathF.Min(1, t)));
-                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, MathF.Min(1, t)); // The opening flight may not have turned it yet.
-                yield return Wait.Frame;
-            }
-            yield return Wait.RealSeconds(MathF.Max(0, left));
-            Perform(actor, actor.aniIdle);
+                Rig.Stand(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
+                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share); // The opening flight may not have turned it yet.
+            }, isReal: true);
+            yield return Wait.RealSeconds(MathF.Max(0, left - FlightTime));
+            Perform(actor, actor.Clips.Idle);
             yield return Wait.RealSeconds(1);
-            if (actor != null && actor.aniMove is { } move) actor.ChangeAnimation(move, StopMode.All, 1);
+            if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);
         }
         finally
         {

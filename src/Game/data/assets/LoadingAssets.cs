@@ -8,7 +8,4 @@ public sealed class LoadingAssets : Component
     [FixedName] public Sprite? getSprite(string path) => Resources.Load<Sprite>(path);
 
     [FixedName] public string? getTextAsset(string path) => Resources.Load<string>(path);
-
-    [RunsAtStart]
-    static void Attach() => ObjectPool.Opened += pool => pool.Object.GetOrAdd<LoadingAssets>();
 }

@@ -26,15 +26,12 @@ public sealed class TextureAnimation : Component
         int count = uvAnimationTileX * uvAnimationTileY;
         var size = new Vector2(1f / uvAnimationTileX, 1f / uvAnimationTileY);
         image.CutSize = size;
-        for (double begun = Clock.Now; ;)
+        yield return Wait.Over(lifeTime, share =>
         {
-            double age = Clock.Now - begun;
             // At the very end the last picture stays, not the first of another round.
-            int index = Math.Min((int)(age * cycle / lifeTime * count + 1e-4), Math.Max(0, (int)(cycle * count) - 1)) % count;
+            int index = Math.Min((int)(share * cycle * count + 1e-4), Math.Max(0, (int)(cycle * count) - 1)) % count;
             image.CutFrom = new(size.X * (index % uvAnimationTileX), 1 - size.Y * (1 + index / uvAnimationTileX));
-            if (age >= lifeTime) break;
-            yield return Wait.Frame;
-        }
+        });
         if (isDestroy) Object.Destroy();
     }
 }

@@ -39,16 +39,14 @@ public static class Nets
     }
 
     /// <summary>Whoever goes on as somebody else must not hear of the party before.</summary>
-    static void ForgetAll()
+    internal static void ForgetAll()
     {
         Reset();
         Forget(ref conquest);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
-        GameEnd.Restarting += ForgetAll;
         TestLogin.AccountFilled += login =>
         {
             ForgetAll();

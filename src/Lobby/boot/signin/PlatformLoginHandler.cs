@@ -35,6 +35,5 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     protected abstract void Link(string token, Action<HttpHandler> told);
 
-    [RunsAtStart]
-    static void Attach() => GameEnd.LoggedOut += () => token = "";
+    internal static void Register() => GameEnd.LoggedOut += () => token = "";
 }

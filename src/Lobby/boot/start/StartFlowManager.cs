@@ -252,11 +252,4 @@ public sealed partial class StartFlowManager : Screen
             EnterLobby();
         });
     }
-
-    [RunsAtStart]
-    static void Attach() => LobbyHooks.MatchCounted = show =>
-    {
-        if (Waiting != null) Waiting.ConnectPatchAfterLeague(show);
-        else show();
-    };
 }

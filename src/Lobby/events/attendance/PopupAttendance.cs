@@ -176,7 +176,4 @@ public sealed class PopupAttendance : Screen
         whenClosed = null;
         closed?.Invoke();
     }
-
-    [RunsAtStart]
-    static void Attach() => DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Calendar, SHOW);
 }

@@ -61,7 +61,7 @@ public sealed class EventStage : Screen
     /// <summary>Whoever has no errand this week says so; the sixth keeps silent.</summary>
     void TellOfNothing()
     {
-        if (Index < ClearStage.Count - 1) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
+        if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
     }
 
     static ResourceType? TypeOf(string kind) => kind switch

@@ -92,7 +92,7 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Tallow's lantern sweeps over the setup, and it is written down.</summary>
     public void OnClickScan()
     {
-        if (beforeCommentData is not { } note) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
+        if (beforeCommentData is not { } note) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
         else Start(Copy(subject!, note));
     }
 
@@ -101,7 +101,7 @@ public sealed class BookHeroCommentPanel : Screen
         var about = subject!;
         if (about.Copy is not { } copy)
         {
-            GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+            TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
             return;
         }
         int asked = load;

@@ -37,7 +37,7 @@ public sealed class HeroScanPanel : Screen
     public void OnClickScanInfo()
     {
         scanData = subject!.Copy;
-        if (scanData == null) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+        if (scanData == null) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
         else if (Entry is not { } copy) PopupMessage.MSG_WARNING(null, Lang.MSG("SCAN_INFO_SHOW_ERROR"), true, null);
         else
         {

@@ -105,7 +105,7 @@ public sealed class LeagueView : Screen
     protected override void OnHide()
     {
         TopPanel.SetBackActionForOnce(null);
-        LobbyBadges.SeeChests();
+        NotificationBadges.SeeLeagueBoxes();
     }
 
     internal static string Place(int rank) => rank switch
@@ -144,7 +144,7 @@ public sealed class LeagueView : Screen
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
-        if (Object.ActiveInScene && !LobbyHooks.IsTutorialPlaying() && GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN))
+        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
             LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
     }
 

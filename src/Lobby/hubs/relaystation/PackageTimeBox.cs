@@ -68,7 +68,7 @@ public sealed class PackageTimeBox : Screen
     }
 
     /// <summary>On a new day it greets whoever finds it ripe.</summary>
-    static void Greet(Action closed)
+    internal static void Greet(Action closed)
     {
         if (UserData.Instance.GetTimeBoxTime() > 0 || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.PACKAGE) is not { } popup)
         {
@@ -78,7 +78,4 @@ public sealed class PackageTimeBox : Screen
         whenClosed = closed;
         popup.Active = true;
     }
-
-    [RunsAtStart]
-    static void Attach() => DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Parcels, Greet);
 }

@@ -39,8 +39,8 @@ public sealed class ModDecryptionSlot : Component
 
     public void OnClickDecryptionMod()
     {
-        if (isTaken || LobbyHooks.IsTutorialPlaying()) return;
-        if (ModScript.GET(Mod) is not { } mod) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
+        if (isTaken || TutorialManager.Instance.isPlayTutorial()) return;
+        if (ModScript.GET(Mod) is not { } mod) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
         else if (Left == 0) Take();
         else
             PopupMessage.QUESTION(null, "", Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take,

@@ -55,7 +55,7 @@ public sealed class FellowshipButton : Component
             return;
         }
         int page = level < 5 ? 0 : level <= 10 ? 1 : 2;
-        GuideHelp.Explain?.Invoke(Kind switch
+        TutorialManager.Instance.goGuideTutorialSort(Kind switch
         {
             0 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1 + page,
             1 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_DEFENCE_1 + page,

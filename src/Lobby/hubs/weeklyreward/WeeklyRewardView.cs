@@ -228,17 +228,13 @@ public sealed class WeeklyRewardView : Screen
         PointText.Text = score;
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        LobbyHooks.ViewParameters["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
-        ChattingPopupManager.RankingOpened += static id =>
-            UIViewManager.Instance.PushView(View.weekly_reward,
-                BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
-        MainViews.Shown += static () => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
-    }
+    /// <param name="id">Row of the weekly reward.</param>
+    internal static void OpenRanking(int id) => UIViewManager.Instance.PushView(View.weekly_reward,
+        BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
 
-    /// <summary>Something may have come while one was away.</summary>
+    /// <summary>Asks the server for rewards that have come in the meantime.</summary>
+    internal static void Update() => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
+
     static void Announce()
     {
         NotificationBadges.Refresh("WeeklyReward");

@@ -78,7 +78,7 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickQuestion()
     {
-        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) GuideHelp.Explain?.Invoke(lesson, words);
+        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) TutorialManager.Instance.goGuideTutorialSort(lesson, words);
     }
 
     protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>
@@ -110,6 +110,6 @@ public sealed class WorldMissionInfo : Screen
         ReceiveButton.Object.Active = IsDue(mission);
         ReceiveCompleteButton.Object.Active = mission.r;
         ReceiveCompleteButton.Usable = false;
-        Question.Active = GuideHelp.Explain != null && WorldMissionHelp.Of(script) != null;
+        Question.Active = WorldMissionHelp.Of(script) != null;
     }
 }

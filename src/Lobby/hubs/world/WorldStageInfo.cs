@@ -119,7 +119,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         Place.Sprite = Resources.Load<Sprite>($"tale/tale_{script.ID}");
         RaceBorder.Color = RaceTint.Of(script);
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
-        BossInfo.Text = $"{Head("BOSS")}: {boss?.name}\n{script.BossDesc}";
+        BossInfo.Text = $"{Lang.FORMAT("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.AdvisedNow(level);
         bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;

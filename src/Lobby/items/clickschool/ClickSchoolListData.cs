@@ -85,7 +85,7 @@ public sealed class ClickSchoolListData : Screen
         var lesson = clickSchoolScript!;
         if (lesson.IsGuideTutorialType() && !IsTaught && !IsKnown)
         {
-            LobbyHooks.RequestTutorial(lesson.tutorialSort);
+            TutorialManager.Instance.Want(lesson.tutorialSort);
             return;
         }
         studyButton.Usable = false;
@@ -118,7 +118,9 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
-        Paid(ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id]);
+        var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
+        TutorialTriggers.OnLessonPaid(lesson);
+        Paid(lesson);
         After(EndTime, ListRefreshAction);
     }
 }

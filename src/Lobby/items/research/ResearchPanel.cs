@@ -210,6 +210,6 @@ public sealed class ResearchPanel : Screen
         });
         bool isTenth = research.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise)
-            RevealQueue.WhenDone(static () => LobbyHooks.RequestTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+            RevealQueue.WhenDone(static () => TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 }

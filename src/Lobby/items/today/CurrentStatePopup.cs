@@ -23,7 +23,7 @@ public sealed class CurrentStatePopup : Screen
 
     protected override void OnShow()
     {
-        bool isOnRock = GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
+        bool isOnRock = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND);
         int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
         Show("DayMission", "", Part("COMPLETE_COUNT", missions, UserRecord.MISSION_MAX, missions == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION",

@@ -98,8 +98,7 @@ static class ClanChatting
     static ChattingPopupManager.ChatData? Line(string nickname, string contents, int time, string data = "") =>
         contents == "" ? null : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data };
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         Connect.Received += TakeHistory;
         ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));

@@ -81,7 +81,7 @@ public sealed class ClanMainView : Screen
     }
 
     /// <summary>What the drum on the table is for.</summary>
-    public void OnclickSituationCompetition() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+    public void OnclickSituationCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     public void onClickShowNotice()
     {
@@ -105,7 +105,7 @@ public sealed class ClanMainView : Screen
         Company.Changed += Reload;
         ShowFlags();
         requesting = false;
-        SituationCompetition.Active = GuideHelp.Explain != null;
+        SituationCompetition.Active = true;
         ClanName.ShowVerbatim(Company.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");

@@ -22,7 +22,7 @@ static class ClanMemberActions
         return (CLAN_GRADE)member.clan_grade switch
         {
             CLAN_GRADE.NONE when clan.IsClanStaff =>
-                [("Reject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
+                [("ClanReject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
             CLAN_GRADE.MEMBER when clan.IsClanMaster =>
             [
                 ("BANISH", () => Ask(Lang.FORMAT("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),

@@ -112,14 +112,8 @@ public sealed class ClanView : Screen
             foreach (var (type, door) in doors.Index()) room.Object.Part<Button>($"Tabs/Row/{door}").Usable = open[type];
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        NotificationBadges.Register("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
-        LobbyHooks.ViewParameters[nameof(View.clan)] = (_, kind) =>
-            BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
+    internal static void Register() =>
         Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
-    }
 
     public sealed class InitData
     {

@@ -24,9 +24,9 @@ public sealed class MapDocument
     /// <summary>Whether something on it would be lost.</summary>
     public bool IsChanged => Text != kept;
 
-    [FixedName] public bool CanUndo => done.Count > 0;
+    internal bool CanUndo => done.Count > 0;
 
-    [FixedName] public bool CanRedo => undone.Count > 0;
+    internal bool CanRedo => undone.Count > 0;
 
     /// <summary>As its file holds it, in one line.</summary>
     public string Text => Kind == BATTLE_TYPE.FORMATION

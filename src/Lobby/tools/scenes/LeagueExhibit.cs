@@ -14,7 +14,7 @@ public sealed class LeagueExhibit : AutoBattleExhibit
     public override void Open(Loop loop, Settings settings)
     {
         OfflinePlayer.Enter(settings);
-        if (settings.Text("first", "") == "yes") LobbyHooks.IsTutorialPlaying = () => true;
+        if (settings.Text("first", "") == "yes") ITutorial.Current = new FirstDay();
         UserData.Instance.Nickname = "Mio";
         var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
         string[] foes = settings.Text("foes", "36,28,19,35,49").Split(',');
@@ -40,5 +40,10 @@ public sealed class LeagueExhibit : AutoBattleExhibit
             End(result.ToString());
         });
         master.LoadScene(mode, "", null, CommandManager.Mode.RECODING);
+    }
+
+    sealed class FirstDay : TutorialService
+    {
+        public override bool IsPlaying => true;
     }
 }

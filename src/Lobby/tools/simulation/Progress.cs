@@ -23,7 +23,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
 
     /// <summary>Somebody who just meets what a march asks.</summary>
     /// <param name="rank">Its class, from 0 for E.</param>
-    [FixedName] public static Progress ForConquest(int rank) =>
+    public static Progress ForConquest(int rank) =>
         new(ConquestRanks.RequiredLevels[rank], ConquestRanks.RequiredLevels[rank], GearOfClasses[rank]);
 
     /// <param name="name">As in "3-2", or "3-c1" for a challenge.</param>

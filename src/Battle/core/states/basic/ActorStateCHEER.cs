@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Has won.</summary>
+/// <summary>Cheers after a victory.</summary>
 public sealed class ActorStateCHEER : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target == ActorState.IDLE;
@@ -9,12 +9,12 @@ public sealed class ActorStateCHEER : ActorStateCore
 
     public override void Enter(CommandParameters parameters)
     {
-        if (actorFSMHandler.aniCheer is { } cheer) actorFSMHandler.Clips.PlayAnew(cheer, 1);
+        if (actorFSMHandler.Clips.Cheer is { } cheer) actorFSMHandler.Clips.PlayAnew(cheer, 1);
     }
 
     protected override IEnumerable<Wait> Run()
     {
-        yield return Wait.Seconds(actorFSMHandler.GetCheerTime());
+        yield return Wait.Seconds(actorFSMHandler.EntranceAnimations.Cheer());
         Go(ActorState.IDLE);
     }
 

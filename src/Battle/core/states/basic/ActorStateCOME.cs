@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Enters the field. Parameters, both or none: speed of the clip, whether it loops.</summary>
+/// <summary>Enters the battlefield. Parameters, optional: speed of the animation, whether it loops.</summary>
 public sealed class ActorStateCOME : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;
@@ -10,7 +10,7 @@ public sealed class ActorStateCOME : ActorStateCore
     public override void Enter(CommandParameters parameters)
     {
         actorFSMHandler.soundHandler.Come(actorFSMHandler.herodata);
-        if (actorFSMHandler.aniCome is not { } come) return;
+        if (actorFSMHandler.Clips.Come is not { } come) return;
         var (speed, loops) = parameters.Length < 2 ? (1, false) : (parameters.Float(0), parameters.Flag(1));
         come.Wrap = loops ? Wrap.Loop : Wrap.Once;
         actorFSMHandler.Clips.PlayAnew(come, speed);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Stands between two actions, and looks round now and then.</summary>
+/// <summary>Stands still between two actions, and looks around from time to time.</summary>
 public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 {
     const float Pause = 2;
@@ -13,7 +13,7 @@ public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 
     protected override IEnumerable<Wait> Run()
     {
-        if (actorFSMHandler.aniSearch is not { } search) yield break;
+        if (actorFSMHandler.Clips.Search is not { } search) yield break;
         for (float roll = 0; ; roll = actorFSMHandler.Loop.VisualDice.Next())
         {
             yield return Wait.Seconds(Pause);

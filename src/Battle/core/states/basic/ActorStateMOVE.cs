@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Walks. Parameters: speed.</summary>
+/// <summary>Walks. Parameter: speed.</summary>
 public sealed class ActorStateMOVE : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;
@@ -11,7 +11,7 @@ public sealed class ActorStateMOVE : ActorStateCore
 
     protected override IEnumerable<Wait> Run()
     {
-        if (actorFSMHandler.aniMove is not { } move) yield break;
+        if (actorFSMHandler.Clips.Move is not { } move) yield break;
         move.Speed = UnitClips.WalkingPace(parameters.Float(0));
         actorFSMHandler.PlayAnimation(move, StopMode.All);
     }

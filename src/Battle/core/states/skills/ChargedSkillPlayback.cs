@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The clip and the voice of a charged skill. A looping one goes round until its time is up, or until somebody has asked for its end.</summary>
+/// <summary>Plays animation and sound of a charged skill. A looping skill repeats until its time is over or it is asked to end.</summary>
 sealed class ChargedSkillPlayback
 {
     readonly List<SceneObject> blessed = [];
@@ -19,13 +19,13 @@ sealed class ChargedSkillPlayback
         bool loops = skill.IsLoopSkill();
         if (loops) (looping, clip.Wrap) = (clip, Wrap.Loop);
         unit.Clips.PlayAnew(clip, 1);
-        voice = unit.Start(unit.PlaySkillSound(loops));
+        voice = unit.Start(unit.Skills.Voice(loops));
         if (loops) yield return Wait.For(goingRound.With((unit, clip.Length * skill.Loop, clip.Length)));
         else yield return Wait.Seconds(clip.Length);
         End(unit);
     }
 
-    /// <summary>Also for a skill that was cut short: what a loop gives to others must not outlast it.</summary>
+    /// <summary>Ends sound and loop, also after an interruption. Removes the buffs that last only as long as the loop.</summary>
     public void End(StageAnimationHandler unit)
     {
         voice?.Stop();
@@ -34,11 +34,11 @@ sealed class ChargedSkillPlayback
         looping.Wrap = Wrap.Once;
         looping = null;
         blessed.Clear();
-        foreach (var one in BattleContext.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.RemoveLoopSkillPassive(unit.Object);
+        foreach (var one in BattleContext.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.Actives.RemoveLoopsOf(unit.Object);
         unit.Skills.LoopEnded();
     }
 
-    /// <summary>Who is asked to end still goes on for a round.</summary>
+    /// <summary>Repeats the animation. If the skill is asked to end, the current round is completed.</summary>
     static IEnumerable<Wait> GoRound(CoroutineArguments<(StageAnimationHandler, float, float)> arguments)
     {
         var (unit, seconds, round) = arguments.Value;
@@ -46,7 +46,7 @@ sealed class ChargedSkillPlayback
         bool asked = false;
         for (float passed = 0; passed < seconds; passed += unit.Clock.Delta)
         {
-            if (!asked && unit.endLoopSkill) (asked, seconds) = (true, (int)passed + round);
+            if (!asked && unit.Skills.IsLastRound) (asked, seconds) = (true, (int)passed + round);
             yield return Wait.Frame;
         }
     }

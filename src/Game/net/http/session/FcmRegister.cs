@@ -9,7 +9,4 @@ public sealed class FcmRegister : HttpHandler
         new() { ["nickname"] = nickname, ["reg_id"] = reg_id, ["lang"] = SettingManager.Instance.getLocal().ToString(CultureInfo.InvariantCulture) }, null);
 
     public override void Failed() { }
-
-    [RunsAtStart]
-    static void Attach() => UIDataManager.PushRegistered += Request;
 }

@@ -1,0 +1,178 @@
+namespace Fablemarch.Battle;
+
+// Names for callers outside src/Battle. Code in this folder calls the part that is named behind the arrow.
+public partial class StageAnimationHandler
+{
+    // How far one cycle of its walk carries it, and what it does.
+    [FixedName] public void playMove(float speed) => CrowdControl.Walk(speed);
+    [FixedName] public float playCome(float time) => EntranceAnimations.Come(time);
+    [FixedName] public float playComeScale(float time) => EntranceAnimations.Appear(time);
+    [FixedName] public void playComeLoop() => EntranceAnimations.ComeOn();
+    [FixedName] public float GetCheerTime() => EntranceAnimations.Cheer();
+    [FixedName] public bool IsPlayingSkill() => CheckPlayingSkill();
+    [FixedName] public bool isTurn => NowActorState == ActorState.SUMMON_TURN;
+
+    // What holds it.
+    [FixedName] public bool debuffMove => CrowdControl.IsHeld;
+    [FixedName] public int isCantMove => CrowdControl.Pins;
+    [FixedName] public void updateDebuff() => CrowdControl.Update();
+    [FixedName] public void updateDebuffAndFearRun() => CrowdControl.UpdateAndFlee();
+    [FixedName] public void PlayDebuffMove() => CrowdControl.Show();
+    [FixedName] public void playFear(float time, SceneObject attacker) => CrowdControl.Flee(time, attacker);
+    /// <summary>The unit that provoked this one.</summary>
+    [FixedName] public SceneObject? provokeTarget => CrowdControl.Provoker;
+    [FixedName] public void summonDontMove() => CrowdControl.Pin();
+
+    // How it looks.
+    [FixedName] public ClipPlayer? anim => Clips.Player;
+    [FixedName] public List<ClipState?> aniSkills => Clips.Skills;
+    [FixedName] public List<int> enableNormalSkills => Clips.Normal;
+    [FixedName] public ClipState? aniDown => Clips.Down;
+    [FixedName] public ClipState? aniDamage => Clips.Flinch;
+    [FixedName] public ClipState? aniIdle => Clips.Idle;
+    [FixedName] public ClipState? aniMove => Clips.Move;
+    [FixedName] public ClipState? aniCheer => Clips.Cheer;
+    [FixedName] public ClipState? aniCome => Clips.Come;
+    [FixedName] public ClipState? aniDeath => Clips.Death;
+    [FixedName] public ClipState? aniChainReady => Clips.ChainReady;
+    [FixedName] public ClipState? aniFail => Clips.Fail;
+    [FixedName] public ClipState? aniSearch => Clips.Search;
+    [FixedName] public List<ClipState?> aniLeftTurn => Clips.LeftTurns;
+    [FixedName] public List<ClipState?> aniRightTurn => Clips.RightTurns;
+    [FixedName] public string? centerBone => Clips.CenterBone;
+    [FixedName] public float damageLength => Clips.FlinchLength;
+    [FixedName] public int getHitCount(int slot) => Clips.HitsOf(slot);
+    [FixedName] public int getBuffCount(int slot) => Clips.BuffsOf(slot);
+    [FixedName] public void ChangeAnimation(ClipState? clip, StopMode mode, float speed) => Clips.Change(clip, mode, speed);
+    [FixedName] public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) => UnitClips.Lay(clip, layer, wrap);
+    [FixedName] public bool CheckAnimationExist(string name) => Clips.Player != null && Clips.Player.Has(name);
+    [FixedName] public float getMoveAniTime() => Clips.Move?.Length ?? 1;
+    [FixedName] public void setSkill4State() => Clips.Calm();
+
+    // Figures are only posed for who looks at them, and their clips run on unseen: there is nothing to switch.
+    [FixedName] public void SetAnimationCullingType(bool isAlwaysAnimate) { }
+    [FixedName] public void SetAnimationCullingTypeDelay() { }
+    [FixedName] public void SetAnimationCullingTypeBase() { }
+    [FixedName] public void SetDefaultAnimationCullingType() { }
+
+    // How large it is.
+    [FixedName] public Collider? heroCollider => Size.Collider;
+    [FixedName] public float colliderXSize => Size.Width;
+    [FixedName] public float colliderZSize => Size.Depth;
+    [FixedName] public void setColliderSize() => Size.Measure();
+    [FixedName] public void bodyChange() => Size.Change();
+
+    // What is written over it.
+    [FixedName] public SceneObject? ShowDamageFont(DamageCommand command) => CombatText.Damage(command);
+    [FixedName] public SceneObject? ShowRegenFont(int value) => CombatText.Healing(value);
+    [FixedName] public void SetBuffText(int buffKind) => CombatText.Blocked((Unit.BUFF_KIND)buffKind);
+
+    // How far its skills are charged: the fixed one, and the chosen one.
+    [FixedName] public int battlePoint3 { get => Gauges.Fixed.Points; set => Gauges.Fixed.Points = value; }
+    [FixedName] public int battlePoint4 { get => Gauges.Chosen.Points; set => Gauges.Chosen.Points = value; }
+    [FixedName] public int maxBattlePoint3 => Gauges.Fixed.Most;
+    [FixedName] public int maxBattlePoint4 => Gauges.Chosen.Most;
+    [FixedName] public void SetBattlePoint() => Gauges.Show();
+    [FixedName] public void ChangeBattlePoint() => Gauges.Show();
+    [FixedName] public void ChangeMaxBattlePoint() => Gauges.Measure();
+    [FixedName] public void initBattlePoint(bool isFix) => Gauges.Empty(isFix);
+    /// <param name="index">The skill's slot: 3, or 4 and above.</param>
+    [FixedName] public void addBattlePoint(int index, int value) => Gauges.Add(index == SkillSlot.Fixed, value);
+    [FixedName] public void playCountReset() => Gauges.Empty();
+    [FixedName] public void playGetCountFirstEnemy() => Gauges.HoldFull();
+    [FixedName] public void removeGetCountFirstEnemy(bool isFix) => Gauges.LetGo(isFix);
+    [FixedName] public void removeGetCountFirstEnemy() => Gauges.LetGo();
+
+    // How far it reaches.
+    [FixedName] public float GetSkillValue1(int slot) => AttackReach.Width(slot);
+    [FixedName] public float GetSkillValue1(HeroSkill skill) => AttackReach.Width(skill);
+    [FixedName] public float GetSkillValue2(int slot) => AttackReach.Length(slot);
+    [FixedName] public float GetSkillValue2(HeroSkill skill) => AttackReach.Length(skill);
+    [FixedName] public float getAttackDistance(HeroSkill? skill, int slot) => AttackReach.Of(skill, slot);
+    [FixedName] public Vector3 GetAttackerPosition(Vector3 attacker, Vector3 defender, float size) => AttackReach.Front(attacker, defender, size);
+    [FixedName] public Vector3 GetDefenderPosition(Collider? collider, Vector3 point) => AttackReach.Nearest(collider, point);
+
+    // Its attacks and skills.
+    [FixedName] public bool isSkillOn => Skills.IsOn;
+    [FixedName] public bool isJoinSkill => Skills.IsJoint;
+    [FixedName] public bool isLinkSkill { get => Skills.IsLinked; set => Skills.IsLinked = value; }
+    [FixedName] public bool isChangeSkillWait => Skills.IsChanging;
+    [FixedName] public bool isPlayLoopSkill => Skills.IsLooping;
+    [FixedName] public bool endLoopSkill => Skills.IsLastRound;
+    [FixedName] public SceneObject? savedSkillTarget => Skills.Aim;
+    [FixedName] public SceneObject? joinTarget => Skills.JoinTarget;
+    [FixedName] public SceneObject? getJoinTarget() => Skills.JoinTarget;
+    [FixedName] public int attackCount => Skills.Shots;
+    [FixedName] public ClipState? GetSkillAnimation(bool isFix) => Skills.ClipOf(isFix);
+    [FixedName] public bool enableFixSkill() => Skills.IsReady(true);
+    [FixedName] public int GetRandomNormalIndex() => Skills.NextNormal();
+    [FixedName] public float playSKillHard(SceneObject? target) => Skills.PlayHard(target);
+    [FixedName] public void playActiveSKill(bool isFix) => Skills.PlayAlone(isFix);
+    [FixedName] public void playSelectSKill() => Skills.Play(false);
+    [FixedName] public void playJoinSkill(bool isFix, SceneObject leader, List<SceneObject> candidates) => Skills.Join(isFix, leader, candidates);
+    [FixedName] public bool isLinkUnit(SceneObject unit, bool isFix) => Skills.BelongsTo(unit, isFix);
+    [FixedName] public void playChangeSkill(bool isFix) => Skills.ChangeTo(isFix);
+    [FixedName] public float PlayChainSkill(CommandParameters parameters) => Skills.PlayChainAttack(parameters);
+    [FixedName] public void endAttack() => Skills.EndAttack();
+    [FixedName] public void addAttackCount() => Skills.CountShot();
+    [FixedName] public bool CheckStartEscape() => Skills.WantsEscape();
+    [FixedName] public void CheckBuffGetCountEnemy() => Skills.FeedEnemies();
+    [FixedName] public IEnumerator<Wait> PlaySkillSound(bool isLoop) => Skills.Voice(isLoop);
+    [FixedName] public void addBuff() => SkillBuffs.Give();
+    [FixedName] public bool isEventHaveBuff() => SkillBuffs.Fly;
+    [FixedName] public void CheckSkillTarget(List<SceneObject> targets) => SkillBuffs.LeaveAim(targets);
+    [FixedName] public void SetSavedSkillTarget(SceneObject? target) => Skills.Aim = target;
+
+    // The blows that it takes, and how it heals.
+    [FixedName] public int damage => OutgoingDamage.Share;
+    [FixedName] public void setCollisionDamage(SceneObject attacker) => OutgoingDamage.Measure(attacker, isWhole: true);
+    [FixedName]
+    public void doDamageEvent(SceneObject? attacker, bool isMelee) =>
+        playDamageEvent(attacker, OutgoingDamage.Share, isMelee, OutgoingDamage.IsCritical);
+    [FixedName] public void doExplosionDamageEvent(SceneObject dyingUnit) => OutgoingDamage.Burst(dyingUnit);
+    [FixedName] public void doTimeLimitDamage(SceneObject attacker, float damageRate, float delay) => OutgoingDamage.StrikeLater(attacker, damageRate, delay);
+    [FixedName] public int GetKnockDownDamage(float value) => OutgoingDamage.DamageToLying(value);
+    [FixedName] public void SetChainAttackDamage(DamageCommand command) => OutgoingDamage.Keep(command);
+    [FixedName] public int GetChainAttackDamageByActor(SceneObject? actor) => OutgoingDamage.KeptFrom(actor);
+    [FixedName] public void ShowChainAttackTotalDamage() => OutgoingDamage.SendKept();
+    [FixedName] public void playRegenHP(int value) => IncomingDamage.Heal(value);
+    [FixedName]
+    public void playHPDrain(SceneObject attacker, float rate, int damage) =>
+    attacker.Get<StageAnimationHandler>()?.IncomingDamage.Heal((int)(rate * 0.01f * damage));
+    [FixedName] public void playHPDamageDrain(float rate, int damage) => IncomingDamage.HealOverTime(rate * 0.01f * damage);
+
+    // What throws, pushes and drags it.
+    [FixedName] public bool isPushing => ForcedMovement.IsPushing;
+    [FixedName] public void SetVelocity(float x, float y, float z) => ForcedMovement.SetVelocity(x, y, z);
+    [FixedName] public void SetVelocityZero() => ForcedMovement.Halt();
+    [FixedName] public void PlayLowUnitKnockDown(SceneObject attacker, float rate, float dist) => ForcedMovement.SendLowKnock(attacker, rate, dist);
+    [FixedName] public bool pushObject(SceneObject charger) => OutgoingDamage.Break(charger);
+    [FixedName] public void push(SceneObject charger) => OutgoingDamage.TakeCharge(charger);
+    [FixedName] public void SendPush(SceneObject charger) => ForcedMovement.SendPush(charger);
+    [FixedName] public void StopPush() => ForcedMovement.StopPush();
+    [FixedName] public float chargeSpeed => ChargeMovement.Speed;
+    [FixedName] public bool isCharging => ChargeMovement.IsCharging;
+    /// <param name="dist">Below 0: to the target.</param>
+    [FixedName] public void chargeAttack(float dist) => ChargeMovement.Ahead(dist);
+    [FixedName] public void chargeAttackFarEnemy() => ChargeMovement.AtFarthest();
+    [FixedName] public void CollisionAttack() => ChargeMovement.UpToTarget();
+    [FixedName] public void pulling(SceneObject? target) => ChargeMovement.Pull(target);
+    [FixedName] public void pulling(List<SceneObject> targets) => ChargeMovement.Pull(targets);
+    [FixedName] public void StopCharge() => ChargeMovement.Stop();
+
+    // Where there is room around it.
+    [FixedName] public void teleport(float dist) => FreeSpace.Jump(dist);
+    [FixedName] public Vector3 getTeleportPos(float dist) => FreeSpace.FindJump(dist);
+    [FixedName] public Vector3 getSummonPos(int posType, SceneObject? giver, List<SceneObject> placed) =>
+        FreeSpace.FindPlace((Unit.BUFF_POSITION)posType, giver, placed);
+    [FixedName] public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) => FreeSpace.FindNear(centre, placed);
+    [FixedName] public Quaternion getSummonRot(int posType, SceneObject? giver) => FreeSpace.Heading((Unit.BUFF_POSITION)posType, giver);
+
+    // How it goes, or comes back.
+    [FixedName] public void playSlowDeath() => DeathHandling.SlowTime();
+    [FixedName] public void StartFenceDeath() => DeathHandling.StartFence();
+    [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) => DeathHandling.FaceDoom(attacker, value);
+    [FixedName] public void setDeathEffect() => CorpseRemoval.Leave();
+    [FixedName] public void playObjectDeath(string? attackerId) => CorpseRemoval.BreakThing(attackerId);
+    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) => CorpseRemoval.Give(buffId, targets);
+}
