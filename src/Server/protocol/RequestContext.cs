@@ -51,7 +51,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public ClientConnection? Connection { get; init; }
 
     /// <summary>
-    /// Runs something later, as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Gold += 500)</c>.
+    /// Runs something later, as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500))</c>.
     /// Disposing what it returns cancels that.
     /// </summary>
     public required Func<TimeSpan, Action<RequestContext>, IDisposable> Schedule { get; init; }
