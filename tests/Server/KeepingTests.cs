@@ -66,6 +66,19 @@ public sealed class KeepingTests : KeptBed
     }
 
     [Test]
+    public async Task A_changed_number_in_the_session_table_opens_no_other_account()
+    {
+        int port = Server.Address.Port;
+        using var forger = new Player(Server, "there");
+        forger.Begin("Sindbad");
+        Sql("DELETE FROM session WHERE account = 1; UPDATE session SET account = 1");
+        Player.Dispose();
+        await Server.DisposeAsync();
+        await Serve(port);
+        Assert.That(forger.Error("Game/SessionCheck"), Is.EqualTo("6"));
+    }
+
+    [Test]
     public void Sessions_and_passwords_of_strangers_expire()
     {
         using var store = new AccountStore(null);

@@ -97,13 +97,6 @@ public sealed class WorldBattleTests : KeptBed
         await Serve(port);
         Assert.That((fighter.Error("Game/SessionCheck"), other.Error("Game/SessionCheck")), Is.EqualTo(("999", "0")));
 
-        Player.Begin("Sindbad");
-        Sql("DELETE FROM session WHERE abs(account) = 1; UPDATE session SET account = 1");
-        using var forger = Player;
-        await Server.DisposeAsync();
-        await Serve(port);
-        Assert.That(forger.Error("Game/SessionCheck"), Is.EqualTo("6"), "a changed row opens nobody's account");
-
         string? Quiet() => (string?)fighter.Ask("Game/PushChange", ("kind", "notice"), ("agree", "off"))["notice"];
     }
 
