@@ -17,7 +17,7 @@ public sealed class TextSocketTests
         Assert.That(deaf.State, Is.EqualTo(WebSocketState.Aborted));
     }
 
-    /// <summary>Takes nothing and says nothing.</summary>
+    /// <summary>A stream whose writes never complete.</summary>
     sealed class Deaf : MemoryStream
     {
         readonly TaskCompletionSource never = new();
