@@ -157,7 +157,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         int Lesson(bool hasAll)
         {
             foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
-            return (int)WorldMissionHelp.Of(mission)!.Value.Lesson;
+            return (int)WorldMissionHelp.Of(mission)!.Value.Tutorial;
         }
         Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
     }

@@ -129,6 +129,7 @@ public sealed class MapToolTests : GameBed
             Is.EqualTo((before.DefaultCameraPositionY + 1.5f, before.DefaultCameraRotationX + 1, before.MaxCameraFOV - 1,
                 before.MinCameraFOV, before.ZoomInRadius)).Within(0.001f));
 
+        Loop.View.HasWindow = true; // Without a window, the battle's camera doesn't move.
         Play();
         BattleContext.Camera.switchCameraFix();
         Seconds(5);

@@ -33,6 +33,7 @@ public sealed class DefenceBuffCardTests : GameBed
     {
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
+        Seconds(1); // Before the cards begin to come, a pause holds the round.
         BattleContext.Display.ClickPauseButton();
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
