@@ -57,7 +57,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>Whether an event is running. Its start isn't checked, because the server lists only events that have started.</summary>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
 
-    /// <summary>Whether the event board opens by itself. True once after each login if an event is running.</summary>
+    /// <summary>Returns true once after each login, if an event is running. The event board can then open by itself.</summary>
     [FixedName] public bool IsFirstEventBoardOn()
     {
         if (!isEventBoardFirst || !ActiveEvents.Any()) return false;

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The treasure ship: the player draws prizes from a net, and trades points for a mod.</summary>
 public sealed class JoeTreasureShip : Screen
 {
-    /// <summary>Seconds for which taps are ignored after a draw, and seconds until the list of prizes is loaded again.</summary>
+    /// <summary>Seconds for which taps are ignored after a draw, and the age in seconds from which the list of prizes is loaded again.</summary>
     const float Shield = 1, ListAge = 2;
 
     static JoeTreasureShip? instance;

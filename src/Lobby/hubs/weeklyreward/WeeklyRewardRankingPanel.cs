@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Ranking of a weekly reward. Tapping a player shows his lineup.</summary>
 public sealed class WeeklyRewardRankingPanel : Screen
 {
-    /// <summary>Number of players in the list. If the player himself is below, he has an own row.</summary>
+    /// <summary>Number of players in the list. A player with a lower rank sees his own in a separate row.</summary>
     const int Listed = 50;
 
     RewardRankUser[] users = [];
