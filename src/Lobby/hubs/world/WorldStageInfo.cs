@@ -123,8 +123,9 @@ public sealed class WorldStageInfo : Screen, IDrag
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
         BossInfo.Text = $"{Lang.FORMAT("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
-        var (rank, tech) = script.AdvisedNow(level);
-        bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;
+        var (rank, tech) = script.NeededNow(level);
+        HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
+        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech);
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
         EnvPanel.Active = level > 0;
