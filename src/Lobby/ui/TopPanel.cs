@@ -179,7 +179,7 @@ public sealed class TopPanel : Screen
         if (!day.IsSucceed()) return;
         if (TutorialManager.getActiveTutorialID() != 0) return;
         execNotice = true;
-        if (isArrived) CheckNotice(); // The answer may arrive after the player.
+        if (isArrived) CheckNotice(); // The answer may arrive after the player has entered the lobby.
     }
 
     internal static void ResetStatics() => instance = null;

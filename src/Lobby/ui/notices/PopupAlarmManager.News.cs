@@ -5,8 +5,8 @@ public sealed partial class PopupAlarmManager
 {
     public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND, WEAPON }
 
-    /// <param name="data1">ID of the stage, mission, research or lesson; the NPC on the map; the sync rate; or the ID of the hero who can use a weapon.</param>
-    /// <param name="data2">Progress of a stage, or ID of a weapon.</param>
+    /// <param name="data1">ID of the stage, mission, research, lesson or NPC; the sync rate; or the ID of the hero whom an item would improve.</param>
+    /// <param name="data2">Progress of a stage, or ID of an item.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
     /// <summary>Whether the news is about the stage that unlocks the war island. This is announced instead of the completed stage.</summary>
@@ -15,7 +15,7 @@ public sealed partial class PopupAlarmManager
     /// <summary>Whether waiting news must not be replaced by newer news. All other news is replaced.</summary>
     static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensDrumrock(news));
 
-    /// <summary>Whether the player has already dealt with it himself.</summary>
+    /// <summary>Whether the news is out of date, because the player has dealt with its subject himself.</summary>
     static bool IsPast(ShowData news) => news.kind switch
     {
         KIND.MISSION => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>

@@ -45,7 +45,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (npc != WorldMissionScript.Npc.NONE) NowShowData ??= new(KIND.WORLD_MISSION, (int)npc);
     }
 
-    /// <summary>Announces a new weapon if it is better than the current weapon of the hero whom it suits best.</summary>
+    /// <summary>Announces a new item if it is better than the current one of the hero whom it suits best.</summary>
     public void PushWeapon(ItemScript weapon)
     {
         if (EquipmentAdvice.BestHeroFor(weapon) is { } hero && EquipmentAdvice.WouldImprove(hero, weapon)) NowShowData ??= new(KIND.WEAPON, hero.ID, weapon.ID);
