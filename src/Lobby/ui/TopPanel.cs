@@ -39,7 +39,7 @@ public sealed class TopPanel : Screen
     /// <summary>Panel for chat notifications, which slide out from below the bar.</summary>
     public required SceneObject ChattingAlarm { get; set; }
 
-    /// <summary>Replaces the next click on the back button by an action.</summary>
+    /// <summary>Replaces the next click on the back button with an action.</summary>
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
     /// <summary>Shows the back button and the title instead of the player's name: for all screens but the hub.</summary>
