@@ -7,7 +7,7 @@ public sealed class ResultRow : Widget
 
     public ResultUIManager.Reward Reward { get; set; }
 
-    /// <summary>Null for items, mods and sprays, whose panels show their names.</summary>
+    /// <summary>Null for items and mods, whose panels show their names.</summary>
     public Label? Text { get; set; }
 
     public Image? Glow { get; set; }

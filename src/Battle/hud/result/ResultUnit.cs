@@ -33,7 +33,7 @@ public sealed class ResultUnit : Widget
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {
-            // A hero who has died took the most damage, but gets no badge for it.
+            // A hero who has died may have taken the most damage, but he gets no badge for defence.
             bool isBest = deeds.IsBest(place, kind) && !(kind == Taken && fighter != null && fighter.isDie());
             var row = Rows[kind];
             var title = row.Part<Label>("Title");
