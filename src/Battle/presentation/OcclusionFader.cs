@@ -6,7 +6,9 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class OcclusionFader : Component
 {
-    /// <summary>Height from which enemies can hide a hero. Objects can do so at any height.</summary>
+    /// <summary>
+    /// Height from which enemies can hide a hero, and up to which bosses are drawn nearer to the camera. Objects can hide heroes at any height.
+    /// </summary>
     const float Tall = 2.6f;
 
     /// <summary>Share of the girth without wings and tail.</summary>
@@ -15,33 +17,36 @@ public sealed class OcclusionFader : Component
     const float Seen = 0.32f, FadeSpeed = 4;
 
     /// <summary>
-    /// Distance between two units as a share of their girths, the greatest distance between a unit and where it is shown, and the largest girth that
-    /// counts.
+    /// Room between two units as a share of their girths (Elbows), the greatest distance between a unit and where it is shown (Farthest), and the
+    /// largest girth that counts (Broadest).
     /// </summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
 
-    /// <summary>Additional distance from a boss.</summary>
+    /// <summary>Addition to the girth of a boss, so that other units keep more distance from it.</summary>
     const float ForBosses = 0.4f;
 
-    /// <summary>Distance by which small bosses are drawn nearer to the camera, so that units in front don't hide them.</summary>
+    /// <summary>Distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.</summary>
     const float Knot = 3.4f;
 
-    /// <summary>Speed at which units move apart, and at which they return, per second and unit of distance.</summary>
+    /// <summary>Speeds per second and unit of distance: of units that move apart (Parting), and of their return (Returning).</summary>
     const float Parting = 9, Returning = 2.5f;
 
-    /// <summary>Girth from which heroes are shown at the sides of a boss, and the largest girth for which they make room.</summary>
+    /// <summary>Girth from which heroes are shown at the sides of a boss (BroadBoss), and the largest girth for which they make room (BroadestBoss).</summary>
     const float BroadBoss = 1.1f, BroadestBoss = 2;
 
     /// <summary>Largest distance between the place of a unit and where it is shown, if it would cover a boss.</summary>
     const float FarthestFromBoss = 3;
 
     /// <summary>
-    /// Distance from a colossal up to which heroes are shown in front of it, and how far to the back they are moved at most. The camera must see them
-    /// all, so one who stands far in front would make the colossal small.
+    /// Distance in front of a colossal up to which heroes are shown at their places (InFront), and distance by which others are moved back at most
+    /// (FarthestBack). The camera must see them all, so a hero far in front would make the colossal small.
     /// </summary>
     const float InFront = 2, FarthestBack = 4;
 
-    /// <summary>Speed to the side in units per second: in real time from a boss that falls, in battle time from others.</summary>
+    /// <summary>
+    /// Speeds in units per second: to the side of a boss that falls, in real time (LeavingFall), and to the side or back from any other, in battle
+    /// time (LeavingBoss).
+    /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
     /// <summary>Colour of the outline of the player's units.</summary>
@@ -157,8 +162,8 @@ public sealed class OcclusionFader : Component
     /// <summary>
     /// Offset to the right at which a unit neither covers a broad boss nor one that falls. 0 if it covers none from its own place.
     /// </summary>
-    /// <param name="now">Its present offset. It stays on that side, so that it doesn't jump from one side to the other.</param>
-    /// <param name="speed">How far it may go in this frame.</param>
+    /// <param name="now">Present offset of the unit. The unit stays on that side, so that it doesn't jump from one side to the other.</param>
+    /// <param name="speed">Largest change of the offset in this frame.</param>
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
     {
         float aside = speed = 0;

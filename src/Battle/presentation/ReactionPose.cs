@@ -5,21 +5,31 @@ public sealed class ReactionPose : Component
 {
     public enum HitStrength { Plain, Heavy, Critical }
 
+    /// <summary>
+    /// Seconds in which a unit recovers from a hit or from its own attack (Reel), catches up with its clip after a pause (CatchUp) and takes a breath
+    /// before a skill (Breath), and degrees by which it bends forward at low health (WearyBend).
+    /// </summary>
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
-    /// <summary>Distance and angle in radians by which an attacker moves into its hit.</summary>
+    /// <summary>Movement of an attacker into its hit: distance (Thrust), and angle in radians (LeanIn).</summary>
     const float Thrust = 0.32f, LeanIn = 0.22f;
 
-    /// <summary>Share of the height that is missing while a unit lies, and speed of that change per second.</summary>
+    /// <summary>Share of the height that is missing while a unit lies (Flat), and speed of that change per second (Drop).</summary>
     const float Flat = 0.55f, Drop = 5;
 
-    /// <summary>Sideways part of the direction from which a unit is shown from its other side, and changes of the side per second at most.</summary>
+    /// <summary>
+    /// Sideways part of a unit's direction from which the unit is shown from that side (Past), and the most changes of the side per second
+    /// (TurnsOver).
+    /// </summary>
     const float Past = 0.34f, TurnsOver = 4;
 
     /// <summary>Distance up to which an attack counts as one by hand, so that the attacker moves as well.</summary>
     const float ArmsLength = 4.5f;
 
-    /// <summary>Units of at least this size are hardly pushed by a hit. They nod instead: degrees, and duration in seconds.</summary>
+    /// <summary>
+    /// Size from which units nod when they are hit, because a hit pushes them less (LargeSize), and degrees (NodBend) and seconds (NodTime) of the
+    /// nod.
+    /// </summary>
     const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
 
     double nodded = double.MinValue;

@@ -65,7 +65,7 @@ public sealed partial class StageSoundManager
         {
             while (!checkHeroSound())
             {
-                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break; // After the battle, nobody ends the speech.
+                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break; // No hero begins to speak after the battle.
                 yield return Wait.Frame;
             }
             speechUnits.Add(speaker);

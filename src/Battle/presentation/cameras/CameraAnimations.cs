@@ -7,7 +7,7 @@ public sealed class CameraAnimations : CameraFeature
 
     ClipPlayer player = null!;
 
-    /// <summary>Whether a clip moves the cameras.</summary>
+    /// <summary>Whether a clip, or the movement after it, controls the camera. The camera doesn't follow the fight meanwhile.</summary>
     public bool IsFlying { get; private set; }
 
     /// <summary>Camera movement at the start of the battle. Without one, the battle starts at the default position.</summary>
@@ -27,6 +27,7 @@ public sealed class CameraAnimations : CameraFeature
         IsFlying = false;
     }
 
+    /// <summary>Plays a clip. The main camera continues from its end, and moves to the default position if <paramref name="isBlending"/> is true.</summary>
     public IEnumerator<Wait> blendingCameraAnimation(Clip? clip, bool isBlending)
     {
         if (clip == null)
@@ -66,7 +67,7 @@ public sealed class CameraAnimations : CameraFeature
         player.Stop();
     }
 
-    /// <summary>Shows the first picture of the opening clip, and waits there.</summary>
+    /// <summary>Moves the main camera to the first picture of the opening clip. It stays there until a clip is played.</summary>
     public IEnumerator<Wait> SetCameraAnimationFirstFrame()
     {
         if (Opening is not { } clip) yield break;

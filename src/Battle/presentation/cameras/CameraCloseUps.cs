@@ -3,11 +3,15 @@ namespace Fablemarch.Battle;
 /// <summary>Close-ups: the entrance of a boss, its fall, and the winners, who turn to the camera.</summary>
 public sealed class CameraCloseUps : CameraFeature
 {
-    /// <summary>Real seconds for which a fall is shown: that of the last boss, of one during a battle, and of the last opponent in a match.</summary>
+    /// <summary>
+    /// Real seconds for which a fall is shown: that of the last boss (LastFall), of a boss during the battle (PassingFall), and of the last opponent
+    /// in a match (MatchFall).
+    /// </summary>
     const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
     /// <summary>
-    /// Real seconds for which the last boss is shown after it has fallen, and the longest time in all. After a chain attack, battle time is slow.
+    /// Real seconds for which the last boss is shown after it has fallen (Lain), and for which its fall is shown at most (LongestFall). After a chain
+    /// attack, battle time is slow.
     /// </summary>
     const float Lain = 0.5f, LongestFall = 6;
 
@@ -21,19 +25,25 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Seconds of the close-up when a boss uses its skill for low health.</summary>
     const float LowHealthSkillTime = 0.7f;
 
-    /// <summary>Direction of a boss in its introduction, in degrees: halfway between the heroes and the camera.</summary>
+    /// <summary>Direction of a boss in its introduction, in degrees: towards the camera, and a little towards the heroes.</summary>
     const float TowardsSpectator = 205;
 
-    /// <summary>Fields of view as shares of the narrowest one in a fight. FarBowView is the least for winners who are far away.</summary>
+    /// <summary>
+    /// Fields of view as shares of the narrowest one in a fight: for a fall (FallView), for the winners (BowView, and at least FarBowView if they are
+    /// far away), and for a boss that uses its skill for low health (DeedView).
+    /// </summary>
     const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, FarBowView = 0.3f;
 
-    /// <summary>Height from which the fall of a boss is shown with the full field of view, and the least share of it for smaller bosses.</summary>
+    /// <summary>
+    /// Height from which the fall of a boss is shown with <see cref="FallView"/> (LargeBoss), and the least share of it for smaller bosses
+    /// (SmallBoss).
+    /// </summary>
     const float LargeBoss = 3.4f, SmallBoss = 0.6f;
 
     /// <summary>Factor for the size of units that cheer, because they jump and raise their arms.</summary>
     const float Cheering = 1.3f;
 
-    /// <summary>Room above the head of a unit that falls, as a share of its height. With more, it would be hidden by the heroes' cards.</summary>
+    /// <summary>Room above the head of a unit that falls, as a share of its height. With more room, the heroes' cards would hide the unit.</summary>
     const float HeadRoom = 0.2f;
 
     /// <summary>Distance from which the attacker isn't shown with the boss that falls, because most of the picture would be ground.</summary>
@@ -54,7 +64,10 @@ public sealed class CameraCloseUps : CameraFeature
 
     bool IsWatchingFall => fall is { Ended: false };
 
-    /// <summary>Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero.</summary>
+    /// <summary>
+    /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero. Does nothing while another fall is shown, or
+    /// if the player has fixed the camera.
+    /// </summary>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
@@ -93,7 +106,7 @@ public sealed class CameraCloseUps : CameraFeature
         using var hold = Rig.Hold();
         var boss = seen[0];
         var stood = seen[^1].Transform.Position;
-        float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Before it collapses.
+        float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
         ShowAlone(true);
         try
         {
@@ -115,7 +128,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Hides all labels, and speeds up flashes, which would otherwise stand still in the slow battle.</summary>
+    /// <summary>Hides all labels and lets effects run in real time, or ends both. In the slow battle, effects would almost stand still.</summary>
     void ShowAlone(bool on)
     {
         Loop.View.FlashesPass = on;
@@ -205,7 +218,10 @@ public sealed class CameraCloseUps : CameraFeature
 
     static Vector3 CrownOf(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
 
-    /// <summary>Camera position at the default height, and field of view, with which a unit of any height fills the picture between title and banner.</summary>
+    /// <summary>
+    /// Camera position and field of view with which a unit of any height fills the picture between title and banner. Callers replace the height of
+    /// the position by the default one.
+    /// </summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
     {
         const float Middle = 0.44f, Fills = 0.5f;
@@ -249,12 +265,13 @@ public sealed class CameraCloseUps : CameraFeature
         }
         finally
         {
-            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead; // Otherwise it has turned to somebody else since.
+            // A boss that has turned to an opponent meanwhile keeps that direction.
+            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead;
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
         }
     }
 
-    /// <summary>Shows where a colossal has lost a part. After the last part, the camera stays there.</summary>
+    /// <summary>Shows where a colossal has lost a part. If that ends the battle, the camera stays there.</summary>
     public IEnumerator<Wait> PlayPartsDieCameraAnimation(SceneObject core)
     {
         if (Rig.isFix) yield break;

@@ -15,7 +15,10 @@ public sealed class CameraEffects : CameraFeature
 
     /// <summary>Shakes the picture up and down for a quarter of a second.</summary>
     /// <param name="force">From 0 to 1.</param>
-    /// <returns>False if the picture was shaken shortly before. With many attackers, it would shake all the time.</returns>
+    /// <returns>
+    /// False if the picture was shaken shortly before: with many attackers, it would shake all the time. True also if the player has turned shaking
+    /// off.
+    /// </returns>
     public bool Shake(float force)
     {
         const float Pause = 0.45f; // Least seconds between two hits that shake the picture.

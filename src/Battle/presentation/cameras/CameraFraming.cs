@@ -9,16 +9,16 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>below</c> that keeps feet above the cards of the heroes.</summary>
     public const float AboveHeroes = 0.52f;
 
-    /// <summary>Value for <c>below</c> while somebody speaks during the fight. The panel with the text may cover feet, but no faces.</summary>
+    /// <summary>Value for <c>below</c> while a unit speaks during the fight. The panel with the text may cover feet, but no faces.</summary>
     public const float AboveTalk = 0.36f;
 
     /// <summary>Value for <c>below</c> that keeps feet above the results of a chain attack.</summary>
     public const float AboveResults = 0.27f;
 
-    /// <summary>Shares of half the width that can be used.</summary>
+    /// <summary>Share of half the width that can be used.</summary>
     const float Aside = 0.9f;
 
-    /// <summary>Share of half the height for heads. Above them there is room for a health bar and a skill name.</summary>
+    /// <summary>Highest place for heads, as a share of half the height. Above it there is room for a health bar and a skill name.</summary>
     const float Above = 0.58f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
@@ -28,6 +28,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);
 
+    /// <summary>Adds a unit that must be visible. Its position is relative to the rig, like that of the camera.</summary>
     public void Add(Vector3 feet, VisualSize size)
     {
         Vector3 low = Vector3.Transform(feet, back), high = Vector3.Transform(feet + new Vector3(0, size.Height, 0), back);
@@ -35,7 +36,10 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
         least = Vector2.Max(least, new Vector2(high.X + size.Girth, high.Y) - highSlope * high.Z);
     }
 
-    /// <summary>Returns the nearest position in the direction of view from which nobody is cut off. It is the given one if that is far enough away.</summary>
+    /// <summary>
+    /// Returns the position nearest to the given one from which no unit is cut off. It can be beside or behind the given one, but never in front of
+    /// it.
+    /// </summary>
     public readonly Vector3 Nearest(Vector3 place)
     {
         if (most.X == float.MaxValue) return place;

@@ -17,7 +17,7 @@ public partial class CameraManager
 
     protected float chainCenterHeroCameraZ { get; set; } = 8;
 
-    /// <summary>Zooms in on the target. The camera is there after half a second, and back after one.</summary>
+    /// <summary>Zooms in on the target and back: the camera is there after half a second of real time, and back after one.</summary>
     public void playCameraZoomInForChainAttack(SceneObject target)
     {
         (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
@@ -44,7 +44,7 @@ public partial class CameraManager
         RememberPose();
     }
 
-    /// <summary>Moves the camera one frame towards the position from which the fight is seen best.</summary>
+    /// <summary>Moves the camera one frame towards a position, or continues the zoom of a chain attack.</summary>
     /// <param name="position">Relative to the rig.</param>
     protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
     {

@@ -6,7 +6,7 @@ public partial class CameraManager
     /// <summary>Frames per second for which the shares in calls of <see cref="Glide"/> are given.</summary>
     const float GlideRate = 30;
 
-    /// <summary>Relative to the rig.</summary>
+    /// <summary>Default position, relative to the rig.</summary>
     protected internal Vector3 defaultCameraPos { get; set; }
 
     protected internal Quaternion defaultCameraRot { get; set; } = Quaternion.Identity;
@@ -60,7 +60,7 @@ public partial class CameraManager
         return place.Z > 6 && unit.Get<ActorNode>() is { } nodes ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position : place;
     }
 
-    /// <summary>Camera position for an area of the ground. The ratio is 0 for the narrowest field of view and 1 for the widest.</summary>
+    /// <summary>Camera position for an area of the ground. The ratio is 0 for the narrowest field of view, and 1 or more for the widest.</summary>
     protected internal Vector3 Aim(float minX, float maxX, float minZ, float maxZ, out float ratio)
     {
         float widest = new Vector2(maxHeroCameraX - minHeroCameraX, maxHeroCameraZ - minHeroCameraZ).Length() / 2;
@@ -77,6 +77,7 @@ public partial class CameraManager
             BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
             : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes);
 
+    /// <summary>Adds a unit to those that the camera must show.</summary>
     /// <param name="across">Factor for the width.</param>
     /// <param name="isWhole">Whether the unit must be visible up to its top, whatever its height.</param>
     internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)

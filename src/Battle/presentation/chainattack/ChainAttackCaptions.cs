@@ -5,7 +5,7 @@ public sealed class ChainAttackCaptions : Screen
 {
     const float WritingTime = 0.7f;
 
-    /// <summary>Covers the picture. Its edge follows the page that turns.</summary>
+    /// <summary>Area in which the frame is visible. Its right edge follows the page that turns.</summary>
     public Mask? Sheet { get; set; }
 
     /// <summary>Frame with a line under it, which turns the picture into an illustration.</summary>

@@ -75,7 +75,7 @@ public sealed partial class ChainAttackFilm
         }
     }
 
-    /// <summary>Half of the width and of the height of a unit at its present place.</summary>
+    /// <summary>Half the width (x) and the whole height (y) of a unit at its present scale.</summary>
     static Vector2 BodyOf(SceneObject unit) =>
         unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
 }

@@ -116,7 +116,7 @@ public sealed partial class ChainAttackFilm : Component
         }
     }
 
-    /// <summary>Turns to the page of the next hero, or to the last page.</summary>
+    /// <summary>Plays the effect of a page that turns, in the colour of the next hero's page.</summary>
     void Turn(int next)
     {
         if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;

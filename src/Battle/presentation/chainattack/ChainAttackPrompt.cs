@@ -30,7 +30,7 @@ public sealed class ChainAttackPrompt : Component
         if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.Lead(victim, button.Transform);
     }
 
-    /// <summary>Target of the chain attack. In a story scene it is the boss.</summary>
+    /// <summary>Possible target of the chain attack, by its number from 0; null if there are fewer. In a story scene, the boss is the only one.</summary>
     static SceneObject? Victim(int place)
     {
         var endings = BattleContext.Field.chainAttackManager;

@@ -13,10 +13,10 @@ public sealed class CinemaPlay : Component
     ChainAttackFilm? film;
     double end;
 
-    /// <summary>Effects of the short form at the target: the first at its start, the second at its end.</summary>
+    /// <summary>Effects at the target of a chain attack without film: the first at its start, the second at its end.</summary>
     public SceneObject[] effList { get; set; } = [];
 
-    /// <summary>Effects at the target after the film, each named after the figure of the finisher.</summary>
+    /// <summary>Effects at the target after a chain attack, each named after the figure of the finisher.</summary>
     public SceneObject[] Own { get; set; } = [];
 
     /// <summary>Whether the film's time is over. This depends on the clock only, so a battle never waits for a film that has failed.</summary>

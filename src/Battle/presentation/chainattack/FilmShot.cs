@@ -21,10 +21,10 @@ public sealed class FilmShot : Component
     /// <summary>Camera movement around a unit of normal size at the origin.</summary>
     public Clip? Camera { get; set; }
 
-    /// <summary>Returns the settings for a hero, or else those for its weapon.</summary>
+    /// <summary>Returns the settings for a hero, or else those for its weapon, or else the first ones.</summary>
     public static FilmShot Of(SceneObject takes, string hero, string weapon) => (takes.Find(hero) ?? takes.Find(weapon) ?? takes.Children[0]).Get<FilmShot>()!;
 
-    /// <summary>Time of the last hit in a clip, in seconds.</summary>
+    /// <summary>Time of the last hit in a clip, in seconds. <see cref="Lead"/> if the clip has none.</summary>
     internal float BlowIn(Clip clip)
     {
         float last = Lead;

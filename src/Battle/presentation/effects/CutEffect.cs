@@ -7,7 +7,9 @@ public sealed class CutEffect : Effect
 {
     const int Pieces = 12;
 
-    /// <summary>Start and length of the arc in radians, and distance of its middle from the centre of its circle.</summary>
+    /// <summary>
+    /// Start (Begins) and length (Arc) of the arc in radians, and distance of its circle's centre from the effect, as a share of the size (Aside).
+    /// </summary>
     const float Begins = 2.3f, Arc = -2.5f, Aside = 0.75f;
 
     public Color Color { get; set; } = new(255, 153, 51);

@@ -6,8 +6,9 @@ public sealed class BattleLabelLayout : Component
     public const float TailLength = 10;
 
     /// <summary>
-    /// Costs of a place: per unit of distance from the wanted one, for covering a face, another label or the display, for moving at all, and for a
-    /// tail that doesn't point at its unit. Costs for covering are multiplied by the covered share.
+    /// Costs of a place for a label: per unit of distance from the wanted one (PerStep), for covering a face (OnFace), another label (OnSign, or
+    /// OnPassing if speech or a skill name covers a number or a word) or the display (Covered), for moving at all (ForMoving), and for a tail that
+    /// doesn't point at its unit (ForStraying). Costs for covering are multiplied by the covered share.
     /// </summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
@@ -16,7 +17,7 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Least distance between two numbers. Closer ones would look like one number.</summary>
     const float BetweenNumbers = 12;
 
-    /// <summary>Greatest number of numbers and words together, of words, and of skill names.</summary>
+    /// <summary>Most labels at one time: numbers and words together (Readable), words (Words), and skill names (Calls).</summary>
     const int Readable = 6, Words = 3, Calls = 3;
 
     /// <summary>Number of skill names from which speech is hidden.</summary>

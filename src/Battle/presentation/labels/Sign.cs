@@ -18,7 +18,7 @@ public sealed class Sign : Component
 
     public Kinds Kind { get; set; }
 
-    /// <summary>Importance if there are too many labels: from 0 for hits of others to 2 for what must be shown.</summary>
+    /// <summary>Importance from 0 to 2. If there are too many labels, those with the lowest are removed first.</summary>
     public int Weight { get; set; }
 
     /// <summary>Seconds for which it can be read and needs room; 0 for as long as it is shown.</summary>
