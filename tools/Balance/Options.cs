@@ -6,18 +6,20 @@ namespace Fablemarch.Balance;
 sealed class Options
 {
     public const string Help = """
-        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--below N]
+        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--below N] [--first SEED]
                        [--endings never,once,well,late] [--things never,first,kept,all] [--vanish SECONDS] [--jobs 3] [--heroes] [--skills]
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
                    green, or green-14: matches of somebody who has played for so many days (--seeds 200);
                    bridge, or bridge-21 from that round on; colossals at all ranks, or colossal-9420-3 alone;
                    march, or march-5-E: a place and a class of the march together;
-                   evening, or evening-E: the gold of twenty minutes by each way to it (--seeds 6 evenings)
+                   evening, or evening-E: the gold of twenty minutes by each way to it (--seeds 6 evenings);
+                   decisions, or decisions-4-1: what choosing heroes, sending them and chain attacks are worth to a player of half an hour a day
           Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player
           can choose, in turn (there are 32), and later with six line-ups that hold each hero once.
           --lineup starters stays with those first teams.
-          --below plays so many ranks under the advice, but never under 30, where endings begin.
+          --below plays so many ranks under the advice; with --endings never under 30, where they begin.
+          --first is the first of the seeds, 1 if it is left out: numbers that were tuned with some seeds are checked with others.
           --endings tells when the player has his ending told: never, once (on the first who lies), well (kept for the boss) or late.
           --things tells whom he sends to what stands on the field: nobody; first one to the cure; the cure kept for need; or all to all.
           Of several, each plays the same fights, and a table compares them with the first.
@@ -31,6 +33,11 @@ sealed class Options
     public required string[] Stages { get; init; }
 
     public int Seeds { get; private set; } = 20;
+
+    /// <summary>The first seed.</summary>
+    public int First { get; private set; } = 1;
+
+    public IEnumerable<int> SeedsInOrder => Enumerable.Range(First, Seeds);
 
     public int Jobs { get; private set; } = 3;
 
@@ -70,6 +77,7 @@ sealed class Options
             switch (args[i])
             {
                 case "--seeds": options.Seeds = Number(); break;
+                case "--first": options.First = Number(); break;
                 case "--jobs": options.Jobs = Math.Max(1, Number()); break;
                 case "--rank": options.Rank = Number(); break;
                 case "--tech": options.Tech = Number(); break;
