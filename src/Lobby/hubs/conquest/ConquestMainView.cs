@@ -159,7 +159,7 @@ public sealed class ConquestMainView : Screen
     void ShowGameData()
     {
         LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
-        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * March.LimitTime / ConquestRanks.Length));
+        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_FURY", (int)(March.SkeletonKingFury * 100));
         ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", March.ActionPoint);
         Camp.ShowTimeLeft(March.LimitTime / ConquestRanks.Length);
     }
