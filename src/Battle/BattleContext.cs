@@ -34,7 +34,7 @@ public static class BattleContext
     {
         FactoryManager.SetFactorMananger(null);
         CommandManager.Instance.Forget();
-        StageAIPattern.Forget();
+        StageAIPattern.ResetStatics();
     }
 
     static FactoryManager Parts => FactoryManager.Instance ?? throw new InvalidOperationException("There is no battle: a unit outside one lives in an Arena.");

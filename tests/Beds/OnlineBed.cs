@@ -73,10 +73,10 @@ public abstract class OnlineBed : GameBed
 
     /// <summary>Into the lobby, to a view of it, where nothing lies over it any more.</summary>
     /// <param name="data">What a jump hands over to it.</param>
-    protected void EnterView(Lobby.View view, string? data = null)
+    protected void EnterView(View view, string? data = null)
     {
         if (HttpAgent.SESSION.Count == 0) throw new InvalidOperationException("Nobody has signed in: begin with SignInAs(\"Aladdin\").");
-        GameMaster.Instance.SceneToUIFlow($"{view}", data);
+        GameMaster.Instance.SceneToUIFlow(view, data);
         Until(() =>
             UIViewManager.IsOpen
                 && GameMaster.Instance.isLoadingComplete
@@ -132,7 +132,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>By finger, from one cell of the camp's board to another.</summary>
     protected void Carry(int from, int to)
     {
-        var cells = UIViewManager.Instance.GetUIView(Lobby.View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
+        var cells = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
         var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
         cells[from].Name = "From";
         Ui.Drag("From", new(way.X, way.Y));

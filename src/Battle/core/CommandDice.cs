@@ -18,6 +18,5 @@ public static class CommandDice
 
     public static float Between(float from, float to) => dice.Between(from, to);
 
-    [Resets(nameof(dice))]
-    static void Forget() => Begin(0);
+    internal static void ResetStatics() => dice = new(0);
 }

@@ -100,7 +100,7 @@ public abstract class BattleMode
     /// screen, or null if there will be no battle.
     /// </summary>
     /// <param name="run">Number of battles that the player starts in a row. 0 if this battle follows another automatically.</param>
-    public abstract void Request(int run, Action<BattlePreview?> answered);
+    public abstract void Request(int run, [Owned] Action<BattlePreview?> answered);
 
     public abstract BattleLoader.Loader CreateLoader();
 
@@ -143,7 +143,7 @@ public abstract class BattleMode
 
         public override string Music => "BGM_UI_Stereo";
 
-        public override void Request(int run, Action<BattlePreview?> answered) => answered(null);
+        public override void Request(int run, [Owned] Action<BattlePreview?> answered) => answered(null);
 
         public override BattleLoader.Loader CreateLoader() => throw new InvalidOperationException("This is no battle.");
 

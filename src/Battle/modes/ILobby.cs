@@ -8,12 +8,11 @@ public interface ILobby
     /// <summary>Goes back by one screen. False if the hub is shown and has nothing to close.</summary>
     bool HandleBack();
 
-    /// <param name="view">Name of the lobby view.</param>
     /// <param name="initData">Parameter for the view; null for none.</param>
-    void OpenView(string view, string? initData);
+    void OpenView(View view, string? initData);
 
     /// <summary>The parameter that opens a lobby view at a page or a table row.</summary>
-    string GetViewParameter(string view, string page, int row);
+    string GetViewParameter(View view, string page, int row);
 
     /// <summary>The parameter that opens the hero view at a hero of a lineup.</summary>
     string GetHeroViewParameter(int heroId, LineupManager.KIND lineup);

@@ -212,7 +212,7 @@ public sealed class SceneTransition : Component
         else
         {
             IsReady = true;
-            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow("main"));
+            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow(View.main));
         }
     }
 
@@ -238,6 +238,6 @@ public sealed class SceneTransition : Component
     /// <summary>Which battlefield to use: the current one if it fits, a new one, or the one that the tutorial's lobby contains.</summary>
     public enum ArenaChoice { Any, New, Within }
 
-    public sealed record SceneRequest(GameMaster.SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene,
+    public sealed record SceneRequest(GameMaster.SceneType Type, View View, string? InitData, CommandManager.Mode Mode, string Scene,
         ArenaChoice Arena = ArenaChoice.Any);
 }

@@ -5,8 +5,6 @@ namespace Fablemarch.Battle;
 /// <summary>Request that reports the end of a battle with its log. If the reply fails, the player can send the same log again or leave.</summary>
 public abstract class BattleEndHandler : HttpHandler
 {
-    const string Over = "54";
-
     static Action? again;
 
     /// <summary>The server has counted a battle. Called before the rewards are added to the account.</summary>
@@ -57,8 +55,8 @@ public abstract class BattleEndHandler : HttpHandler
     /// <summary>A battle that the server no longer accepts can't be sent again: the same log would always be refused.</summary>
     public override void Failed()
     {
-        if (E == Over) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
-        else OfferAgain(Lang.ERROR_MSG(E ?? ""));
+        if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
+        else OfferAgain(Lang.ERROR_MSG(E));
     }
 
     /// <summary>Sending the log again is safe: if the server has counted the battle already, the reply is repeated.</summary>
@@ -68,7 +66,7 @@ public abstract class BattleEndHandler : HttpHandler
         return true;
     }
 
-    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow("main");
+    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow(View.main);
 
     void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
@@ -76,5 +74,11 @@ public abstract class BattleEndHandler : HttpHandler
     public sealed record BinParameters
     {
         public int value { get; set; }
+    }
+
+    internal static void ResetStatics()
+    {
+        again = null;
+        Reported = delegate { };
     }
 }

@@ -24,10 +24,12 @@ public sealed class DefenceEnd : BattleEndHandler
     public override void Succeed()
     {
         base.Succeed();
-        UserData.Instance.IncResouce(RecordManager.Place.Defence,
+        UserData.Instance.IncResouce(RewardPlace.Defence,
             new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)),
             FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
     }
 
     protected override void Leave() => givenUp?.Invoke();
+
+    internal static new void ResetStatics() => givenUp = null;
 }

@@ -32,7 +32,7 @@ public sealed class LeagueEnd : BattleEndHandler
         base.Succeed();
         UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
         UserRecord.Instance.UpdateResearchClearLeague();
-        UserData.Instance.IncResouce(RecordManager.Place.League,
+        UserData.Instance.IncResouce(RewardPlace.League,
             new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)).AddItem(NotByMail(r_item_id, item_message)), "", true);
     }
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Takes one routine after the other through its steps.</summary>
+/// <summary>Runs the steps of a coroutine. Afterwards another coroutine uses it.</summary>
 sealed class CoroutineRunner : Reusable
 {
     IEnumerator<Wait> steps = null!;
@@ -43,7 +43,7 @@ sealed class CoroutineRunner : Reusable
         if (!inside) Close();
     }
 
-    /// <summary>Goes on if this is its beat; true while it has to be asked again on the next one.</summary>
+    /// <summary>Continues the coroutine if it waits for this phase. Returns whether it may have to be asked in the next one.</summary>
     public bool Run(LoopPhase now, int begun)
     {
         if (phase != now || Ended) return false;
@@ -60,7 +60,7 @@ sealed class CoroutineRunner : Reusable
             {
                 if (!steps.MoveNext()) Stop();
                 else if (!Ended) Await(steps.Current);
-                else (steps.Current.What as IDisposable)?.Dispose(); // Steps that will never begin are free for another run.
+                else (steps.Current.What as IDisposable)?.Dispose(); // Steps that will never begin can be used again.
             }
         }
         catch (Exception fault)
@@ -72,7 +72,8 @@ sealed class CoroutineRunner : Reusable
         if (!Ended) return;
 
         Close();
-        if (waiter.Held is { Ended: false } outer && outer.awaited.Held == this) outer.Continue(); // At once, so that nesting costs no frames.
+        // At once, so that coroutines within each other cost no frames.
+        if (waiter.Held is { Ended: false } outer && outer.awaited.Held == this) outer.Continue();
     }
 
     void Await(in Wait wait)

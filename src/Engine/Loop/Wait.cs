@@ -1,9 +1,12 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The beats of the loop on which routines go on.</summary>
+/// <summary>Parts of a frame in which coroutines continue.</summary>
 enum LoopPhase : byte { Frame, Step, FrameEnd }
 
-/// <summary>What a routine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Every wait lets at least one beat pass, even one of 0 seconds.</summary>
+/// <summary>
+/// What a coroutine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Every wait, even one of 0 seconds, lasts at least until the next such part of
+/// a frame.
+/// </summary>
 public readonly struct Wait
 {
     internal enum Kind : byte { Beat, Seconds, RealSeconds, Condition, Routine, Steps, Over, RealOver }
@@ -20,10 +23,10 @@ public readonly struct Wait
 
     public static Wait Frame => default;
 
-    /// <summary>After the late calls of this frame; from there, of the next.</summary>
+    /// <summary>Until the late calls of this frame are over. After that, until those of the next frame are.</summary>
     public static Wait FrameEnd => new(Kind.Beat, phase: LoopPhase.FrameEnd);
 
-    /// <summary>Until the bodies have moved once.</summary>
+    /// <summary>Until the next physics step has moved the bodies.</summary>
     public static Wait Step => new(Kind.Beat, phase: LoopPhase.Step);
 
     public static Wait Seconds(float gameTime) => new(Kind.Seconds, gameTime);
@@ -38,9 +41,9 @@ public readonly struct Wait
 
     public static Wait Until(Func<bool> condition) => new(Kind.Condition, what: condition);
 
-    /// <summary>Until these steps have been run to their end, as part of this routine.</summary>
+    /// <summary>Until these steps have run to their end, as part of this coroutine.</summary>
     public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, what: steps);
 
-    /// <summary>Until another routine has ended.</summary>
+    /// <summary>Until another coroutine has ended.</summary>
     public static implicit operator Wait(Coroutine routine) => new(Kind.Routine, what: routine.Handle.Item, use: routine.Handle.Use);
 }

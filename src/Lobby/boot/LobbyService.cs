@@ -13,18 +13,18 @@ public class LobbyService : ILobby
         return true;
     }
 
-    public void OpenView(string view, string? initData)
+    public void OpenView(View view, string? initData)
     {
         if (!GameMaster.Instance.isLoadingComplete) TutorialManager.Instance.PrepareScene();
-        if (UIViewManager.IsOpen && Enum.TryParse(view, out View wanted)) UIViewManager.Instance.Enter(wanted, initData);
+        if (UIViewManager.IsOpen) UIViewManager.Instance.Enter(view, initData);
     }
 
-    public string GetViewParameter(string view, string page, int row) => view switch
+    public string GetViewParameter(View view, string page, int row) => view switch
     {
-        "world" => WorldView.BuildInitData(Enum.Parse<WorldView.View>(page), -1),
-        "click_school" => ClickSchoolView.BuildInitData(row),
-        "weekly_reward" => WeeklyRewardView.BuildInitData(row, 1, 0),
-        "clan" => ClanView.BuildInitData(row == (int)LineupManager.KIND.FRIENDLY ? ClanView.CLAN_VIEW_TYPE.FRIENDLY : ClanView.CLAN_VIEW_TYPE.NONE),
+        View.world => WorldView.BuildInitData(Enum.Parse<WorldView.View>(page), -1),
+        View.click_school => ClickSchoolView.BuildInitData(row),
+        View.weekly_reward => WeeklyRewardView.BuildInitData(row, 1, 0),
+        View.clan => ClanView.BuildInitData(row == (int)LineupManager.KIND.FRIENDLY ? ClanView.CLAN_VIEW_TYPE.FRIENDLY : ClanView.CLAN_VIEW_TYPE.NONE),
         _ => throw new ArgumentException($"The view '{view}' has no parameter for jumps.", nameof(view)),
     };
 

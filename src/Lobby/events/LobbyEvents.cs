@@ -26,7 +26,7 @@ static class LobbyEvents
             return;
         }
         IgnoreClicks.ON(1);
-        EventFoolsDayBox.Request(reply =>
+        EventFoolsDayBox.Request(Loop.Current.Scenes.Current.WhileAlive((EventFoolsDayBox reply) =>
         {
             if (!reply.IsSucceed()) return;
             Events.SetAprilFoolEventBox(reply.time);
@@ -35,7 +35,7 @@ static class LobbyEvents
                 .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
             Mathfx.Shuffle(cards);
             OPEN(null, OpenKind.AprilFool, OpenType.NormalOpen, "", cards, null, null);
-        });
+        }));
     }
 
     static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) =>

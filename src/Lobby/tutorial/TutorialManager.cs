@@ -100,4 +100,6 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
         tutorialInfo ??= new();
         if (!tutorialInfo.complete_tutorial.Contains(sort)) tutorialInfo.complete_tutorial.Add(sort);
     }
+
+    internal static void ResetStatics() => tutorialInfo = null;
 }

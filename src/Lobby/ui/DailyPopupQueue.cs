@@ -61,6 +61,11 @@ public static class DailyPopupQueue
     /// <summary>The player leaves the hub: the popups that are left don't open any more.</summary>
     internal static void Leave() => (IsOn, isBack) = (false, true);
 
-    [Resets(nameof(openers))]
-    static void Forget() => openers = [PackageTimeBox.Greet, EventPopupManager.Greet, PopupAttendance.SHOW];
+    internal static void ResetStatics()
+    {
+        openers = [PackageTimeBox.Greet, EventPopupManager.Greet, PopupAttendance.SHOW];
+        missed = null;
+        isBack = false;
+        IsOn = false;
+    }
 }

@@ -54,4 +54,10 @@ public static class NotificationBadges
 
     static bool IsLessonReached(ClickSchoolScript lesson) =>
         lesson.IsOpen() && (lesson.IsGuideTutorialType() ? !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) : lesson.IsComplete());
+
+    internal static void ResetStatics()
+    {
+        seenLeagueBoxes = 0;
+        Changed = delegate { };
+    }
 }

@@ -97,7 +97,7 @@ public sealed class TopPanel : Screen
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
         if (Clock.RealNow < nextAsk) return false; // The answer is on its way.
         nextAsk = Clock.RealNow + AskAgain;
-        TimeUpdate.Request(OnNewDay);
+        TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
         return false;
     }
 
@@ -181,4 +181,6 @@ public sealed class TopPanel : Screen
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.
     }
+
+    internal static void ResetStatics() => instance = null;
 }

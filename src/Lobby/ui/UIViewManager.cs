@@ -30,7 +30,7 @@ public sealed class UIViewManager : Screen
     /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
     public static UIViewManager Instance => !ReferenceEquals(instance, null)
         ? instance
-        : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(\"main\") leads there, in a test EnterView(View.main).");
+        : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(View.main) leads there, in a test EnterView(View.main).");
 
     public static bool IsOpen => instance != null;
 
@@ -134,4 +134,6 @@ public sealed class UIViewManager : Screen
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();
     }
+
+    internal static void ResetStatics() => instance = null;
 }

@@ -11,7 +11,7 @@ public static class MixRules
 
     const int FinestGrade = 9;
 
-    /// <summary>If four legendary items would give a grade above <see cref="FinestGrade"/>, the result is a super item of this grade at most.</summary>
+    /// <summary>How many grades higher a legendary item must be to equal a super item: grade 6 equals super grade 1.</summary>
     const int GradesToSuper = 5;
 
     /// <summary>Price in gold.</summary>

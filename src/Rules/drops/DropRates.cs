@@ -119,8 +119,8 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     }
 
     /// <summary>Mods that can be found at a tombstone: those that its five heroes wear.</summary>
-    /// <param name="grade">Grade of the tombstone, 0 to 9.</param>
-    /// <param name="level">Decryption level of the player, 0 to 2.</param>
+    /// <param name="grade">Selected grade of the tombstone, 0 to 9.</param>
+    /// <param name="level">Selected strength of the opponents, 0 to 2.</param>
     public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)
     {
         const double Found = 0.5;

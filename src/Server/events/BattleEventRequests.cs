@@ -12,7 +12,7 @@ static class BattleEventRequests
     public static object EventFoolsDayDazo(RequestContext context)
     {
         Take(context, EVENT_KIND.APRIL_FOOL, context.Account.Events.FoolsDay.Battles);
-        context.Send(RewardSource.Place.EventAprilFoolDazo, EVENT_KIND.APRIL_FOOL, 0);
+        context.Send(RewardPlace.EventAprilFoolDazo, EVENT_KIND.APRIL_FOOL, 0);
         return new { };
     }
 
@@ -33,7 +33,7 @@ static class BattleEventRequests
             else
             {
                 int id = context.Any(reward.Kind, reward.Rank);
-                context.Give(reward.Kind, id, new(RewardSource.Place.EventAprilFoolBox));
+                context.Give(reward.Kind, id, new(RewardPlace.EventAprilFoolBox));
                 reply[$"r_{reward.Kind}_id_1"] = id;
                 continue;
             }
@@ -50,7 +50,7 @@ static class BattleEventRequests
         {
             result = parcels.Select(mods => string.Join(',', mods)).ToArray(),
             r_mod = parcels.SelectMany(mods => mods)
-                .Select(id => new { id, count = 1, message = context.Give("mod", id, new(RewardSource.Place.JpnEventDazoPresent)) }).ToArray(),
+                .Select(id => new { id, count = 1, message = context.Give("mod", id, new(RewardPlace.JpnEventDazoPresent)) }).ToArray(),
         };
     }
 

@@ -54,7 +54,7 @@ static class StageRewardRequests
             case "r_gold": context.Account.Gold += value; return false;
             case "r_chip": context.Account.Chip += value; return false;
             case "r_hero_id": context.Account.Join(value, context.Content); return false;
-            default: return context.Give(kind[2..^3], value, new(RewardSource.Place.StageRandomBall));
+            default: return context.Give(kind[2..^3], value, new(RewardPlace.StageRandomBall));
         }
     }
 }

@@ -49,7 +49,7 @@ static class DefenceRequests
         return new
         {
             last_round = round, r_gold, r_ball, r_mod_id,
-            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Defence, Number(battle.Place), Number(round))),
+            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.Place), Number(round))),
             c_s_r = WarIslandRanking.Compare(context, Table, points, round),
         };
     });

@@ -75,7 +75,7 @@ static class LeaguePageRequests
 
         int Found(DropKind kind) => chance.Kind == kind ? chance.Id : 0;
 
-        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.LeagueBox, "1"));
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.LeagueBox, "1"));
     }
 
     internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)

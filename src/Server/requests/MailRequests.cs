@@ -68,7 +68,7 @@ static class MailRequests
 
     static MessageData Told(RequestContext context, MessageData letter)
     {
-        if (letter.kind != (int)RewardSource.Place.MessageAdmin) return letter;
+        if (letter.kind != (int)RewardPlace.MessageAdmin) return letter;
         string Text(string key) => context.Content.Text(key, context.Account.Language);
         return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"),
             contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };

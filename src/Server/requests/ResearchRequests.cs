@@ -23,11 +23,11 @@ static class ResearchRequests
         switch (research.Kind)
         {
             case 0:
-                mod_message = context.Give("mod", research.Reward, new(RewardSource.Place.Research));
+                mod_message = context.Give("mod", research.Reward, new(RewardPlace.Research));
                 account.School.ModResearchCount++;
                 break;
             case 1:
-                item_message = context.Give("item", research.Reward, new(RewardSource.Place.Research));
+                item_message = context.Give("item", research.Reward, new(RewardPlace.Research));
                 account.School.ItemResearchCount++;
                 break;
             case 2: account.Join(research.Reward, content); break;

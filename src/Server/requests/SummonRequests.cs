@@ -69,7 +69,7 @@ static class SummonRequests
         return new
         {
             r_gold, loot_gold, r_ball, r_mod_id,
-            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Summon, Number(battle.Place), Number(battle.Step))),
+            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Summon, Number(battle.Place), Number(battle.Step))),
             t_s_r = records.RankOf(battle.Place),
             w = account.SuperMonsterWins.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
             c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),

@@ -63,7 +63,7 @@ static class WorldBattleRequests
             c_s_r = Rank(context, stage.Id, level, log),
         };
 
-        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
     /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge level.</returns>

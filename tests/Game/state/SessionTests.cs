@@ -55,7 +55,7 @@ public sealed class SessionTests : OnlineBed
     {
         var hero = First;
         bool told = false;
-        hero.RequestUpgrade(2, 1, _ => told = true);
+        hero.RequestUpgrade(2, 1, Loop.Scenes.Current.WhileAlive((bool _) => told = true));
         Loop.Scenes.Current.DestroyNow();
         Until(() => hero.Rank == 2, "the upgrade has arrived");
         Assert.That(told, Is.False, "who has asked is gone");

@@ -30,13 +30,13 @@ public sealed class ClanMemberTests : KeptBed
         Assert.That(Mug!.Find("Steam")!.Active, Is.False);
         using (var line = await Ear.Open(login, "Connect"))
         {
-            foreach (var place in (ReadOnlySpan<RecordManager.Place>)[RecordManager.Place.World, RecordManager.Place.Ball])
+            foreach (var place in (ReadOnlySpan<RewardPlace>)[RewardPlace.World, RewardPlace.Ball])
                 UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
             Until(() => Mug!.Find("Steam")!.Active, "he is there");
             string heard = "";
             while (!heard.Contains("mod_id", StringComparison.Ordinal))
                 heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
-            Assert.That(heard, Does.Contain($"\"place\":{(int)RecordManager.Place.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
+            Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
             await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
             Until(() =>
                 ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>

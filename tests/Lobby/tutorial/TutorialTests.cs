@@ -103,7 +103,7 @@ public sealed class TutorialTests : TutorialBed
 
         void Visit()
         {
-            GameMaster.Instance.SceneToUIFlow("main");
+            GameMaster.Instance.SceneToUIFlow(View.main);
             Seconds(1);
             Until(() => GameMaster.Instance.isLoadingComplete, "the square");
         }

@@ -124,7 +124,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         for (int stage = 1; stage <= TutorialTriggers.SecondStage; stage++) UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
         if (isFromBattle)
         {
-            GameMaster.Instance.SceneToUIFlow("world");
+            GameMaster.Instance.SceneToUIFlow(View.world);
             Until(() => !GameMaster.Instance.isLoadingComplete, "the book", step: 0.05f);
             Until(() => GameMaster.Instance.isLoadingComplete, "the map", step: 0.05f);
         }

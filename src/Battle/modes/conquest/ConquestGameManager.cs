@@ -250,4 +250,11 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
         }
     }
+
+    internal static void ResetStatics()
+    {
+        OnChangeStage = delegate { };
+        OnChangeGameData = delegate { };
+        OnAddRecordData = delegate { };
+    }
 }

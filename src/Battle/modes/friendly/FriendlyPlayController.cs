@@ -12,12 +12,12 @@ public sealed class FriendlyPlayController : LeaguePlayController
 
     protected override bool IsBlendedIn => true;
 
-    protected override void Report(bool isWin) => FriendlyEnd.Request(end =>
+    protected override void Report(bool isWin) => FriendlyEnd.Request(WhileAlive((FriendlyEnd end) =>
     {
         if (!end.IsSucceed()) return;
         var result = new ResultUIData { isWin = isWin };
         result.initFriendly();
         result.AddPoint((int)float.Parse(calculationResultPoint(), CultureInfo.InvariantCulture), 0);
         Show(result);
-    });
+    }));
 }

@@ -41,7 +41,7 @@ public class LeaguePlayController : DuelPlayController
     {
         var record = UserRecord.Instance;
         var (exp, points, boxes) = (UserData.Instance.Exp, record.LeagueWP, record.LeagueBox);
-        LeagueEnd.Request(end =>
+        LeagueEnd.Request(WhileAlive((LeagueEnd end) =>
         {
             if (!end.IsSucceed()) return;
             var result = new ResultUIData();
@@ -55,7 +55,7 @@ public class LeaguePlayController : DuelPlayController
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
             ILobby.Current.ShowMatchResult(() => Show(result));
-        });
+        }));
     }
 
     /// <summary>The first battle of the tutorial begins with a story scene.</summary>

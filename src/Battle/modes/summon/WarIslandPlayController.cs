@@ -82,7 +82,7 @@ public class WarIslandPlayController : StagePlayController
     public override void SetResult(bool isWin)
     {
         int before = UserData.Instance.Exp, life = UserRecord.Instance.GetSummonCoreHP();
-        SummonEnd.Request(end =>
+        SummonEnd.Request(WhileAlive((SummonEnd end) =>
         {
             if (!end.IsSucceed()) return;
             var result = new ResultUIData();
@@ -91,7 +91,7 @@ public class WarIslandPlayController : StagePlayController
             result.Hear(end, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
-        });
+        }));
     }
 
     IEnumerator<Wait> Enter()

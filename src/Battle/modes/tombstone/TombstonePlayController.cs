@@ -15,7 +15,7 @@ public sealed class TombstonePlayController : DuelPlayController
 
     public override void StartBattleScene() => hmanager.playHeroScene();
 
-    protected override void Report(bool isWin) => TombstoneEnd.Request(end =>
+    protected override void Report(bool isWin) => TombstoneEnd.Request(WhileAlive((TombstoneEnd end) =>
     {
         if (!end.IsSucceed()) return;
         var result = new ResultUIData { isWin = isWin };
@@ -26,5 +26,5 @@ public sealed class TombstonePlayController : DuelPlayController
         result.AddMod(end.r_mod_id);
         result.AddDecryptionMod(end.detox_mod_id);
         Show(result);
-    });
+    }));
 }

@@ -60,7 +60,7 @@ public sealed class WorldMode : BattleMode
     }
 
     /// <summary>Reports the battle to the server, and passes the result to the callback.</summary>
-    internal static void Tell(bool isWin, Action<ResultUIData> show)
+    internal static void Tell(bool isWin, [Owned] Action<ResultUIData> show)
     {
         int before = UserData.Instance.Exp;
         StageEnd.Request(end =>

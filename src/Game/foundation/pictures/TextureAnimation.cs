@@ -1,16 +1,16 @@
 namespace Fablemarch.Game;
 
-/// <summary>Shows one after the other the pictures of a sheet, from its upper left.</summary>
+/// <summary>Shows the frames of a sprite sheet one after the other, beginning at its upper left.</summary>
 public sealed class TextureAnimation : Component
 {
     public int uvAnimationTileX { get; set; } = 3;
 
     public int uvAnimationTileY { get; set; } = 3;
 
-    /// <summary>Seconds until it stays as it is.</summary>
+    /// <summary>Duration of the animation, in seconds.</summary>
     public float lifeTime { get; set; } = 1;
 
-    /// <summary>How many times it runs through the sheet by then.</summary>
+    /// <summary>Number of passes through the sheet in that time.</summary>
     public float cycle { get; set; } = 1;
 
     public bool isDestroy { get; set; }

@@ -21,4 +21,6 @@ public static class FirebasePush
         if (Loop.Current.Scenes.Current.Name is "StartFlow" or "TutorialFlow") return;
         PopupAlarm.SHOW(null, title, data.GetValueOrDefault("Simple", body), isOkButton: true, action: null);
     }
+
+    internal static void ResetStatics() => waiting = "";
 }

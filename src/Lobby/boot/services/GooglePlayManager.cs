@@ -72,6 +72,9 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
         BattleEndHandler.Reported += end => Instance.Report(end);
     }
 
-    [Resets(nameof(achievements), nameof(boards))]
-    static void Forget() => (achievements, boards) = ([], []);
+    internal static void ResetStatics()
+    {
+        achievements = [];
+        boards = [];
+    }
 }

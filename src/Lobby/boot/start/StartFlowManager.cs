@@ -252,4 +252,6 @@ public sealed partial class StartFlowManager : Screen
             EnterLobby();
         });
     }
+
+    internal static void ResetStatics() => waiting = null;
 }

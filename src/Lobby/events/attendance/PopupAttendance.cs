@@ -176,4 +176,6 @@ public sealed class PopupAttendance : Screen
         whenClosed = null;
         closed?.Invoke();
     }
+
+    internal static void ResetStatics() => whenClosed = null;
 }

@@ -129,4 +129,10 @@ public sealed class EventPopupManager : Screen
     };
 
     internal static void Register() => UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
+
+    internal static void ResetStatics()
+    {
+        LAST_EVENT = default;
+        instance = null;
+    }
 }

@@ -50,7 +50,7 @@ public sealed class EventStage : Screen
     {
         if (IsTaken && Mission is { i: > 0 }) OnClickEventStage(Index);
         else if (IsTaken) TellOfNothing();
-        else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, Reveal);
+        else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, WhileAlive<StageReward>(Reveal));
         else PopupMessage.MSG_WARNING(null, Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
     }
 
@@ -102,5 +102,11 @@ public sealed class EventStage : Screen
             select PopupRewardItem.GET_REWARD(type.Value, one.Second, 1)).ToList();
         Mathfx.Shuffle(cards);
         OPEN(null, OpenKind.world_event_ball, OpenType.NormalOpen, "", cards, OnChangeMission, null);
+    }
+
+    internal static void ResetStatics()
+    {
+        OnClickEventStage = delegate { };
+        OnChangeMission = delegate { };
     }
 }

@@ -101,4 +101,6 @@ public sealed class FormationModel : Widget, IPress, IDrag
 
     void Put(Vector3 scale, Vector3 place, Vector3 tilt) =>
         (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler) = (scale, place, tilt);
+
+    internal static void ResetStatics() => OnClickGridAction = delegate { };
 }

@@ -110,14 +110,14 @@ public sealed class HeroScanPanel : Screen
         foreach (var (place, mod) in EquipmentCopyRules.Steps(copy, wearer))
         {
             answer = null;
-            wearer.RequestEquipMod(place, mod, isWorn => answer = isWorn);
+            wearer.RequestEquipMod(place, mod, WhileAlive((bool isWorn) => answer = isWorn));
             yield return Wait.Until(() => answer != null);
             if (answer == false) refused++;
         }
         if (wearer.Item?.ID != copy.i)
         {
             answer = null;
-            wearer.RequestEquipItem(copy.i, isWorn => answer = isWorn);
+            wearer.RequestEquipItem(copy.i, WhileAlive((bool isWorn) => answer = isWorn));
             yield return Wait.Until(() => answer != null);
             if (answer == false) refused++;
         }

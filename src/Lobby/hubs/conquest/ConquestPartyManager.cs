@@ -291,4 +291,11 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestExit.REQ();
         Lose("CONQUEST", "CONQUEST_NO_READY_EXIT");
     }
+
+    internal static void ResetStatics()
+    {
+        OnChangeUserData = delegate { };
+        OnChangeState = delegate { };
+        OnReviceChat = delegate { };
+    }
 }

@@ -54,7 +54,7 @@ public sealed class MainViews : Screen
         ConquestPartyManager.Instance.Listen();
         GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
         WeeklyRewardView.Update();
-        NoticeList.Request(_ => NotificationBadges.Refresh("Notice"));
+        NoticeList.Request(WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
     }
 
     protected override void OnHide()

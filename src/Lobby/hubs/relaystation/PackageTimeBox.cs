@@ -22,7 +22,7 @@ public sealed class PackageTimeBox : Screen
         if (isAsking) return;
         isAsking = true;
         bool hasPass = UserData.Instance.ValidSuperPassTime();
-        TimeBoxOpen.Request(reply =>
+        TimeBoxOpen.Request(WhileAlive((TimeBoxOpen reply) =>
         {
             isAsking = false;
             if (!reply.IsSucceed() || !Running) return;
@@ -30,7 +30,7 @@ public sealed class PackageTimeBox : Screen
                 [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1), PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1),
                     PopupRewardItem.GET_REWARD(ResourceType.mod, reply.r_mod, 1)],
                 Leave, null);
-        });
+        }));
     }
 
     public void OnClickSuperpassBuy()
@@ -78,4 +78,6 @@ public sealed class PackageTimeBox : Screen
         whenClosed = closed;
         popup.Active = true;
     }
+
+    internal static void ResetStatics() => whenClosed = null;
 }

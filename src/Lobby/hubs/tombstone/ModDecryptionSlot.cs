@@ -76,10 +76,10 @@ public sealed class ModDecryptionSlot : Component
             return;
         }
         IgnoreClicks.ON(1);
-        TombstoneDetoxMod.Request((int)Rank, reply =>
+        TombstoneDetoxMod.Request((int)Rank, WhileAlive((TombstoneDetoxMod reply) =>
         {
             if (reply.IsSucceed() && Running && ModScript.GET(reply.r_mod_id) is { } mod) Start(Reveal(mod, reply.u_chip > 0));
-        });
+        }));
     }
 
     IEnumerator<Wait> Reveal(ModScript mod, bool isHurried)

@@ -65,7 +65,7 @@ public sealed class WorldMissionInfo : Screen
     {
         if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // On Monday it asks for something else.
         ReceiveButton.Usable = false;
-        StageWeeklyMissionReward.Request(index + 1, reply =>
+        StageWeeklyMissionReward.Request(index + 1, WhileAlive((StageWeeklyMissionReward reply) =>
         {
             ReceiveButton.Usable = true;
             if (!reply.IsSucceed()) return;
@@ -73,7 +73,7 @@ public sealed class WorldMissionInfo : Screen
             Draw(Script!, Mission!);
             ReceiveEffect.Active = true;
             After(GlowTime, () => ReceiveEffect.Active = false);
-        });
+        }));
     }
 
     public void OnClickQuestion()

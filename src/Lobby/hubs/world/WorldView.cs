@@ -228,8 +228,11 @@ public sealed class WorldView : Screen
         return last;
     }
 
-    [Resets(nameof(painted))]
-    static void Forget() => painted = -1;
-
     sealed record InitData(View view, int explorationRace);
+
+    internal static void ResetStatics()
+    {
+        painted = -1;
+        painting = default;
+    }
 }

@@ -90,7 +90,7 @@ public sealed class ClickSchoolListData : Screen
         }
         studyButton.Usable = false;
         if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // Learned once more.
-        else ClickSchoolReward.Request(lesson.id, Answered);
+        else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
     void ShowRewards(ClickSchoolScript lesson, bool isPaid)
@@ -122,5 +122,11 @@ public sealed class ClickSchoolListData : Screen
         TutorialTriggers.OnLessonPaid(lesson);
         Paid(lesson);
         After(EndTime, ListRefreshAction);
+    }
+
+    internal static void ResetStatics()
+    {
+        Paid = delegate { };
+        ListRefreshAction = delegate { };
     }
 }

@@ -45,10 +45,10 @@ public sealed class CurrentStatePopup : Screen
             Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
             View.world, To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
-        if (isOnRock) TreasureShipMain.Request(ship => // Who was never there gets his first net.
+        if (isOnRock) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Who was never there gets his first net.
         {
-            if (ship.IsSucceed()) TreasureShipDrawList.Request(ShowNet);
-        });
+            if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));
+        }));
         Every(1, ShowWalkers, first: 0);
     }
 

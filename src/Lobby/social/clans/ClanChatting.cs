@@ -104,11 +104,8 @@ static class ClanChatting
         ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));
         ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, Now));
         ClanEventChat.Received += Hear;
-        Singleton<ClanData>.Made += clan =>
-        {
-            clan.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
-            clan.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
-        };
+        ClanData.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
+        ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
     }
 
     static int Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;

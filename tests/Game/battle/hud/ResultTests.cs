@@ -131,8 +131,8 @@ public sealed class ResultTests : BattleBed
     StageUnitStatus Fighter(int id, int dealt, int taken)
     {
         var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;
-        status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, dealt);
-        status.UpdateStat(StageUnitStatus.STAT.SKILL_GET_DAMAGE, taken);
+        status.UpdateStat(UnitStat.COMMON_GIVE_DAMAGE, dealt);
+        status.UpdateStat(UnitStat.SKILL_GET_DAMAGE, taken);
         return status;
     }
 
