@@ -33,12 +33,12 @@ public abstract class OnlineBed : GameBed
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
     /// <param name="content">The folder of packs that it offers.</param>
     /// <param name="firstDay">Whether newcomers are led through their first day; else they have it behind them.</param>
-    /// <param name="dice">Its luck; else every time another.</param>
+    /// <param name="dice">The server's random numbers. By default they are seeded, so that a test has the same luck in each run.</param>
     protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new ManualTimeProvider(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, ServerLog.Enqueue, Reports.Add, Time, development: true, content, firstDay, dice);
+        Server = await GameServer.Start(port, accounts, ServerLog.Enqueue, Reports.Add, Time, development: true, content, firstDay, dice ?? new(1));
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Text.Json;
 
 namespace Fablemarch.Server.Tests;
 
@@ -42,7 +43,7 @@ public abstract class KeptBed
     /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay);
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: new(1));
         Player = new Player(Server) { Time = Time };
     }
 
@@ -54,6 +55,15 @@ public abstract class KeptBed
     }
 
     internal Account Known() => Change(_ => { });
+
+    /// <summary>Sets everything back to an earlier state, except what isn't stored in the account, such as clans.</summary>
+    /// <param name="state">An account as JSON.</param>
+    internal Account Reset(string state, Action<Account> change) => Change(account =>
+    {
+        var anew = JsonSerializer.Deserialize<Account>(state)!;
+        foreach (var property in typeof(Account).GetProperties().Where(property => property.CanWrite)) property.SetValue(account, property.GetValue(anew));
+        change(account);
+    });
 
     internal Account Change(Action<Account> change)
     {

@@ -28,8 +28,8 @@ static class BattleEventRequests
         var reply = new JsonObject { ["time"] = (long)(day.BoxAt - context.Now).TotalSeconds };
         foreach (var reward in rewards.Take(Cards))
         {
-            if (reward.Kind == "gold") account.Gold += reward.Count;
-            else if (reward.Kind == "chip") account.Chip += reward.Count;
+            if (reward.Kind == "gold") account.Earn(gold: reward.Count);
+            else if (reward.Kind == "chip") account.Earn(chip: reward.Count);
             else
             {
                 int id = context.Any(reward.Kind, reward.Rank);
@@ -65,10 +65,7 @@ static class BattleEventRequests
         var (kind, count) = WorldClearPresent.All[id - 1];
         int Of(string which) => kind == which ? count : 0;
         var (r_gold, r_chip, r_ball, r_ball_super) = (Of("gold"), Of("chip"), Of("ball"), Of("ball_super"));
-        account.Gold += r_gold;
-        account.Chip += r_chip;
-        account.Ball += r_ball;
-        account.BallSuper += r_ball_super;
+        account.Earn(r_gold, r_chip, r_ball, r_ball_super);
         return context.WithTotals(new { r_gold, r_chip, r_ball, r_ball_super });
     }
 

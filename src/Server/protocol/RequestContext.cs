@@ -50,7 +50,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Set for a message: by what line it came.</summary>
     public ClientConnection? Connection { get; init; }
 
-    /// <summary>Sets an alarm that is a turn of its own: <c>call.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Gold += 500)</c></summary>
+    /// <summary>Sets an alarm that is a turn of its own: <c>call.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500))</c></summary>
     public required Action<TimeSpan, Action<RequestContext>> Schedule { get; init; }
 
     public Session Session => session ?? throw new RequestRefusedException(ErrorCode.SessionLost);

@@ -41,10 +41,9 @@ static class DefenceRequests
         {
             (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
                 Clans.Effects(context).Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
-            account.Ball += r_ball;
             r_mod_id = content.WarIsland.FindOf(content.DropRates.Defence(best, records.DefenceSuperUP), content.Economy.defence.drop_mod, 1, context.Dice);
         }
-        account.Gold += r_gold;
+        account.Earn(r_gold, ball: r_ball);
         (battle.Step, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
         return new
         {

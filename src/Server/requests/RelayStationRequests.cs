@@ -63,8 +63,7 @@ static class RelayStationRequests
         if (account.NextTimeBox > context.Now) throw new RequestRefusedException(ErrorCode.Taken);
         account.NextTimeBox = context.Now.AddHours(box.hours);
         var reward = account.PassEnd > context.Now ? box.super_pass : box.normal;
-        account.Gold += reward.gold;
-        account.Chip += reward.chip;
+        account.Earn(reward.gold, reward.chip);
         int r_mod = context.Any("mod", context.Dice.NextDouble() < reward.rare_mod ? 1 : 0);
         bool mod_message = context.Give("mod", r_mod, new(RewardPlace.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
         return context.WithTotals(new { r_gold = reward.gold, r_chip = reward.chip, r_mod, mod_message,
