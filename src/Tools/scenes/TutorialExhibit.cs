@@ -14,7 +14,7 @@ public sealed class TutorialExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        TutorialManager.Instance.isPause = true; // No texts on the way there.
+        TutorialManager.Instance.isPause = true; // Shows no texts of the rows that are skipped.
         Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
         {
             TutorialManager.Instance.isPause = false;
