@@ -35,7 +35,7 @@ public sealed class TutorialExhibit : Exhibit
     {
         // The game tells the server of the last row by itself.
         bool isThere = at == wanted || at == TutorialScript.LAST_TUTORIAL_ID;
-        if (isThere || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not within the answer.
+        if (isThere || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the reply is still being handled.
         else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);

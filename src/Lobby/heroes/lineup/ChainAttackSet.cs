@@ -1,15 +1,15 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One three-part ending: who begins, carries on and ends it, and what each of them does.</summary>
+/// <summary>Row for one chain attack: its heroes in their order, and what each of them does.</summary>
 public sealed class ChainAttackSet : Screen
 {
     Action apply = () => { };
     bool isUsed;
 
-    /// <summary>The booth of an ending that could be told.</summary>
+    /// <summary>Shown if this chain attack is not in use.</summary>
     public required SceneObject Other { get; set; }
 
-    /// <summary>The booth of the one that is.</summary>
+    /// <summary>Shown if this chain attack is in use.</summary>
     public required SceneObject Used { get; set; }
 
     public void SetData(HeroData?[] attackers, bool isUsed, Action apply)
