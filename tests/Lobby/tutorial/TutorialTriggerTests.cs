@@ -11,6 +11,7 @@ public sealed class TutorialTriggerTests : TutorialBed
     /// <summary>Signs in with the tutorial and this many stages completed, and without any other explanation.</summary>
     async Task Come(int stages)
     {
+        told.Clear(); // All tests of this class share the list.
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Change(account =>
