@@ -4,6 +4,9 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class UnitSoundTests : BattleBed
 {
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [Test]
     public void Blows_sound_by_weapon_and_armour_and_the_dead_are_missed()
     {

@@ -10,6 +10,9 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     /// <summary>As they came.</summary>
     public List<IBuff> List { get; } = new(16);
 
+    /// <summary>Number of debuffs in <see cref="List"/>.</summary>
+    public int Debuffs { get; private set; }
+
     public void Tick()
     {
         for (nextTicked = 0; nextTicked < List.Count;)
@@ -40,7 +43,8 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         var buff = IBuffManager.InitIBuff(script);
         buff.InitActiveBuff(giver, holder.Object, script, isLoop);
         List.Add(buff);
-        holder.Count(script.Kind);
+        Debuffs += script.IsDebuff() ? 1 : 0;
+        holder.Count(script, isAdded: true);
         if (!holder.IsPart)
         {
             holder.setBuffString(script, isInteractionBuff);
@@ -69,7 +73,8 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         holder.TellRemoved(buff);
         List.RemoveAt(index);
         if (index < nextTicked) nextTicked--; // The tick that runs now goes on with the entry that took its place.
-        holder.Count(buff.Script.Kind);
+        Debuffs -= buff.Script.IsDebuff() ? 1 : 0;
+        holder.Count(buff.Script, isAdded: false);
         buff.DoEnd();
         buff.Delete();
         holder.ChechExistBuffDebuff();

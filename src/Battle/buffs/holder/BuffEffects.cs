@@ -12,14 +12,37 @@ sealed class BuffEffects
 
     public BuffEffects(StageBuffHandler holder) => (this.holder, glimpses) = (holder, new(RemoveLater, atOnce: 2));
 
+    /// <summary>Whether the effects of lasting buffs have been left out so far, because no window showed the battle.</summary>
+    bool isMissing;
+
     /// <summary>One object for each name.</summary>
     public List<SceneObject> List { get; } = new(8);
 
     /// <summary>Off on giant monsters.</summary>
     public bool IsOn { get; set; } = true;
 
+    /// <summary>Makes the effects of buffs that were given before a window showed the battle.</summary>
+    public void AddMissing()
+    {
+        if (!isMissing || !holder.Loop.View.HasWindow) return;
+        isMissing = false;
+        Add(holder.Actives.List);
+        Add(holder.Passives.List);
+
+        void Add(List<IBuff> buffs)
+        {
+            foreach (var buff in buffs)
+                if (buff.Script.EffectLoop != 0 && buff.HasEffect) this.Add(buff.Script);
+        }
+    }
+
     public void Add(BuffScript script)
     {
+        if (!holder.Loop.View.HasWindow) // PERF: in a large battle many buffs come and go in each frame.
+        {
+            isMissing = true;
+            return;
+        }
         Add(script, script.Effect1);
         Add(script, script.Effect2);
     }

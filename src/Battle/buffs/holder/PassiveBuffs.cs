@@ -70,7 +70,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         if (buff == null) return;
         if (!isBack) buff.InitBuff(giver, holder.Object, script, addType, addIndex, addBuffIndex, isLoop: true);
         List.Add(buff);
-        holder.Count(script.Kind);
+        holder.Count(script, isAdded: true);
         if (!isBack && !holder.IsPart) buff.DoBegin();
         holder.TellAdded(buff);
     }
@@ -89,7 +89,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         var buff = List[index];
         holder.TellRemoved(buff);
         List.RemoveAt(index);
-        holder.Count(buff.Script.Kind);
+        holder.Count(buff.Script, isAdded: false);
         if (!holder.IsPart) buff.DoEnd();
         if (!holder.Specials.Keeps(buff)) buff.Delete();
     }

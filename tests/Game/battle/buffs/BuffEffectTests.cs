@@ -4,6 +4,9 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class BuffEffectTests : BuffBed
 {
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [Test]
     public void A_lasting_effect_goes_with_the_last_buff_that_needs_it()
     {
@@ -44,5 +47,19 @@ public sealed class BuffEffectTests : BuffBed
         Give(hero, Row(BUFF_RATE_ATK, 10, timer: 60, effect: "fx_heal", lasting: true));
         Seconds(1.4f);
         Assert.That(Buffs(hero).isExistEffect("fx_heal"));
+    }
+
+    [Test]
+    public void Window_that_opens_during_a_battle_shows_the_lasting_effects_of_earlier_buffs()
+    {
+        Loop.View.HasWindow = false;
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_RATE_ATK, 10, timer: 60, effect: "fx_up_attack", lasting: true));
+        Give(hero, Row(BUFF_REGEN_HP, 1, timer: -1, effect: "fx_heal"));
+        Tick(hero);
+        Assert.That(Buffs(hero).effectList, Is.Empty);
+        Loop.View.HasWindow = true;
+        Tick(hero);
+        Assert.That(Buffs(hero).effectList.Select(effect => effect.Name), Is.EqualTo(["fx_up_attack"]));
     }
 }

@@ -6,6 +6,9 @@ public sealed class CameraTests : BattleBed
     static Camera Eye => Rig.mainCameraObject!.Get<Camera>()!;
     static MapJsonManager.CameraData Preset => BattleContext.MapSettings.cameraData!;
 
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [Test]
     public void What_floats_over_a_unit_stays_there_while_the_camera_moves()
     {
@@ -90,7 +93,6 @@ public sealed class CameraTests : BattleBed
     [TestCase(15004)]
     public void The_head_of_a_boss_is_seen_wherever_it_falls(int id)
     {
-        Loop.View.HasWindow = true;
         var boss = Place(id, isBlue: false, 13, 9);
         Seconds(0.5f);
         boss.Get<StageUnitStatus>()!.SetHP(0);

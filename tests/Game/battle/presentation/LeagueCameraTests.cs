@@ -4,6 +4,9 @@ public sealed class LeagueCameraTests : BattleBed
 {
     protected override GameMaster.SceneType Scene => GameMaster.SceneType.LEAGUE;
 
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [TestCase(6, 4)]
     [TestCase(2, 2)]
     [TestCase(8, 1)]
