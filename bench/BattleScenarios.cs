@@ -1,11 +1,11 @@
 namespace Fablemarch.Bench;
 
-/// <summary>What a battle costs.</summary>
+/// <summary>Measures what a battle costs.</summary>
 static class BattleScenarios
 {
     static readonly int[] Cast = [1, 2, 3, 5, 42, 53];
 
-    /// <summary>A fight that never ends: whoever is hurt is well again after a second.</summary>
+    /// <summary>A battle that never ends: all units get their full health back every second.</summary>
     public static Action Fight(int count)
     {
         var loop = Boot.Start(new Settings());
@@ -17,7 +17,7 @@ static class BattleScenarios
             int column = i % (count / 2) / 12;
             everybody.Add(testBattle.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40)
                 .Get<StageUnitStatus>()!);
-            everybody[i].herodata.Hp = 1_000_000; // Fifty who strike one man end anybody else within a second.
+            everybody[i].herodata.Hp = 1_000_000; // With less health, fifty units that attack one would kill it within a second.
         }
         loop.Advance(1 / 30f);
         testBattle.Preload();
@@ -28,12 +28,15 @@ static class BattleScenarios
             loop.Advance(1 / 30f);
             if (frame++ % 30 != 0) return;
             foreach (var one in everybody) one.setCurHp();
-            Command.resetGamePlay(); // Or its log would grow without end.
+            Command.resetGamePlay(); // Otherwise its log would grow without end.
         };
     }
 
-    /// <summary>The first stage again and again, as a player sees it. Loading, story and the march between sections do not count.</summary>
-    /// <param name="steadyOnly">Nor do the frames in which somebody enters, falls or leaves.</param>
+    /// <summary>
+    /// Plays the first stage again and again, as a player sees it. The returned function says whether a frame counts: loading, stories and the march
+    /// between sections don't.
+    /// </summary>
+    /// <param name="steadyOnly">Whether frames in which a unit enters, falls or leaves don't count either.</param>
     public static Func<bool> World(bool steadyOnly)
     {
         var loop = Boot.Start(new Settings());
@@ -49,8 +52,8 @@ static class BattleScenarios
         };
     }
 
-    /// <summary>A hundred battles in a row on the grounds of all tales: what is kept after the thirtieth must be all.</summary>
-    /// <returns>In MB, after ten battles each.</returns>
+    /// <summary>Plays a hundred battles in a row on the grounds of all stages. After the thirtieth the memory must not grow any more.</summary>
+    /// <returns>Memory in MB, after each ten battles.</returns>
     public static IEnumerable<double> Memory()
     {
         const int Battles = 100, Grounds = 15;

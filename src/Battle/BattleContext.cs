@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The one way to the parts of the battle now played, or played last.</summary>
+/// <summary>Gives access to the parts of the current battle, or of the last one until the lobby opens.</summary>
 public static class BattleContext
 {
-    /// <summary>Its field still stands. Ask this first wherever there may be none.</summary>
+    /// <summary>Whether a battlefield exists. Check this before using the other members where there may be none.</summary>
     public static bool IsOpen => FactoryManager.Instance is { } parts && parts.ResourceManager != null;
 
     public static bool IsOver => Controller is { Destroyed: false, isOver: true };
@@ -20,21 +20,21 @@ public static class BattleContext
 
     public static BattleManager Display => Field.battleManager;
 
-    /// <summary>What its scene has besides: templates, walls and the other managers.</summary>
+    /// <summary>Templates, walls and other managers of the battle scene.</summary>
     public static StageResourceManager Field => Parts.ResourceManager;
 
-    /// <summary>Who sets up the stage, and knows its map.</summary>
+    /// <summary>Builds the stage, and knows its map.</summary>
     public static MapSettingManager MapSettings => Parts.SettingManager;
 
-    /// <summary>Its course; null until everybody is placed.</summary>
+    /// <summary>Course of the battle. Null until the stage is set up.</summary>
     public static StagePlayController? Controller { get => FactoryManager.Instance?.PlayController; internal set => Parts.PlayController = value; }
 
-    /// <summary>Its field is gone, and nobody who stood there is kept for the evening.</summary>
+    /// <summary>Forgets the battle when the lobby opens, so that its units can be freed.</summary>
     internal static void Forget()
     {
         FactoryManager.SetFactorMananger(null);
         CommandManager.Instance.Forget();
-        StageAIPattern.Forget();
+        StageAIPattern.ResetStatics();
     }
 
     static FactoryManager Parts => FactoryManager.Instance ?? throw new InvalidOperationException("There is no battle: a unit outside one lives in an Arena.");

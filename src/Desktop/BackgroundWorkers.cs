@@ -1,7 +1,9 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Does beside the game what no frame should wait for. PERF: half of the cores is enough; a
-/// new screen's pictures need the others at the same time.</summary>
+/// <summary>
+/// Does work in the background that no frame should wait for. PERF: half of the cores is enough; a new screen's pictures need the others at the same
+/// time.
+/// </summary>
 static class BackgroundWorkers
 {
     static readonly TaskFactory free = new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default,

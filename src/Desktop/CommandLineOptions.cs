@@ -2,30 +2,38 @@ using System.Globalization;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>What the player or a developer wrote behind the name of the program.</summary>
+/// <summary>Options of the command line.</summary>
 sealed class CommandLineOptions
 {
     const string Script = "./play";
 
-    /// <summary>Players start the program itself; who builds it starts a script, and may sign in as anybody.</summary>
-    static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title ? "./" + GameWindow.Title : Script,
-        visitor = program == Script ? ";\n" + new string(' ', 31) + "as=NAME signs in by that name, until the game ends" : "";
+    /// <summary>How this program was started. Players start it directly, developers by a script.</summary>
+    static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title ? "./" + GameWindow.Title : Script;
 
-    public static string Help { get; } = $"""
-        {program,-29}opens the game
-        {program + " --scenes",-29}lists the scenes to look at
-        {program + " --scene NAME",-29}opens one of them; "scenes" is the list
-          --picture FILE             saves a picture of it and ends, also without a display
-          --at SECONDS               when: each scene has a moment of its own; 4,4.1,4.2 saves a picture of each
-          --headless                 runs it without any window and says what came out
-          --measure                  runs it as fast as it goes and tells what a frame costs
-          --set NAME=VALUE           tells it something: language=ja, seed=7, stage=1-1, record=FILE{visitor}
-          --server ADDRESS           plays there; without it the game brings a server of its own
-          --size 1280x720            the window, for this time
-          --log FILE                 writes down what the game has to say
+    /// <summary>Lines of <see cref="Help"/> on what only developers can do; empty for players.</summary>
+    static readonly string scenes = program != Script ? "" : $"""
+
+        {program + " --scenes",-29}lists the scenes for developers
+        {program + " --scene NAME",-29}opens one of them; "scenes" shows the list
+        """,
+        developerSettings = program != Script ? "" : """
+        , stage=1-1, record=FILE;
+                                       as=NAME signs in by this name, without a password
         """;
 
-    /// <summary>A text to show in place of the game.</summary>
+    public static string Help { get; } = $"""
+        {program,-29}starts the game{scenes}
+          --picture FILE             saves a picture and exits; needs no display
+          --at SECONDS               time of the picture; 4,4.1,4.2 saves three pictures
+          --headless                 runs without a window and prints the result
+          --measure                  runs at full speed and prints the time per frame
+          --set NAME=VALUE           passes an option: language=ja, seed=7{developerSettings}
+          --server ADDRESS           uses this server instead of the game's own
+          --size 1280x720            size of the window for this run
+          --log FILE                 writes log messages to a file
+        """;
+
+    /// <summary>A text to print instead of starting the game; empty for none.</summary>
     public string Wanted { get; private set; } = "";
 
     public bool Scenes { get; private set; }
@@ -37,21 +45,21 @@ sealed class CommandLineOptions
     public bool Measure { get; private set; }
     public string Log { get; private set; } = "";
 
-    /// <summary>Where the game server is, ending in "/"; empty for one that starts and ends with the game.</summary>
+    /// <summary>Address of the game server, ending in "/". Empty for the game's own server, which starts and ends with it.</summary>
     public string Server { get; private set; } = "";
 
-    /// <summary>None for one that suits the player, and that he will find again.</summary>
+    /// <summary>Size of the window. Null for one that suits the player and is kept for the next start.</summary>
     public WindowShape? Size { get; private set; }
 
     public Settings Settings { get; } = new();
 
-    /// <exception cref="FormatException">Says what nobody understands.</exception>
+    /// <exception cref="FormatException">Names a word that isn't understood.</exception>
     public static CommandLineOptions Read(string[] words)
     {
         var options = new CommandLineOptions();
         for (int i = 0; i < words.Length; i++)
         {
-            string Next() => ++i < words.Length ? words[i] : throw new FormatException($"{words[i - 1]} needs something behind it");
+            string Next() => ++i < words.Length ? words[i] : throw new FormatException($"{words[i - 1]} needs a value");
             switch (words[i])
             {
                 case "--help": options.Wanted = Help; break;
@@ -65,15 +73,15 @@ sealed class CommandLineOptions
                 case "--log": options.Log = Next(); break;
                 case "--server": options.Server = Next().TrimEnd('/') + "/"; break;
                 case "--size": options.Size = SizeOf(Next()); break;
-                default: throw new FormatException($"nobody knows '{words[i]}'");
+                default: throw new FormatException($"unknown option '{words[i]}'");
             }
         }
         return options;
     }
 
     static float SecondsOf(string text) =>
-        float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : throw new FormatException($"--at {text}: it should be seconds");
+        float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : throw new FormatException($"--at {text}: expected seconds");
 
     static WindowShape SizeOf(string text) =>
-        WindowShape.TryRead(text, out var shape) ? shape : throw new FormatException($"--size {text}: it should be like 1280x720");
+        WindowShape.TryRead(text, out var shape) ? shape : throw new FormatException($"--size {text}: expected a size such as 1280x720");
 }

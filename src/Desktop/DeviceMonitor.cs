@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Tells the game about the machine: what never changes at once, battery and network now and then.</summary>
+/// <summary>Tells the game about the machine: fixed properties at the start, battery and network every few seconds.</summary>
 sealed unsafe class DeviceMonitor
 {
     const double AskEvery = 10;
@@ -43,14 +43,14 @@ sealed unsafe class DeviceMonitor
         return found;
     }
 
-    /// <summary>Two letters, or null when it speaks none that anybody here knows.</summary>
+    /// <summary>Language of the player's system in two letters. Null if there is none, or if it is traditional Chinese.</summary>
     public static string? Language()
     {
         int count;
         var wishes = SDL_GetPreferredLocales(&count);
         if (wishes == null) return null;
         string? first = count > 0 ? Marshal.PtrToStringUTF8((nint)wishes[0]->language) : null;
-        // There they read other characters than ours; a Mac names these themselves, as in Hant_TW.
+        // Traditional Chinese has other characters than our texts. A Mac names the characters, as in Hant_TW.
         if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is { } place && (place is "TW" or "HK" or "MO" || place.StartsWith("Hant")))
             first = null;
         SDL_free(wishes);

@@ -3,7 +3,9 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Why there is no game. Whoever has double-clicked it sees no terminal, and what he would read it in may be what is missing.</summary>
+/// <summary>
+/// Tells why the game can't start or go on. A player who has double-clicked it sees no terminal, and the game's own texts may be what is missing.
+/// </summary>
 static unsafe class FatalMessage
 {
     const string English = "en";
@@ -19,9 +21,9 @@ static unsafe class FatalMessage
 
     public static string Missing => Both(words => words.Missing);
 
-    /// <param name="why">For the terminal.</param>
-    /// <param name="box">For a player, who waits for a window; none where nobody does.</param>
-    /// <returns>What the program ends with.</returns>
+    /// <param name="why">Text for the terminal.</param>
+    /// <param name="box">Text for a message box, if a player waits for a window; else null.</param>
+    /// <returns>Exit code of the program.</returns>
     public static int Show(string why, string? box)
     {
         Console.Error.WriteLine(why);
@@ -29,8 +31,8 @@ static unsafe class FatalMessage
         return 2;
     }
 
-    /// <summary>Leaves something to send to those who can mend it.</summary>
-    /// <param name="isOpen">Whether there was a game to see: before that, hardly anything but its content can be wrong.</param>
+    /// <summary>Writes the exception to a file that the player can send to the developers, and tells him where it is.</summary>
+    /// <param name="isOpen">Whether the game was already visible. Before that, hardly anything but its content can be wrong.</param>
     public static void Show(Exception fault, bool isOpen)
     {
         string place = Path.Combine(FileInOutput.Folder, "fault.txt");
@@ -46,14 +48,17 @@ static unsafe class FatalMessage
         Show(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
     }
 
-    /// <summary>In the player's language and, because a bare system may have no letters for that, in English.</summary>
+    /// <summary>A text in the player's language and in English, because a bare system may not have the characters of that language.</summary>
     static string Both(Func<(string Missing, string Stopped), string> choose)
     {
         string own = HasLetters && DeviceMonitor.Language() is { } spoken && said.ContainsKey(spoken) ? spoken : English;
         return own == English ? choose(said[own]) : $"{choose(said[own])}\n{choose(said[English])}";
     }
 
-    /// <summary>On Linux only a box by Zenity is written in the desk's own letters; elsewhere the oldest fonts of the screen make a riddle of Korean.</summary>
+    /// <summary>
+    /// Whether a message box can show the characters of all languages. On Linux only boxes by Zenity use the fonts of the desktop; others can't show
+    /// Korean, for example.
+    /// </summary>
     static bool HasLetters => !OperatingSystem.IsLinux()
         || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
 }

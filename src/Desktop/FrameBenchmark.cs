@@ -2,12 +2,12 @@ using System.Diagnostics;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Runs a scene as fast as it goes and tells what a frame costs.</summary>
+/// <summary>Runs a scene as fast as possible and prints what a frame costs.</summary>
 static class FrameBenchmark
 {
     const int WarmUp = 200, Frames = 400;
 
-    /// <param name="at">So many seconds into the scene, once it has loaded and all are at it.</param>
+    /// <param name="at">Seconds into the scene at which the measurement begins, when everything has loaded.</param>
     public static void Run(GameHost host, string scene, float at)
     {
         for (float time = 0; time < at; time += 1 / 30f) host.Advance(1 / 30f);

@@ -2,11 +2,12 @@ using System.Diagnostics;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>The running game in its window: feeds it with time and input, draws it and makes it heard.</summary>
+/// <summary>Runs the game in its window: passes on time and input, draws it and plays its sounds.</summary>
 sealed class GameHost : IDisposable
 {
-    const float LongestFrame = 0.1f; // After a pause the game goes on where it was.
+    const float LongestFrame = 0.1f; // Seconds. After a longer pause the game goes on where it was.
 
+    /// <summary>Milliseconds between two frames while the window is out of sight.</summary>
     const int UnseenFrame = 33;
 
     readonly Loop loop;
@@ -21,7 +22,7 @@ sealed class GameHost : IDisposable
     readonly MemoryTrimmer memoryTrimmer;
     (int Width, int Height) pixels;
 
-    /// <param name="output">None for a picture.</param>
+    /// <param name="output">Null for pictures, which have no sound.</param>
     public GameHost(Loop loop, GameWindow window, AudioOutput? output)
     {
         (this.loop, this.window, this.output, ui) = (loop, window, output, Interface.Get(loop));
@@ -37,20 +38,20 @@ sealed class GameHost : IDisposable
         Resize();
     }
 
-    /// <summary>Set when its frames follow each other faster than life.</summary>
+    /// <summary>Set if frames follow each other faster than in real time.</summary>
     public FastRun? FastRun { get; init; }
 
     public int DrawCalls => gpu.DrawCalls;
 
-    /// <summary>Whether there are still pictures to draw that the screen will show.</summary>
+    /// <summary>Whether pictures that the screen will show are still to be drawn.</summary>
     public bool Waits => ui.PictureAtlas.Undrawn > 0 || Reads;
 
-    /// <summary>Whether some of them are still on their way from their files.</summary>
+    /// <summary>Whether some of them are still being read from files.</summary>
     public bool Reads => pages.Waits || front.Waits;
 
     public bool SmoothEdges { set => world.SmoothEdges = value; }
 
-    /// <summary>Until the player or the game ends it.</summary>
+    /// <summary>Runs frames until the player or the game ends it.</summary>
     public void Run(DeviceMonitor monitor)
     {
         long last = Stopwatch.GetTimestamp();
@@ -67,7 +68,7 @@ sealed class GameHost : IDisposable
         }
     }
 
-    /// <summary>Lives through a piece of time and shows the picture at its end.</summary>
+    /// <summary>Advances the game by so many seconds and shows it.</summary>
     public void Frame(float seconds)
     {
         Advance(seconds);
@@ -83,14 +84,14 @@ sealed class GameHost : IDisposable
         memoryTrimmer.AfterFrame(busy: Waits, isFight: world.FillsWindow);
     }
 
-    // The screen sets the pace; a player who saves power asks for less.
+    // The screen sets the pace. A player who saves power may want fewer frames.
     void Pause(long frameStart)
     {
         var left = TimeSpan.FromSeconds(1.0 / loop.Device.FrameRate) - Stopwatch.GetElapsedTime(frameStart);
         if (left.TotalMilliseconds >= 2) Thread.Sleep(left);
     }
 
-    // Nothing is drawn for a window that nobody sees; the battle behind it goes on.
+    // Nothing is drawn while the window is out of sight, but a battle goes on.
     void AdvanceUnseen(float seconds)
     {
         Advance(seconds);
@@ -134,7 +135,7 @@ sealed class GameHost : IDisposable
         gpu.Gl.Clear(ClearBufferMask.ColorBufferBit);
     }
 
-    /// <summary>The picture as it stands, red, green and blue, the upper row first.</summary>
+    /// <summary>The pixels of the window as red, green and blue, top row first.</summary>
     public byte[] Read()
     {
         var (width, height) = pixels;

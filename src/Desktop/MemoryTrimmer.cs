@@ -4,18 +4,20 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Gives the system back what loading has left behind. Steady frames make no garbage, so the collector would never come by
-/// itself. It is done in the first calm frame, where it only makes a pause a little longer that there was anyway.
+/// Gives memory back to the system that loading has left behind. Steady frames make no garbage, so the garbage collector would never run by itself.
+/// This is done in the first calm frame, where it only makes a pause a little longer that there was anyway.
 /// </summary>
 sealed unsafe class MemoryTrimmer(Loop loop)
 {
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
-    /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in. After a long one whoever plays
-    /// stays where he is, and a picture that comes a little late is not seen.</summary>
+    /// <summary>
+    /// Numbers of calm frames in a row. After Rest, what was opened has finished moving. After LongRest the player stays where he is, and doesn't
+    /// notice if a picture comes a little late.
+    /// </summary>
     const int Rest = 20, LongRest = 180;
 
-    // Only the C library of most Linux systems keeps freed memory until it is told.
+    // Only the C library of most Linux systems keeps freed memory until it is told to return it.
     readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found)
         ? (delegate* unmanaged<nuint, int>)found
         : null;
@@ -23,21 +25,21 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     long seen, left, scattered;
     int calm;
 
-    /// <summary>Whether what was just given up still has to go back to the system.</summary>
+    /// <summary>Whether memory that was just freed still has to go back to the system.</summary>
     public bool HasUntrimmedMemory { get; private set; }
 
-    /// <summary>Whether also what only the next place needs may go: its loading screen covers how it comes back.</summary>
+    /// <summary>Whether memory may be freed, too, that only the next place needs. Its loading screen hides that it has to be loaded again.</summary>
     public bool IsLongRest => calm >= LongRest;
 
     /// <param name="busy">Whether more loading is known to come.</param>
-    /// <param name="isFight">Fights are calm too, but no time for tidying up.</param>
+    /// <param name="isFight">Whether a battle is shown. Its frames are calm, too, but it must not be disturbed.</param>
     public void AfterFrame(bool busy, bool isFight)
     {
         long made = GC.GetTotalAllocatedBytes() - seen;
         (seen, left, scattered) = (seen + made, left + made, scattered + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (HasUntrimmedMemory) // PERF: in a frame of its own: together with the collector it would be felt.
+        if (HasUntrimmedMemory) // PERF: in a frame of its own, as it would be felt together with a garbage collection.
         {
             trim(0);
             HasUntrimmedMemory = false;
@@ -45,7 +47,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         }
         if (!isFight && left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         else if (!isFight && IsLongRest && scattered >= WorthIt) MoveTogether();
-        else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
+        else if (left >= WorthIt) // As after a hero's model. It isn't compacted, so that a player who goes on to the next hero needn't wait for new memory.
         {
             if (calm < Rest && left < Scene / 2) return;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
@@ -54,7 +56,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         left = 0;
     }
 
-    /// <summary>Large things too, whose holes the collector would keep.</summary>
+    /// <summary>Compacts all memory, also large objects, whose gaps the garbage collector would keep.</summary>
     void MoveTogether()
     {
         loop.Meshes.FreeUnused(left: 2 << 20);

@@ -3,13 +3,13 @@ using StbImageWriteSharp;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Runs a scene to its moment in even steps, so that the same picture comes out on every machine, and saves it.</summary>
+/// <summary>Runs a scene to a certain moment and saves a picture. It advances in even steps, so that the picture is the same on every machine.</summary>
 static class Screenshot
 {
     const float Step = 1 / 30f;
 
-    /// <param name="moments">One after the other. Several pictures take the moment into their names.</param>
-    /// <param name="started">When the program began, as Stopwatch counts.</param>
+    /// <param name="moments">Seconds into the scene, in order. If there are several, the names of the files contain them.</param>
+    /// <param name="started">When the program began, as a timestamp of Stopwatch.</param>
     public static void Save(GameHost host, string file, float[] moments, WindowShape size, long started)
     {
         host.SmoothEdges = true;
@@ -22,23 +22,25 @@ static class Screenshot
         {
             for (; time < moment; time += Step) Live(host);
             Draw(host);
-            for (; host.Waits; time += Step) Live(host); // Rather a little later than without somebody's face.
-            host.Draw(); // The calls that are told are those of the screen, without the last portrait's.
+            for (; host.Waits; time += Step) Live(host); // Rather a little later than without a portrait.
+            host.Draw(); // So the printed draw calls are those of the screen, without the last portrait's.
             Save(host, moments.Length == 1 ? file : Path.ChangeExtension(file, FormattableString.Invariant($"{moment:00.00}{Path.GetExtension(file)}")), size);
         }
         Console.WriteLine(
             FormattableString.Invariant($"{file}: {host.DrawCalls} draw calls, first picture after {first:0} ms, {Environment.WorkingSet >> 20} MB"));
     }
 
-    /// <summary>Portraits are drawn one a frame, as in a window. Every frame takes its time, also for a picture: a fight decides
-    /// something in each, and one more would make it another fight.</summary>
+    /// <summary>
+    /// Advances the scene by one step. Portraits are drawn one a frame, as in a window. Every frame takes its time, even for a picture: a battle
+    /// decides something in each frame, and one more would make it another battle.
+    /// </summary>
     static void Live(GameHost host)
     {
         host.Advance(Step);
         if (host.Waits) Draw(host);
     }
 
-    /// <summary>With all that is still read from files.</summary>
+    /// <summary>Draws until all pictures have been read from their files.</summary>
     static void Draw(GameHost host)
     {
         do host.Draw();

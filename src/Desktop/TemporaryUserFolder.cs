@@ -1,9 +1,9 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>The game's files for one run, so that a picture neither sees nor changes what the player has.</summary>
+/// <summary>A folder for the game's files during one run, so that a picture neither sees nor changes those of the player.</summary>
 sealed class TemporaryUserFolder : IDisposable
 {
-    /// <summary>It is made with its first file: on a full disk the game goes on without any.</summary>
+    /// <summary>Path of the folder. It is created with its first file, so on a full disk the game goes on without it.</summary>
     public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}");
 
     public void Dispose()

@@ -3,17 +3,17 @@ using SDL;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>How large a window is, in the screen's own measure, and whether it fills the screen or the desk instead.</summary>
+/// <summary>Size of a window in the units of the system, and whether it fills the screen or the desktop instead.</summary>
 readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills = 0)
 {
     public const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
 
     const string Size = "window", Whole = "whole", Screen = "screen", Desk = "desk";
 
-    /// <summary>Of a desk, for a window on it that nobody has drawn to size yet.</summary>
+    /// <summary>Share of the desktop that a new window takes up.</summary>
     const float Share = 0.85f;
 
-    /// <summary>As the player has left it; without a size when he never has.</summary>
+    /// <summary>The shape in which the player has left the window. Its size is 0 if he never has.</summary>
     public static WindowShape Of(Settings settings)
     {
         SDL_WindowFlags fills = settings.Text(Whole) switch
@@ -25,7 +25,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
         return TryRead(settings.Text(Size), out var shape) ? shape with { Fills = fills } : new(0, 0, fills);
     }
 
-    /// <param name="text">Like 1280x720.</param>
+    /// <param name="text">A size such as 1280x720.</param>
     public static bool TryRead(string text, out WindowShape shape)
     {
         shape = default;
@@ -42,7 +42,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
         settings.Save(Whole, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? Screen : Fills != 0 ? Desk : "");
     }
 
-    /// <summary>On a desk of that size: one that has no size yet, or would not lie on it, gets one that suits.</summary>
+    /// <summary>The shape on a desktop of that size. If it has no size yet or wouldn't fit, it gets one that does.</summary>
     public WindowShape Within(int width, int height)
     {
         if (Width > 0 && Width <= width && Height <= height) return this;

@@ -1,9 +1,12 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Where a thing can be won, as seven cells of its row say it. A stage, monster or rank is one of several with ';' between them.</summary>
+/// <summary>
+/// Where an item, a mod or a spray can be won, read from seven cells of its table row. Cells for stages, monsters and ranks can contain several
+/// values, separated by ';'.
+/// </summary>
 public sealed class DropSources
 {
-    /// <summary>Every stage, monster or ball.</summary>
+    /// <summary>Stands for every stage, every monster or every kind of ball.</summary>
     public const int Everywhere = 9999;
 
     const int MostPlaces = 5;
@@ -15,7 +18,7 @@ public sealed class DropSources
         (Conquest, ConquestRanks) = WithRanks(conquest);
     }
 
-    /// <param name="row">Of the tables "item", "mod" and "spray".</param>
+    /// <param name="row">A row of the table "item", "mod" or "spray".</param>
     public DropSources(TableReader row) : this(row.Int("drop_ball"), row.Text("drop_stages"), row.Int("drop_league"), row.Int("drop_defence"),
         row.Text("drop_summon"), row.Text("drop_conquest"), row.Int("drop_research"))
     {
@@ -23,7 +26,7 @@ public sealed class DropSources
 
     public int Ball { get; }
 
-    /// <summary>"0" for none.</summary>
+    /// <summary>Ids of stages. "0" means none.</summary>
     public string[] Stages { get; }
 
     public int League { get; }
@@ -36,14 +39,14 @@ public sealed class DropSources
 
     public bool IsInWorld => Stages.Any(stage => stage != "0");
 
-    /// <summary>Won in any battle, not only from the hardest colossals.</summary>
+    /// <summary>Whether it can be won in the world, the league, a defence before round 50, or from a super monster up to rank B.</summary>
     public bool IsInBattles =>
         IsInWorld || League > 0 || Defence is > 0 and < 50 || Summon == Everywhere || Summon > 0 && SummonRanks.Any(rank => rank is "E" or "D" or "C" or "B");
 
     public bool IsAtStage(int id) => Stages.Any(stage => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere));
 
-    /// <summary>Why this cannot be, or null.</summary>
-    /// <param name="inTombs">Whether it is also won from tombstones.</param>
+    /// <summary>The reason why this combination is invalid, or null.</summary>
+    /// <param name="inTombs">Whether it can also be won at tombstones.</param>
     public string? Fault(bool inTombs, Func<int, bool> isStage, Func<int, bool> isUnit)
     {
         foreach (string stage in Stages)

@@ -2,18 +2,18 @@ using System.Globalization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>A pack of a release.</summary>
-/// <param name="Hash">Changes with its content.</param>
-/// <param name="Needs">The packs without which its assets are not whole.</param>
+/// <summary>A content pack of a release.</summary>
+/// <param name="Hash">Changes with the content of the pack.</param>
+/// <param name="Needs">Names of the packs whose assets this pack uses.</param>
 public sealed record PackEntry(string Name, UInt128 Hash, IReadOnlyList<string> Needs);
 
-/// <summary>The list of all packs, one a line: name, hash in 32 digits, and what it needs.</summary>
+/// <summary>The list of all packs. Each line contains a name, a hash of 32 hexadecimal digits and the names of the packs that it needs.</summary>
 public static class PackList
 {
     public static string Write(IEnumerable<PackEntry> packs) =>
         string.Concat(packs.Select(pack => $"{string.Join(' ', [pack.Name, pack.Hash.ToString("x32", CultureInfo.InvariantCulture), .. pack.Needs])}\n"));
 
-    /// <exception cref="FormatException">A line that is none of these.</exception>
+    /// <exception cref="FormatException">A line has another format.</exception>
     public static IReadOnlyList<PackEntry> Read(string text) => [.. text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(ReadLine)];
 
     static PackEntry ReadLine(string line) => line.Split(' ') is [var name, { Length: 32 } hash, .. var needs]

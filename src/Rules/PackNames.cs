@@ -1,12 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What packs may be called. Their names come from outside and become files: none may lead anywhere else, or be taken for another's hash.</summary>
+/// <summary>
+/// Checks names of packs. They come from a server and become file names: they must not lead out of the folder or equal the name of a hash file.
+/// </summary>
 public static class PackNames
 {
-    /// <summary>Beside each pack lies a file with its name and this, which tells what the pack should be.</summary>
+    /// <summary>Ending of the file with the hash of a pack. It is next to the pack.</summary>
     public const string Hash = ".hash";
 
-    /// <summary>Words with '/' between them.</summary>
+    /// <summary>Whether the name consists of words of ASCII letters, digits, '_', '-' and '.', separated by '/'. A word can't begin or end with '.'.</summary>
     public static bool IsName(string name) => !name.EndsWith(Hash, StringComparison.OrdinalIgnoreCase)
         && name.Split('/').All(part => part != "" && part[0] != '.' && part[^1] != '.' && part.All(IsPlain));
 

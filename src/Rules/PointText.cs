@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Works out the points of a battle, which travel as their formula: numbers, +, *, / and brackets, and nothing else.</summary>
+/// <summary>Calculates the points of a battle, which are sent as a formula of numbers, +, *, / and brackets.</summary>
 public static class PointText
 {
     const int Longest = 200, Deepest = 8;
 
-    /// <exception cref="FormatException">It is no such formula, or comes to nothing that a battle can be worth.</exception>
+    /// <exception cref="FormatException">The text is no such formula, is too long, or its result is negative or too large.</exception>
     public static int Evaluate(string text)
     {
         if (text.Length > Longest) throw new FormatException("the formula is too long");

@@ -1,16 +1,16 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What it costs to raise a hero step by step. Beyond the level that everybody reaches, each step is a try.</summary>
+/// <summary>Prices of upgrading a hero's rank and tech, level by level. Above <see cref="Sure"/> an upgrade can fail.</summary>
 public sealed class UpgradeCosts
 {
-    /// <summary>Up to here a step always succeeds.</summary>
+    /// <summary>Upgrades to this level or a lower one always succeed.</summary>
     public const int Sure = 50;
 
     public const int Highest = 99;
 
     readonly List<(int Gold, int Chip)> steps = [];
 
-    /// <param name="row">Of the table "hero_upgrade".</param>
+    /// <param name="row">A reader of the table "hero_upgrade".</param>
     public UpgradeCosts(TableReader row)
     {
         while (row.Read()) steps.Add((row.Int("gold"), row.Int("chip")));
@@ -20,7 +20,7 @@ public sealed class UpgradeCosts
 
     public int ChipForTech(int from, int to) => Sum(from, to, step => step.Chip);
 
-    /// <summary>How likely a step to this level succeeds, from 0 to 1.</summary>
+    /// <summary>Probability that an upgrade to this level succeeds, from 0 to 1.</summary>
     public static double Chance(int level) => level switch
     {
         <= Sure => 1,

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
@@ -19,24 +20,35 @@ public abstract class OnlineBed : GameBed
     /// <summary>The faults that games have told the server of.</summary>
     protected List<string> Reports { get; } = [];
 
+    /// <summary>What the server has logged: its own faults. A test that provokes one clears it.</summary>
+    protected ConcurrentQueue<string> ServerLog { get; } = [];
+
     [SetUp]
-    public Task Connect() => ServeFrom(null);
+    public Task Connect()
+    {
+        ServerLog.Clear();
+        return ServeFrom(null);
+    }
 
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
     /// <param name="content">The folder of packs that it offers.</param>
     /// <param name="firstDay">Whether newcomers are led through their first day; else they have it behind them.</param>
-    /// <param name="dice">Its luck; else every time another.</param>
+    /// <param name="dice">The server's random numbers. By default they are seeded, so that a test has the same luck in each run.</param>
     protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new ManualTimeProvider(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content, firstDay: firstDay, dice: dice);
+        Server = await GameServer.Start(port, accounts, ServerLog.Enqueue, Reports.Add, Time, development: true, content, firstDay, dice ?? new(1));
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
 
     [TearDown]
-    public async Task Disconnect() => await Server.DisposeAsync();
+    public async Task Disconnect()
+    {
+        await Server.DisposeAsync();
+        Assert.That(ServerLog, Is.Empty);
+    }
 
     /// <summary>Exchanges keys and enters by that way.</summary>
     protected void SignIn(Action way)
@@ -61,10 +73,10 @@ public abstract class OnlineBed : GameBed
 
     /// <summary>Into the lobby, to a view of it, where nothing lies over it any more.</summary>
     /// <param name="data">What a jump hands over to it.</param>
-    protected void EnterView(Lobby.View view, string? data = null)
+    protected void EnterView(View view, string? data = null)
     {
         if (HttpAgent.SESSION.Count == 0) throw new InvalidOperationException("Nobody has signed in: begin with SignInAs(\"Aladdin\").");
-        GameMaster.Instance.SceneToUIFlow($"{view}", data);
+        GameMaster.Instance.SceneToUIFlow(view, data);
         Until(() =>
             UIViewManager.IsOpen
                 && GameMaster.Instance.isLoadingComplete
@@ -120,7 +132,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>By finger, from one cell of the camp's board to another.</summary>
     protected void Carry(int from, int to)
     {
-        var cells = UIViewManager.Instance.GetUIView(Lobby.View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
+        var cells = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
         var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
         cells[from].Name = "From";
         Ui.Drag("From", new(way.X, way.Y));

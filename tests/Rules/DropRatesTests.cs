@@ -11,8 +11,10 @@ public sealed class DropRatesTests
     static readonly DropRates odds = new(
         [Thing(1, Rare, stages: "4"), Thing(2, Rare, stages: "4;7"), Thing(3, Legendary, stages: "4"), Thing(4, Super, stages: "9999", league: 1),
             Thing(5, Super, defence: 51, summon: "9400;D;C"), Thing(6, Super, defence: 52, summon: "9400;S"),
-            Thing(7, Super, ball: 2, defence: 9999, summon: "9999"), Thing(8, Super, summon: "9410;S")],
-        [Thing(21, Rare, stages: "9999"), Thing(22, Legendary, 1, "4", league: 1), Thing(23, Legendary, 2, "4", league: 1), Thing(24, Super, 2, league: 1)],
+            Thing(7, Super, ball: 2, defence: 9999, summon: "9999"), Thing(8, Super, summon: "9410;S"),
+            Thing(10, 0, ball: 1), Thing(11, Rare, league: 1)],
+        [Thing(21, Rare, stages: "9999"), Thing(22, Legendary, 1, "4", league: 1), Thing(23, Legendary, 2, "4", league: 1), Thing(24, Super, 2, league: 1),
+            Thing(25, Rare, league: 1)],
         [Thing(31, 0, stages: "4"), Thing(32, 0, stages: "5", league: 1)]);
 
     static string Text(IEnumerable<DropChance> chances) => string.Join(' ', chances.Select(chance => $"{chance.Id}:{chance.Chance * 100:0.#####}{(chance.IsLucky ? "!" : "")}"));
@@ -23,6 +25,8 @@ public sealed class DropRatesTests
         new TestCaseData(odds.World(4, 1), "31:1 4:0.025 22:0.098").SetArgDisplayNames("told again"),
         new TestCaseData(odds.World(4, 9), "31:1 4:0.225").SetArgDisplayNames("told again at last"),
         new TestCaseData(odds.League(), "32:1 4:0.288 24:0.15 23:0.15").SetArgDisplayNames("the league"),
+        new TestCaseData(odds.UnlistedLeague(), "10:47.856 11:47.856 25:2.7").SetArgDisplayNames("the league, not listed"),
+        new TestCaseData(odds.Unlisted(4, 1, 0.12, 0.06, 0.003), "10:12 3:0.3 1:0.25 2:0.25 21:9.8").SetArgDisplayNames("told again, not listed"),
         new TestCaseData(odds.Summon(9400, 6, false), "7:5 6:5 5:0").SetArgDisplayNames("a colossal of rank S"),
         new TestCaseData(odds.Summon(9400, 6, true), "7:6! 6:6! 5:0").SetArgDisplayNames("on a lucky day"),
         new TestCaseData(odds.Summon(0, 0, false), "7:0").SetArgDisplayNames("before the first colossal"),

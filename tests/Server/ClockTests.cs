@@ -63,7 +63,7 @@ public sealed class ClockTests : KeptBed
             (account.Events.JoeTrade.Spent, account.Events.Bingo.Patches, account.Events.Bingo.Missions, account.Today.TreasurePoints) = (500_000, 17, 1, 30);
             account.Points[LeagueRanking.TableOf(account.League.Season)] = 900;
             account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)] = 70;
-            account.Write(new(RewardSource.Place.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
+            account.Write(new(RewardPlace.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
         });
         string before = Counted();
         Time.Off = TimeSpan.FromDays(days);

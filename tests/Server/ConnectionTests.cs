@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.WebSockets;
 using System.Text.Json.Nodes;
 
@@ -59,6 +60,22 @@ public sealed class ConnectionTests : KeptBed
         Assert.That(async () => await line.Hear(), Is.EqualTo(Ear.End));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1)); // What he would have heard rings on: nothing may come of it.
         Assert.That(Player.Error("Auth/CheckAccount"), Is.EqualTo("7"));
+    }
+
+    [Test]
+    public async Task A_fault_of_the_server_is_logged_and_is_an_error_for_the_game()
+    {
+        using var line = await Ear.Open(Again());
+        await line.Hear("NormalConnect");
+        Sql("ALTER TABLE saying RENAME TO gone");
+        await line.Say("NormalChat", new { msg = "Hello?" });
+        Assert.That((string?)await line.Hear("NormalChat"), Is.EqualTo("0"));
+        Sql("ALTER TABLE account RENAME TO away");
+        Assert.That(() => Player.Ask("Game/SessionCheck"),
+            Throws.TypeOf<HttpRequestException>().With.Property("StatusCode").EqualTo(HttpStatusCode.InternalServerError));
+        Assert.That(ServerLog.Select(one => one.Split(':')[0]), Is.EqualTo(new[] { "NormalChat", "/Game/SessionCheck" }));
+        Sql("ALTER TABLE away RENAME TO account");
+        ServerLog.Clear();
     }
 
     /// <summary>The same player logs in once more.</summary>

@@ -36,7 +36,7 @@ public sealed class ConquestPartyTests : KeptBed
             asked++;
         }
         Assert.That(asked, Is.InRange(5, 20));
-        Assert.That(Known().Gold, Is.EqualTo(gold - Price));
+        Assert.That(((int)found["c_gold"]!, Known().Gold), Is.EqualTo((Price, gold - Price)));
 
         await me.Say("ConquestReady", new { ready = true });
         var room = await Until(me, room => room["left"] != null, 40);
@@ -55,7 +55,7 @@ public sealed class ConquestPartyTests : KeptBed
             "his friends on the rock hear of it");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
-        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1)));
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_w"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1, 1)));
         Assert.That((int)(await Ask(me, "ConquestExit", new { }))["r_gold"]!, Is.Zero);
         Assert.That(Known().Gold, Is.EqualTo(gold - Price + Share));
     }
@@ -222,6 +222,29 @@ public sealed class ConquestPartyTests : KeptBed
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
         Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "a march that is his costs nothing");
+    }
+
+    [Test]
+    public async Task Player_who_is_cut_off_before_the_start_keeps_the_place_for_half_a_minute()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
+        await momo.Say("ConquestInvite", new { nickname = "Aladdin" });
+        await me.Hear("ConquestInvite");
+        await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
+        me.Dispose();
+        while ((await Room())["connect"]!.AsArray().All(one => (bool)one!)) { } // The server takes a moment to notice.
+        Assert.That((await IsThereAfter(20), await IsThereAfter(12)), Is.EqualTo((true, false)));
+
+        async Task<JsonNode> Room() => (await Ask(momo, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
+
+        async Task<bool> IsThereAfter(int seconds)
+        {
+            for (int i = 0; i < seconds; i++) Pass(1);
+            return (await Room())["nickname"]!.AsArray().Any(name => (string?)name == "Aladdin");
+        }
     }
 
     /// <summary>Gives him five who are up to the first class, and some gold.</summary>

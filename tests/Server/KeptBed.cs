@@ -1,3 +1,6 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+
 namespace Fablemarch.Server.Tests;
 
 /// <summary>A server that keeps its accounts, so that a test can look into the only one and change it.</summary>
@@ -9,6 +12,9 @@ public abstract class KeptBed
     internal ManualTimeProvider Time { get; private set; } = null!;
     internal GameServer Server { get; private set; } = null!;
 
+    /// <summary>What the server has logged: its faults. A test that provokes one clears it.</summary>
+    internal ConcurrentQueue<string> ServerLog { get; } = [];
+
     internal GameContent World { get; } = GameContent.Find();
     internal Player Player { get; private set; } = null!;
 
@@ -18,6 +24,7 @@ public abstract class KeptBed
     [SetUp]
     public async Task Start()
     {
+        ServerLog.Clear();
         folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
         Time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
         await Serve();
@@ -30,12 +37,13 @@ public abstract class KeptBed
         Player.Dispose();
         await Server.DisposeAsync();
         Directory.Delete(folder, recursive: true);
+        Assert.That(ServerLog, Is.Empty);
     }
 
     /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine, firstDay: HasFirstDay);
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: new(1));
         Player = new Player(Server) { Time = Time };
     }
 
@@ -47,6 +55,15 @@ public abstract class KeptBed
     }
 
     internal Account Known() => Change(_ => { });
+
+    /// <summary>Sets everything back to an earlier state, except what isn't stored in the account, such as clans.</summary>
+    /// <param name="state">An account as JSON.</param>
+    internal Account Reset(string state, Action<Account> change) => Change(account =>
+    {
+        var anew = JsonSerializer.Deserialize<Account>(state)!;
+        foreach (var property in typeof(Account).GetProperties().Where(property => property.CanWrite)) property.SetValue(account, property.GetValue(anew));
+        change(account);
+    });
 
     internal Account Change(Action<Account> change)
     {

@@ -52,7 +52,9 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
 
     /// <summary>A request with one enciphered field, and others beside it.</summary>
     public JsonNode AskSecretly(string path, object parameters, params (string Name, object Value)[] fields) =>
-        Ask(path, [.. fields, ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key))]);
+        Ask(path, [.. fields, ("bin", Encipher(parameters))]);
+
+    public string Encipher(object parameters) => FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key);
 
     /// <param name="counts">False when the answer gets lost on its way.</param>
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)

@@ -22,10 +22,12 @@ public sealed class ResearchTests : KeptBed
                 if (research.Kind == 2) account.Heroes.RemoveAll(hero => hero.id == research.Reward);
                 if (research.Kind == 3) account.Join(World.Skins[research.Reward].Hero, World);
             });
-            int gold = Known().Gold;
+            var before = Known();
             string first = Player.Error("Game/ResearchReward", ("research_id", id));
             var now = Known();
-            bool isPaid = now.Gold == gold - research.Price.Gold + research.RewardGold
+            bool isPaid = now.Gold == before.Gold - research.Price.Gold + research.RewardGold
+                && now.Chip == before.Chip - research.Price.Chip + research.RewardChip
+                && now.BallSuper == before.BallSuper + (research.Kind == 5 ? research.Reward : 0)
                 && research.Price.Mods.Where(one => research.Kind != 0 || one.Id != research.Reward).All(one => now.Mods[one.Id] == 1);
             bool isOnce = research.Kind < 2 || Player.Error("Game/ResearchReward", ("research_id", id)) == "13";
             if (first != "0" || !isPaid || !isOnce) failed.Add($"{id}: {first} {isPaid} {isOnce}");
@@ -53,8 +55,9 @@ public sealed class ResearchTests : KeptBed
         Assert.That(lessons.Where(one => Claim(one.Key) != "0").Select(one => one.Key), Is.Empty);
         Assert.That(lessons.Select(one => Claim(one.Key)), Is.All.EqualTo("13"));
         var after = Known();
-        Assert.That((after.Gold - before.Gold, after.BallSuper - before.BallSuper),
-            Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.BallSuper))));
+        Assert.That((after.Gold - before.Gold, after.Chip - before.Chip, after.Ball - before.Ball, after.BallSuper - before.BallSuper),
+            Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.Chip), lessons.Sum(one => one.Value.Ball),
+                lessons.Sum(one => one.Value.BallSuper))));
         Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the first diploma");
     }
 

@@ -28,6 +28,31 @@ public sealed class StrangerTests : KeptBed
         Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "nobody fills the disk");
     }
 
+    /// <summary>An exception of a handler is a fault of the server. Handlers must refuse what no game asks.</summary>
+    [Test]
+    public async Task Values_that_do_not_fit_together_cause_no_fault()
+    {
+        string[] values = [.. odd.SkipLast(1), "1", "2", "3", "5", "12", "30", "101", "1001", "false", "on", "mod", "item", "Momo", "Aladdin", "1,2", "1,2,3,4,5",
+            "[1,2]", "[{\"id\":1}]", "{\"id\":1}"];
+        var dice = new Random(1);
+        Change(account =>
+        {
+            (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000_000, 1_000_000, 1_000_000, 1_000_000);
+            foreach (int id in World.Heroes.Keys) account.Join(id, World);
+            foreach (int id in World.ModRanks.Keys) account.Mods.Put(id);
+            foreach (var stage in account.Stages) stage.stage_now = 40;
+        });
+        var faults = new HashSet<string>();
+        for (int round = 0; round < 20; round++)
+            foreach (string path in RequestRoute.All.Keys.Where(path => !path.EndsWith("/InitAccount", StringComparison.Ordinal)).Order())
+                if ((await Ask(path, new AnyForm(field => field == "bin" ? Parameters() : values[dice.Next(values.Length)]))).Status != 200) faults.Add(path);
+        Assert.That(faults, Is.Empty);
+        Assert.That((bool)Player.Ask("Game/SessionCheck")["connect"]!, "the player was signed in all the time");
+
+        string Parameters() => Player.Encipher(new { stage_id = Id(), summon_id = Id(), stageId = Id(), level = Id(), value = 0 });
+        int Id() => dice.Next(-1, 20);
+    }
+
     [Test]
     public async Task Long_orders_are_known_again_without_being_kept()
     {
@@ -43,7 +68,7 @@ public sealed class StrangerTests : KeptBed
         Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "but for the one that was just sent");
     }
 
-    Task<(int Status, JsonNode? Answer)> Ask(string path, string value) => Ask(path, new SameForm(value));
+    Task<(int Status, JsonNode? Answer)> Ask(string path, string value) => Ask(path, new AnyForm(_ => value));
 
     async Task<(int Status, JsonNode? Answer)> Ask(string path, IFormCollection form, int? order = null)
     {
@@ -59,18 +84,20 @@ public sealed class StrangerTests : KeptBed
         return (context.Response.StatusCode, body.Length == 0 ? null : JsonNode.Parse(body.ToArray()));
     }
 
-    /// <summary>Says the same whatever it is asked.</summary>
-    sealed class SameForm(string value) : IFormCollection
+    /// <summary>Has a value for each field that a handler reads.</summary>
+    sealed class AnyForm(Func<string, string> value) : IFormCollection
     {
+        readonly Dictionary<string, string> said = [];
+
         public int Count => 1;
         public ICollection<string> Keys => [];
         public IFormFileCollection Files { get; } = new FormFileCollection();
-        public StringValues this[string key] => value;
+        public StringValues this[string key] => said.TryGetValue(key, out string? known) ? known : said[key] = value(key);
         public bool ContainsKey(string key) => true;
 
         public bool TryGetValue(string key, out StringValues found)
         {
-            found = value;
+            found = this[key];
             return true;
         }
 

@@ -55,5 +55,30 @@ public sealed class TombstoneTests : KeptBed
             Is.EqualTo((price, 100 - price, "14")));
     }
 
+    [Test]
+    public void Legendary_mod_that_is_found_replaces_the_one_being_decrypted_and_the_player_gets_that_one()
+    {
+        const int Grade = 9;
+        Change(account =>
+        {
+            (account.Exp, account.Gold) = (5000, 1_000_000);
+            foreach (var stage in account.Stages) stage.s_f[Grade - 1] = 1;
+            new ModDecryptionSlots(account.Tombstone)[Rarity.Legendary] = (Legendary, 1);
+            new ModDecryptionSlots(account.Tombstone)[Rarity.Super] = (Legendary, 1);
+        });
+        for (int i = 0; i < 50; i++)
+        {
+            Change(account => account.Tombstone.DailyTombstone = account.Tombstone.TombstoneTry = 0);
+            var march = List(Grade)[0]!;
+            Player.AskSecretly("Game/TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!,
+                stageLevel = Grade, stageId = (int)march["stage_id"]!, level = 0 });
+            var end = Player.EndBattle("Game/TombstoneEnd", BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!));
+            if ((int)end["detox_mod_id"]! == 0) continue;
+            Assert.That((int)end["r_mod_id"]!, Is.EqualTo(Legendary).Or.EqualTo(World.Annotated.GetValueOrDefault(Legendary)));
+            return;
+        }
+        Assert.Fail("no legendary mod was found in 50 battles");
+    }
+
     JsonArray List(int grade) => Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]!.AsArray();
 }

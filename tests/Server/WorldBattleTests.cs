@@ -103,6 +103,8 @@ public sealed class WorldBattleTests : KeptBed
         Begin(1);
         Sql("CREATE TRIGGER full BEFORE UPDATE ON account BEGIN SELECT RAISE(FAIL, 'disk full'); END");
         Assert.That(() => Player.EndBattle("Game/StageEnd", Log(isWon: true)), Throws.TypeOf<HttpRequestException>());
+        Assert.That(ServerLog, Has.Count.EqualTo(1));
+        ServerLog.Clear();
         Sql("DROP TRIGGER full");
         int before = Known().Gold;
         Assert.That((int)Player.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"]!, Is.EqualTo(before + 180));

@@ -6,7 +6,7 @@ using Microsoft.CodeAnalysis.Text;
 
 namespace Fablemarch.Analyzers;
 
-/// <summary>A line is read at once, or it is none. What stands within a text does not count: a text is broken where it means to.</summary>
+/// <summary>Limits the length of lines, so that each can be read at a glance. Text literals don't count.</summary>
 [DiagnosticAnalyzer(LanguageNames.CSharp)]
 public sealed class LineLengthAnalyzer : DiagnosticAnalyzer
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Balance;
 
-/// <summary>The same fights, led by different hands.</summary>
+/// <summary>Compares how the same battles end when the simulated player acts in different ways.</summary>
 sealed class Comparison
 {
     readonly List<((string Things, string Endings) Hand, double Won, double Life)> rows = [];
@@ -25,7 +25,7 @@ sealed class Comparison
             + faults;
     }
 
-    /// <summary>Over all stages, and how much more than by the first.</summary>
+    /// <summary>The averages over all stages, and the differences from the first way.</summary>
     public IEnumerable<string> Sum()
     {
         var hands = rows.GroupBy(row => row.Hand).Select(hand => (hand.Key, Won: hand.Average(row => row.Won), Life: hand.Average(row => row.Life))).ToList();

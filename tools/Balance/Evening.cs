@@ -5,24 +5,26 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Twenty minutes of somebody who just meets what a class of the march asks: the gold that
-/// each way to it brings, as the server pays, less its prices.</summary>
+/// <summary>
+/// Simulates twenty minutes of a player who just meets the requirements of a conquest rank. Tells how much gold each battle mode brings: what the
+/// server pays, less its prices.
+/// </summary>
 static class Evening
 {
     const int Length = ConquestRanks.Length;
 
-    /// <summary>From the end of a fight to the next loading screen. In seconds.</summary>
+    /// <summary>Seconds from the end of a battle to the next loading screen.</summary>
     const int Between = 12;
 
-    /// <summary>On the bridge and against colossals, a day.</summary>
+    /// <summary>Number of defences and of summons a day.</summary>
     const int Tries = 5;
 
     static readonly GameContent content = GameContent.Find();
 
     public static string Head => $"{"stage",-12}{"march",9}{"tale",9}{"bridge",9}{"green",9}{"colossals",11}";
 
-    /// <param name="stage">As in "evening-E".</param>
-    /// <param name="evenings">Each with another lineup.</param>
+    /// <param name="stage">Such as "evening-E".</param>
+    /// <param name="evenings">Number of runs, each with another lineup.</param>
     public static async Task<string> Play(string stage, int evenings)
     {
         int rank = Stages.Classes.IndexOf(stage[^1]);
@@ -44,7 +46,7 @@ static class Evening
         readonly Progress strength = Progress.ForConquest(rank);
         double passed;
 
-        /// <summary>As long as his feet carry him. Where he has lost he tries the next place.</summary>
+        /// <summary>Conquest, until the action points are used up. After a defeat the player tries the next place.</summary>
         public async Task<double> March()
         {
             var (wins, feet, place) = (new int[content.ConquestRows.Count], ConquestRanks.StartActionPoints, 0);
@@ -60,7 +62,7 @@ static class Evening
             return content.Economy.conquest.gold_by_rank[rank] * wins.Sum() / ConquestRanks.WinsForFullReward - BattlePrices.Conquest(rank);
         }
 
-        /// <summary>The page that pays best of all for which he is up.</summary>
+        /// <summary>The world: the sub-stage or challenge that pays best among those for which the player is strong enough.</summary>
         public async Task<double> Tale()
         {
             var pay = content.Economy.world;
@@ -79,7 +81,7 @@ static class Evening
             }
         }
 
-        /// <summary>Where a run begins depends on the best of the days before.</summary>
+        /// <summary>Defence. Where a run begins depends on the best one of the days before.</summary>
         public async Task<double> Bridge()
         {
             var (best, sum) = (0, 0.0);
@@ -95,8 +97,10 @@ static class Evening
             return sum;
         }
 
-        /// <summary>Reckoned: matches last a minute, and of five he wins three (tools/simulate green).
-        /// He stops when the next one costs more than it brings.</summary>
+        /// <summary>
+        /// The league. This is computed and not played: matches last a minute, and the player wins three of five (tools/simulate green). He stops
+        /// when the next match costs more than it brings.
+        /// </summary>
         public double Green()
         {
             var pay = content.Economy.league;
@@ -104,7 +108,7 @@ static class Evening
             return Enumerable.Range(0, Length / (60 + Between)).Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
         }
 
-        /// <summary>As strong a one as there is for him, until it is calm; then the next.</summary>
+        /// <summary>Summon. The player fights the strongest monster that his rank allows until it is defeated, then the next one.</summary>
         public async Task<double> Colossals()
         {
             var pay = content.Economy.summon;

@@ -1,14 +1,16 @@
 namespace Fablemarch.Balance;
 
-/// <summary>A battle to be played. What is null is as a player would have it by then.</summary>
+/// <summary>A battle to be played. For values that are null, the player has what he would have by then.</summary>
 sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech, int? Gear, int Vanish, string Foes = "", string Places = "")
 {
-    /// <summary>They hold each hero once, and each can tell a whole ending; the first are the starters whom the game advises.</summary>
+    /// <summary>
+    /// The lineups contain each hero once, and each can do a whole chain attack. The first consists of the starters that the game recommends.
+    /// </summary>
     public static readonly string[] Lineups = ["7,2,53,58,42", "1,3,23,11,60", "5,57,10,22,16", "18,62,54,28,34", "36,46,19,35,49", "27,29,13,51,4"];
 
     public int? Below { get; init; }
 
-    /// <summary>What the player's hand does, see <see cref="Lobby.SimulatedPlayer"/>.</summary>
+    /// <summary>When the player starts a chain attack, see <see cref="SimulatedPlayer"/>.</summary>
     public string Endings { get; init; } = "";
 
     public string Things { get; init; } = "";
@@ -22,6 +24,6 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
                     Below = options.Below, Things = hand.Things, Endings = hand.Endings
                 });
 
-    /// <summary>Nobody has other heroes yet than those he began with.</summary>
+    /// <summary>Whether the player has only the heroes with which he began.</summary>
     static bool IsFirstTale(string stage) => stage is "1-1" or "1-2" or "1-3";
 }

@@ -2,28 +2,29 @@ using System.Globalization;
 
 namespace Fablemarch.Balance;
 
-/// <summary>What is to be played, by whom and how often.</summary>
+/// <summary>What is to be played, by whom, and how often.</summary>
 sealed class Options
 {
     public const string Help = """
         tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--below N]
                        [--endings never,once,well,late] [--things never,first,kept,all] [--vanish SECONDS] [--jobs 3] [--heroes] [--skills]
-          Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
-          STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
-                   green, or green-14: matches of somebody who has played for so many days (--seeds 200);
-                   bridge, or bridge-21 from that round on; colossals at all ranks, or colossal-9420-3 alone;
-                   march, or march-5-E: a place and a class of the march together;
-                   evening, or evening-E: the gold of twenty minutes by each way to it (--seeds 6 evenings)
-          Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player
-          can choose, in turn (there are 32), and later with six line-ups that hold each hero once.
-          --lineup starters stays with those first teams.
-          --below plays so many ranks under the advice, but never under 30, where endings begin.
-          --endings tells when the player has his ending told: never, once (on the first who lies), well (kept for the boss) or late.
-          --things tells whom he sends to what stands on the field: nobody; first one to the cure; the cure kept for need; or all to all.
-          Of several, each plays the same fights, and a table compares them with the first.
-          --vanish lets somebody vanish every so many seconds: no battle may hang for it.
-          --heroes tells what each hero did in all of these battles,
-          --skills how often each blow and skill of anybody found somebody to reach. One battle again: ./play --scene battle
+          Plays stages many times without a window. Reports who wins, how long it takes and how much each hero contributes.
+          STAGES   1-1,1-c3: these sub-stages; 4: all sub-stages of a stage; pages (all sub-stages), challenges or all;
+                   green, or green-14: league matches after that number of days (--seeds 200);
+                   bridge, or bridge-21: the defence mode, from that round on;
+                   colossals, or colossal-9420-3: the summon mode at all ranks, or one monster at one rank;
+                   march, or march-5-E: the conquest, or one place and class of it;
+                   evening, or evening-E: the gold that each mode pays in twenty minutes (--seeds 6 evenings)
+          --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
+          each of the 32 lineups that a new player can have, later six lineups that contain each hero once.
+          --lineup starters always uses the lineups of new players.
+          --below N      N ranks below the recommended one, but at least 30, from which on chain attacks are possible
+          --endings      use of chain attacks: never, once (as soon as possible), well (kept for the boss) or late
+          --things       use of objects on the field: never; first (one hero to the healing one); kept (healing only when
+                         needed); all. With several values the same battles are played with each, and a table compares them.
+          --vanish N     removes a random unit every N seconds, to check that no battle hangs
+          --heroes       prints the results of each hero
+          --skills       prints how often each blow and skill reached a target. ./play --scene battle repeats one battle.
         """;
 
     public const string Starters = "starters";
@@ -50,7 +51,7 @@ sealed class Options
 
     public string[] Things { get; private set; } = [""];
 
-    /// <summary>All ways in which the player is to lead a fight.</summary>
+    /// <summary>All combinations of ways in which the player is to act.</summary>
     public IEnumerable<(string Things, string Endings)> Hands => from things in Things from endings in Endings select (things, endings);
 
     public bool Heroes { get; private set; }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Balance;
 
-/// <summary>What came of a battle.</summary>
-/// <param name="Result">Null when it came to no end.</param>
-/// <param name="Reached">The last round held on the bridge, or the share of a colossal's core that is gone.</param>
-/// <param name="Took">In seconds, with the loading and all rounds.</param>
+/// <summary>The outcome of a battle.</summary>
+/// <param name="Result">Null if the battle came to no end.</param>
+/// <param name="Reached">For a defence the last round that was held, for a summon the share of the monster's core that is gone.</param>
+/// <param name="Took">Seconds with loading and all rounds.</param>
 sealed record Outcome(BattleResult? Result, Progress Progress, IReadOnlyList<string> Faults, float Reached = 0, double Took = 0);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Battles in words and figures.</summary>
+/// <summary>Prints the results of battles.</summary>
 static class Report
 {
     public static string StageHead =>
@@ -28,13 +28,13 @@ static class Report
             + faults;
     }
 
-    /// <summary>How many of the boxes that lay about.</summary>
+    /// <summary>Share of the supply boxes that were opened.</summary>
     static string Opened(BattleResult[] results) =>
         results.Sum(one => one.Boxes) is > 0 and var boxes
             ? string.Create(CultureInfo.InvariantCulture, $"{(float)results.Sum(one => one.Opened) / boxes:0%}")
             : "";
 
-    /// <summary>The fewest and the most, where a battle is more than won or lost.</summary>
+    /// <summary>The worst and the best result, for modes in which a battle is more than won or lost.</summary>
     static string Reached(string stage, Outcome[] outcomes)
     {
         var (least, most) = (outcomes.Min(one => one.Reached), outcomes.Max(one => one.Reached));
@@ -42,7 +42,7 @@ static class Report
             : stage.StartsWith(Stages.Colossal, StringComparison.Ordinal) ? string.Create(CultureInfo.InvariantCulture, $"{least:0%}-{most:0%}") : "";
     }
 
-    /// <summary>What each hero did a second, the strongest first.</summary>
+    /// <summary>What each hero did in a second, the strongest first.</summary>
     public static IEnumerable<string> Heroes(IEnumerable<BattleResult> results) =>
         from result in results
         let all = result.Heroes.Sum(hero => hero.Damage)
@@ -53,7 +53,7 @@ static class Report
         select string.Create(CultureInfo.InvariantCulture,
             $"{StageUnitScript.GET(one.Key)!.template,-16}{one.Count(),8}{one.Average(battle => battle.IsWon ? 1 : 0),6:0%}{damage,8:0}{one.Average(battle => battle.Share),8:0%}{one.Average(battle => battle.hero.Healing / battle.Seconds),9:0}{one.Average(battle => battle.hero.Skills),8:0.0}{one.Average(battle => battle.hero.Kills),8:0.0}{one.Average(battle => battle.hero.HasFallen ? 0 : 1),10:0%}{one.Average(battle => battle.hero.Damage),9:0}{one.Average(battle => battle.hero.Suffered),9:0}");
 
-    /// <summary>How often anybody's blows and skills have reached somebody, the poorest first.</summary>
+    /// <summary>How often the blows and skills of all units have reached somebody, the worst first.</summary>
     public static IEnumerable<string> Skills(IEnumerable<BattleResult> results) =>
         from result in results
         from skill in result.Skills

@@ -4,21 +4,23 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Matches on the Long Green, one after the other: each moves the player to where the next
-/// opponent is found. So he has the points that he would have.</summary>
+/// <summary>
+/// Plays league matches in a row. After each match the next opponent is chosen by the player's new points, so that he has the points he would have in
+/// the game.
+/// </summary>
 static class Season
 {
     const int ADay = 5, AWeek = 7, Near = 10, JustMet = 3;
 
-    /// <summary>What visitors bring a day.</summary>
+    /// <summary>Points a day from matches in which others attack the player.</summary>
     const double AtHome = 7.5;
 
-    /// <summary>As content/world/economy.md has somebody who plays half an hour a day.</summary>
+    /// <summary>Strength of somebody who plays half an hour a day, by the number of days. From content/world/economy.md.</summary>
     static readonly Dictionary<int, (int Rank, int Tech, int Gear)> accounts = new() { [7] = (30, 23, 3), [14] = (40, 32, 4), [30] = (50, 48, 4) };
 
     public static IEnumerable<int> Days => accounts.Keys;
 
-    /// <param name="stage">As in "green-14".</param>
+    /// <param name="stage">Such as "green-14".</param>
     public static async Task<(string Line, IReadOnlyList<Outcome> Outcomes)> Play(string stage, int matches)
     {
         int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture), won = 0;

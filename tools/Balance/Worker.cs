@@ -2,29 +2,30 @@ using System.Text.Json;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Plays what it is told, one battle a line, and answers each with a line. The game has
-/// one loop a process, so there is a process for each core.</summary>
+/// <summary>
+/// Reads battles from the input, one a line, plays them, and writes a line with the outcome of each. A process can have only one game, so there is
+/// one process for each core.
+/// </summary>
 static class Worker
 {
     public const string Argument = "--worker";
 
-    /// <summary>Whoever comes to the island for the first time stands before this page.</summary>
+    /// <summary>The stage at which the war island opens.</summary>
     const string DrumrockOpens = "6-1";
 
-    /// <summary>At this rank a hero can take part in one.</summary>
+    /// <summary>The rank from which on a hero can take part in a chain attack.</summary>
     const int EndingsBegin = 30;
 
-    /// <summary>Each colossal comes once a week: how far somebody is when he meets it at ranks E to S.</summary>
+    /// <summary>A monster of the summon mode comes once a week. These are the stages that a player has reached when he meets it at ranks E to S.</summary>
     static readonly string[] ColossalTimes = [DrumrockOpens, "8-2", "11-1", "14-1", "1-c2", "1-c3"];
 
     public static void Run(TextReader orders, TextWriter answers)
     {
         var faults = new List<string>();
-        var folder = Directory.CreateTempSubdirectory("fablemarch"); // Never the player's own.
+        var folder = Directory.CreateTempSubdirectory("fablemarch"); // A folder of its own, so that the player's isn't touched.
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
-        AutoBattleExhibit.TellsSkills = true;
         loop.Log.Written += line =>
         {
             if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
@@ -60,13 +61,14 @@ static class Worker
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
-            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}"];
+            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
+            "skills=yes"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
         battle.Open(loop, settings);
         var lineups = LineupManager.Instance;
         foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE, LineupManager.KIND.SUMMON])
-            // As for everybody who has not chosen.
+            // The default of a player who has chosen nothing.
             lineups.SetChainAttack(kind, string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false))));
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
         var mode = battle switch
@@ -84,7 +86,7 @@ static class Worker
             (loop.Clock.Utc - begun).TotalSeconds);
     }
 
-    /// <summary>A new player takes one of each pair: 32 seeds in a row make every choice once.</summary>
+    /// <summary>The heroes that a new player gets. He chooses one of each pair, and 32 seeds in a row cover all combinations.</summary>
     static string Starters(int seed) =>
         string.Join(',',
             TutorialScript.GET_LIST().Where(row => row.left_hero != 0).Select((pair, i) => (seed >> i & 1) == 0 ? pair.left_hero : pair.right_hero));

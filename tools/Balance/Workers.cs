@@ -4,10 +4,10 @@ using System.Text.Json;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Several processes that play side by side.</summary>
+/// <summary>Plays battles in several processes at the same time.</summary>
 static class Workers
 {
-    /// <summary>Plays them all; their outcomes come as tasks in the same order.</summary>
+    /// <summary>Plays all battles. The outcomes come as tasks in the order of the battles.</summary>
     public static Task<Outcome>[] Play(IReadOnlyList<Fight> fights, int jobs)
     {
         var waiting = new ConcurrentQueue<(Fight Fight, TaskCompletionSource<Outcome> Outcome)>(fights.Select(fight =>
@@ -30,7 +30,7 @@ static class Workers
             }
             catch (IOException)
             {
-                // It has ended: told below, as when it says nothing more.
+                // The process has ended. This is reported below, as for one that no longer answers.
             }
             if (answer == null)
             {
@@ -39,10 +39,10 @@ static class Workers
             }
             next.Outcome.SetResult(answer != null ? JsonSerializer.Deserialize<Outcome>(answer)! : new(null, default, ["the game broke down"]));
         }
-        worker?.StandardInput.Close(); // It ends when it has read everything.
+        worker?.StandardInput.Close(); // The process ends when it has read everything.
     }
 
-    /// <summary>For fights of which each depends on the one before.</summary>
+    /// <summary>Plays one battle, for cases in which each depends on the one before.</summary>
     public static async Task<Outcome> Play(Process worker, Fight fight) =>
         JsonSerializer.Deserialize<Outcome>(await Ask(worker, fight) ?? throw new IOException("the game broke down"))!;
 

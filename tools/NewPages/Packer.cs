@@ -5,8 +5,8 @@ using System.Text.Json;
 namespace Fablemarch.NewPages;
 
 /// <summary>
-/// Packs content for those who have the game already: each folder becomes one pack, with the paths below it as the game asks for them.
-/// A file "needs.txt" in it names the packs that it needs. The same content makes the same bytes.
+/// Packs new content for players who have the game already. Each folder becomes one pack, with paths as the game asks for them. A file "needs.txt"
+/// names the packs on which it depends. Equal content gives equal bytes.
 /// </summary>
 static class Packer
 {

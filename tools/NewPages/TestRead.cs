@@ -2,13 +2,14 @@ using System.Text.Json;
 
 namespace Fablemarch.NewPages;
 
-/// <summary>Reads what is to be packed as a player's game will: over what came with the game.</summary>
+/// <summary>Reads content before it is packed, as a player's game will: on top of the content that came with the game.</summary>
 static class TestRead
 {
     public static IReadOnlyList<string> Faults(string source)
     {
         var faults = new List<string>();
-        string[] packs = [.. Directory.GetDirectories(source).OrderDescending(StringComparer.Ordinal)]; // Of two with the same file the later name wins.
+        // Of two packs with the same file, the one with the later name wins.
+        string[] packs = [.. Directory.GetDirectories(source).OrderDescending(StringComparer.Ordinal)];
         string own = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}");
         Loop? loop = null;
         Try("the start", () => loop = Boot.Start(new Settings(), new LayeredFiles([.. packs.Select(pack => new FolderFiles(pack)), Boot.Content()]), own));

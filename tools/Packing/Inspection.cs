@@ -6,12 +6,12 @@ using System.Xml.Linq;
 
 namespace Fablemarch.Packing;
 
-/// <summary>Opens what was packed as a player's system will, and tells what he would miss.</summary>
+/// <summary>Opens a package as a player's system will, and reports what is missing or wrong.</summary>
 static class Inspection
 {
-    const ushort Icons = 14; // The kind of resource by which a program shows one.
+    const ushort Icons = 14; // The kind of resource that contains a program's icon.
 
-    /// <summary>One of each kind: written by hand, built, read by the server.</summary>
+    /// <summary>One file of each kind: written by hand, built, read by the server.</summary>
     static readonly string[] played = ["installation.txt", "built/built.txt", "world/economy.json"];
 
     public static IEnumerable<string> Of(string archive, string system)

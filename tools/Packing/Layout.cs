@@ -1,6 +1,6 @@
 namespace Fablemarch.Packing;
 
-/// <summary>Where things lie in an archive for that system. A Mac's application hides by itself what the others have in a folder.</summary>
+/// <summary>Where files are in the package for a system. On a Mac the application itself hides what other systems have in a folder.</summary>
 sealed class Layout(string system)
 {
     public const string Name = "Fablemarch";
@@ -20,23 +20,26 @@ sealed class Layout(string system)
 
     public string Program => (IsMac ? Application + "MacOS/" : Home) + ProgramFile;
 
-    /// <summary>A Mac takes whatever lies beside the program for another one, and wants to see it signed.</summary>
+    /// <summary>On a Mac the code can't be beside the program, where every file counts as another program and has to be signed.</summary>
     public string Code => IsMac ? $"{Resources}{Game}/" : $"{Home}{Game}/";
 
     public string Resources => IsMac ? Application + "Resources/" : Code;
 
-    /// <summary>Apple's own processors start only what is signed. Elsewhere a program that nobody has signed is better without.</summary>
+    /// <summary>
+    /// Whether the program is signed. Apple's own processors only start signed programs. Elsewhere a program without a signer is better without a
+    /// signature.
+    /// </summary>
     public bool IsSealed { get; } = system == "osx-arm64";
 
-    /// <summary>What a seal calls a file that lies in the application.</summary>
+    /// <summary>Name of a file in the application's signature; null for files that it doesn't list.</summary>
     public static string? Sealed(string path) =>
         path.StartsWith(Application) && path is not (About or Seal) && !path.StartsWith(Application + "MacOS/") ? path[Application.Length..] : null;
 
-    /// <summary>Where the game keeps what its player has reached: it outlives each version.</summary>
+    /// <summary>Folder in which the game keeps the player's progress, whatever version he uses.</summary>
     public string Journey => IsWindows ? @"%APPDATA%\fablemarch" : IsMac ? "~/Library/Application Support/fablemarch" : "~/.config/fablemarch";
 
     public string Content => Resources + "content/";
 
-    /// <summary>From the program to what it starts.</summary>
+    /// <summary>Relative path from the program to the files that it starts.</summary>
     public string Way => IsMac ? $"../Resources/{Game}/" : IsWindows ? Game + '\\' : Game + '/';
 }

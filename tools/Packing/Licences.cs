@@ -3,7 +3,7 @@ using System.Xml.Linq;
 
 namespace Fablemarch.Packing;
 
-/// <summary>What the makers of the libraries want to be told with them, read from the packages that the game was built with.</summary>
+/// <summary>Collects the licences of all libraries in the game, from the packages with which it was built.</summary>
 static class Licences
 {
     const string Runtime = "runtimepack.";
@@ -11,7 +11,7 @@ static class Licences
     static readonly string packages = Environment.GetEnvironmentVariable("NUGET_PACKAGES")
         ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".nuget", "packages");
 
-    /// <param name="libraries">The list that the SDK lays beside what it has built.</param>
+    /// <param name="libraries">The .deps.json file that the SDK writes beside the built program.</param>
     public static string Of(string libraries)
     {
         using var list = JsonDocument.Parse(File.ReadAllText(libraries));
@@ -25,7 +25,7 @@ static class Licences
             $"\n{new string('=', 80)}\n{string.Join('\n', same)}\n\n{same.Key}\n"));
     }
 
-    /// <summary>Empty for one that asks for nothing.</summary>
+    /// <summary>Empty for a package that requires no notice.</summary>
     static string Text(string package)
     {
         string[] own = [.. Directory.EnumerateFiles(package).Where(file =>

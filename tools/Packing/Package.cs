@@ -5,12 +5,12 @@ using System.Text;
 
 namespace Fablemarch.Packing;
 
-/// <summary>What a player unpacks: the program, a short note, and out of his sight all that they need.</summary>
+/// <summary>The package for players: the program, a short note, and all other files out of sight.</summary>
 sealed class Package
 {
     const string Library = Layout.Name + ".dll";
 
-    /// <summary>It could be started by itself, but not by players.</summary>
+    /// <summary>Beginning of the server's own start files. It could run by itself, but players don't need that.</summary>
     const string Server = Layout.Name + ".Server";
 
     const UnixFileMode Plain = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.GroupRead | UnixFileMode.OtherRead;
@@ -45,7 +45,7 @@ sealed class Package
         files[program] = (layout.Program, Seal.Sign(files[program].Content, about, seal));
     }
 
-    /// <returns>The archive, of the kind that its system opens by itself.</returns>
+    /// <returns>The archive, in a format that the system opens by itself.</returns>
     public string Write(string folder)
     {
         string archive = Path.Combine(folder, name + (layout.IsWindows ? ".zip" : ".tar.gz"));
@@ -76,10 +76,10 @@ sealed class Package
         Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
             .Order(StringComparer.Ordinal);
 
-    /// <summary>What only those read who build the game stays with them.</summary>
-    static bool IsPlayed(string file) => !file.StartsWith("made/") && Path.GetExtension(file) is not (".md" or ".py" or ".html");
+    /// <summary>Whether the game reads the file. Notes, scripts and what belongs to the developer tools stay out.</summary>
+    static bool IsPlayed(string file) => !file.StartsWith("made/") && !file.Contains("/tools/") && Path.GetExtension(file) is not (".md" or ".py" or ".html");
 
-    /// <summary>The program knows by name what it starts, and has room there for a way to it.</summary>
+    /// <summary>Writes into the program where the library is that it starts. The program contains the library's name, with room for a path.</summary>
     static byte[] Lead(byte[] program, string way)
     {
         byte[] known = Encoding.UTF8.GetBytes(Library + '\0'), wanted = Encoding.UTF8.GetBytes(way + Library + '\0');

@@ -6,18 +6,19 @@ using System.Xml.Linq;
 namespace Fablemarch.Packing;
 
 /// <summary>
-/// A signature without a signer. By it a Mac sees that an application is whole, and lets its owner open it anyway; one that does not
-/// cover all that lies around the program makes it "damaged". The program vouches for Info.plist and for a list of all other files.
+/// Signs a Mac application without a signer. By this signature a Mac sees that the application is complete, and lets its owner open it anyway. If it
+/// doesn't cover all files around the program, the application counts as "damaged". The program vouches for Info.plist and for a list of all other
+/// files.
 /// </summary>
 static class Seal
 {
-    const int Segment = 0x19, Signature = 0x1D; // Among the commands by which a Mac loads a program.
+    const int Segment = 0x19, Signature = 0x1D; // Commands in the header of a Mac program.
     const int Page = 4096, Hash = SHA256.HashSizeInBytes, MemoryPage = 0x4000;
     const int Header = 88, Blobs = 12 + 3 * 8, NoSigner = 2;
     const uint Whole = 0xFADE0CC0, Directory = 0xFADE0C02, Demands = 0xFADE0C01, Signer = 0xFADE0B01;
     const string Name = "game.fablemarch";
 
-    /// <summary>What has to be the same when a Mac looks: by its own rules, which it wants to read here too.</summary>
+    /// <summary>Rules that say which files have to be unchanged. A Mac knows them, but wants to read them here, too.</summary>
     const string Rules = """
         <key>rules2</key>
         <dict>
@@ -38,7 +39,7 @@ static class Seal
         </dict>
         """;
 
-    /// <summary>The list of all files around the program.</summary>
+    /// <summary>The list of all files around the program, with their hashes.</summary>
     public static byte[] Of(IEnumerable<(string Path, byte[] Content)> files)
     {
         var list = new XElement("dict");
@@ -62,7 +63,7 @@ static class Seal
             """);
     }
 
-    /// <summary>Puts a new signature in the place of the one that the SDK has made.</summary>
+    /// <summary>Replaces the signature that the SDK has made.</summary>
     public static byte[] Sign(byte[] program, byte[] about, byte[] seal)
     {
         int command = Find(program, Signature), linked = Find(program, Segment, "__LINKEDIT"), text = Find(program, Segment, "__TEXT");
@@ -80,8 +81,8 @@ static class Seal
         using var blob = new MemoryStream(signed, end, size);
         blob.Write(Words(Whole, Blobs + directory + 20, 3, 0, Blobs, 2, Blobs + directory, 0x10000, Blobs + directory + 12));
         blob.Write(Words(Directory, directory, 0x20400, NoSigner, hashes, Header, 3, pages, end));
-        blob.Write([Hash, 2, 0, 12]); // Of which kind the hashes are, and 2 to the power of 12 for a page.
-        blob.Write(Words(0, 0, 0, 0, 0, 0, 0, 0, 0, BitConverter.ToInt32(program, text + 48), 0, 1)); // The last is for a program, no library.
+        blob.Write([Hash, 2, 0, 12]); // Size and kind of the hashes, and 2 to the power of 12 for a page.
+        blob.Write(Words(0, 0, 0, 0, 0, 0, 0, 0, 0, BitConverter.ToInt32(program, text + 48), 0, 1)); // The last number means a program, not a library.
         blob.Write(Encoding.ASCII.GetBytes(Name + '\0'));
         foreach (byte[] one in (byte[][])[seal, demands, about]) blob.Write(SHA256.HashData(one));
         for (int at = 0; at < end; at += Page) blob.Write(SHA256.HashData(signed.AsSpan(at, Math.Min(Page, end - at))));
@@ -90,8 +91,8 @@ static class Seal
         return signed;
     }
 
-    /// <summary>Looks at a signature as a Mac does.</summary>
-    /// <param name="wanted">Whether there should be one.</param>
+    /// <summary>Checks a signature as a Mac does.</summary>
+    /// <param name="wanted">Whether the program should have one.</param>
     public static IEnumerable<string> Flaws(byte[] program, IEnumerable<(string Path, byte[] Content)> files, bool wanted)
     {
         int command = Find(program, Signature);
@@ -124,8 +125,8 @@ static class Seal
         bool IsHash(int at, ReadOnlySpan<byte> content) => SHA256.HashData(content).AsSpan().SequenceEqual(program.AsSpan(at, Hash));
     }
 
-    /// <summary>Goes through the commands by which a Mac loads a program.</summary>
-    /// <returns>Where that one begins; below 0 when there is none.</returns>
+    /// <summary>Finds a command in the header of a program.</summary>
+    /// <returns>Index at which it begins; -1 if there is none.</returns>
     static int Find(byte[] program, int kind, string segment = "")
     {
         int count = BitConverter.ToInt32(program, 16);

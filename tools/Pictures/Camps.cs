@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Places before and after a march: the camp where five are chosen, the porch from which heroes ramble, the
-/// fireside after a defeat. What they hold lies in recipes/camps.txt.</summary>
+/// <summary>
+/// Draws the scenes before and after a battle: the camp with the lineup, the porch from which heroes go exploring, and the fire after a defeat. Their
+/// parts are in recipes/camps.txt.
+/// </summary>
 static class Camps
 {
     const int W = 1560, H = 720;
@@ -24,9 +26,9 @@ static class Camps
             + Put("camptent", 215, 86) + Put("bunting", 0, 62) + things
             + Put("tuft", 120, 560, 0.9f) + Put("tuft", 880, 560, 0.9f) + Put("tuft", 60, 480, 0.7f)));
         Kit.Save("scene/camp", Camp(Put("drumkit", 800, 424) + Put("crates", 170, 430)));
-        Kit.Save("scene/camp_bare", Camp("")); // Where heroes stand in a row, a drum would be one of them.
+        Kit.Save("scene/camp_bare", Camp("")); // Without the drum, which would look like one of the heroes in a row.
 
-        // Three tell an ending over the board of a booth, from left to right. That of the chosen one is taller, and its lamps are lit.
+        // The booth with the three heroes of a chain attack, from left to right. The selected one is taller and has its lamps lit.
         foreach (var (name, high, board, wall, cloth, lamp) in new[] { ("booth", 104, 36, "#4A3640", "#D9604E", 13), ("booth_on", 180, 60, "#93604A", "#F2B63C", 42) })
         {
             int floor = high - board - 5;
@@ -46,7 +48,7 @@ static class Camps
                 + N($"R ink/20 4 {floor + 4} 510 {board + 1} 6;r paper 2 {floor} 514 {board} 6;R cream 7 {floor + 3} 504 4 2;w 1.500 edge M173 {floor + 9} V{high - 13} M345 {floor + 9} V{high - 13}")), ink: 2.5f));
         }
 
-        // The board of a lineup: a strip of the battlefield, met from the right.
+        // The background of the formation board: a strip of the battlefield, with the enemy at the right.
         Kit.Save("scene/field",
             Pen.Svg(540, 500,
                 day.Draw("R #CBE3E6 0 0 540 500\nP #E6F0E2 M0 34 Q140 14 280 34 T540 30 V500 H0 Z\n"
@@ -54,7 +56,7 @@ static class Camps
             + Put("fir", 10, 14, 0.9f) + Put("fir", 56, 26, 0.7f) + Put("oak", 120, 24, 0.75f) + Put("fir", 330, 18, 0.85f) + Put("oak", 440, 16, 0.85f)
             + "P #A9CB74 M0 74 Q270 56 540 74 V500 H0 Z\nP #98BC64 M0 250 Q270 226 540 250 V500 H0 Z\nP #E2B88A/60 M420 66 Q398 250 430 500 H540 V66 Z\nP #D49A6E/45 M448 66 Q424 250 456 500 H540 V66 Z\n")));
 
-        // Beside the road of tales, where a guide waits who wants something. What is to be had for it lies on the table.
+        // A guide's mission beside the road on the map of the world. The table shows the reward.
         Kit.Save("scene/wayside",
             Pen.Svg(W, H,
                 day.Draw(N($"R #CFE6DE 0 0 {W} {H}\nP #E3EFDD M0 130 Q400 80 800 132 T1560 112 V720 H0 Z\nP #F6EFD3 M0 214 Q400 160 800 210 T1560 190 V720 H0 Z\n")
@@ -68,7 +70,7 @@ static class Camps
             + Put("waypost", 600, 372, 0.8f) + Put("waytree", -30, 0) + Put("gifttable", 740, 470) + Put("lunchbasket", 640, 586, 1.1f)
             + Put("tuft", 620, 590, 0.9f) + Put("tuft", 1430, 610) + Put("tuft", 60, 640) + Put("daisies", 560, 640, 0.8f))));
 
-        // After a defeat: a fire, and time.
+        // The scene after a defeat: a fire by night.
         var night = plain.With(("leaf1", "#3E5470"), ("leafD", "#2F4260"));
         var stars = string.Concat(Enumerable.Range(0, 46)
             .Select(i => N($"C cream/{30 + i * 37 % 55} {i * 263 % W} {i * 131 % 250 + 66} {1.1f + i % 3 * 0.6f}\n")));

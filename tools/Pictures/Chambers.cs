@@ -2,7 +2,7 @@ using static Fablemarch.Pictures.Rooms;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Where single people keep things: the professor his pictures and his candles, Bobbin what he has carried.</summary>
+/// <summary>Draws the rooms of single characters: the professor's gallery and candle workshop, and Bobbin's storeroom.</summary>
 static class Chambers
 {
     const int W = 1560, H = 720;
@@ -16,7 +16,7 @@ static class Chambers
         Kit.Save("scene/depot", Pen.Svg(W, H, day.Draw(Depot())));
     }
 
-    /// <summary>A long wall by night, with cords for three pictures beside each other and more below them. The lantern is held up at the right.</summary>
+    /// <summary>A long wall by night, with cords for three pictures side by side and more below them. The light comes from the right.</summary>
     static string Gallery()
     {
         string paper = N($"R #352A4C 0 0 {W} {H}") + Many(20, i => N($"R #3C3055 {i * 80} 0 40 {H}"))
@@ -27,7 +27,7 @@ static class Chambers
         return paper + foot + light + cords + N($"R #2A1D2E/35 0 84 {W} 12\nR #8A5A3C 0 70 {W} 14\nR #B98555 0 70 {W} 4");
     }
 
-    /// <summary>Where the professor makes candles, and where something has exploded.</summary>
+    /// <summary>The professor's candle workshop, in which something has exploded.</summary>
     static string Candlery()
     {
         string[] wax = ["#F3E6C8", "#E58A6A", "#F2C35E", "#7FA9AE", "#B795C8", "#9DB584"];
@@ -52,13 +52,13 @@ static class Chambers
         return wall + soot + shelf + rack + N($"R #5A3B34 0 640 {W} 80\nR #8A5A3C 0 634 {W} 8");
     }
 
-    /// <summary>His bench, with a puddle of wax and what he was writing with.</summary>
+    /// <summary>His workbench, with spilt wax and a pen.</summary>
     static string Bench() => Counter("#8E5F45", "#B98260", "#5F3E36", "#33222A",
         "P #E9D3A0 M760 88 Q750 70 790 72 Q850 62 880 76 Q930 74 920 90 Z\nP #F6E8CB M780 84 Q790 74 820 76 Q860 70 880 82 Z\n"
         + Put("kitchen_candle", 830, 18, 1) + Put("kitchen_candle", 1226, 30, 0.8f)
         + "P #4F628C M1090 86 V60 Q1090 52 1098 50 V42 H1122 V50 Q1130 52 1130 60 V86 Z\nP #6F84B4 M1096 82 V62 H1102 V82 Z\nw 5 #F3E6C8 M1112 44 Q1136 4 1166 -6\nw 2 #B98555 M1112 44 Q1136 8 1160 -2\n");
 
-    /// <summary>The back door of the post: what has come stands here until somebody knows where to.</summary>
+    /// <summary>The storeroom at the back door of the post office, for parcels whose destination is unknown.</summary>
     static string Depot()
     {
         string morning = N($"R #CFE6DE 0 0 {W} {H}") + "P #F4F0D6 M0 250 Q300 170 760 240 V720 H0 Z\nC #FFF6D8 440 170 56\nC #FFFCEB 440 170 41\n"

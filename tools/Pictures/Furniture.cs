@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>What one touches in the rooms: the roll-call's bell, mugs, front doors, envelopes, patches to sew on; boards and slips that stretch.</summary>
+/// <summary>
+/// Draws what players touch in the rooms (the bell of the roll call, mugs, front doors, envelopes, patches), and boards and slips that stretch.
+/// </summary>
 static class Furniture
 {
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture) + "\n";
@@ -15,7 +17,7 @@ static class Furniture
     static string Mug(string paint, string light, string shade, string sign) =>
         $"E ink/25 44 74 38 8\nw 15 ink M66 32 Q92 30 88 48 Q84 62 64 60\nw 8 {paint} M66 32 Q92 30 88 48 Q84 62 64 60\np {paint} M10 14 H72 V60 Q72 74 58 74 H24 Q10 74 10 60 Z\nP {light} M14 20 H24 V68 Q14 68 14 58 Z\nP {shade} M60 20 H69 V60 Q69 71 58 71 Z\ne {shade} 41 14 31 8\nE #6B4432 41 15 25 5\ni {sign} 25 30 32";
 
-    /// <summary>The front of a house on the lane; who keeps it shut has a knocker.</summary>
+    /// <summary>The front of a house in the lane. A closed one has a knocker.</summary>
     static string House(bool open)
     {
         var (roof, dark, light) = open ? ("#C65B45", "#98402F", "#E08468") : ("#5B6FA8", "#3F4F80", "#8496C8");
@@ -29,7 +31,7 @@ static class Furniture
             + $"\np {roof} M14 4 H414 L426 44 H2 Z\nP {light} M16 7 H412 L414 12 H14 Z\n" + tiles + "R ink/18 10 45 408 6\n";
     }
 
-    /// <summary>Where a company of one's own could stand: so far there is a door, and a good deal of view.</summary>
+    /// <summary>The plot for a company of the player's own: only a door frame and the view behind it.</summary>
     static string Plot() => "R #4A3D5E 0 0 300 200 12\nC #FFF1C9 246 40 18\nC #4A3D5E 255 34 15\nC cream 40 34 2\nC cream 96 22 1.600\nC cream 190 56 1.600\nC cream 66 70 1.400\nP #5F6E74 M0 140 Q80 106 160 132 T300 118 V188 Q300 200 288 200 H12 Q0 200 0 188 Z\nP #7F9C5E M0 164 Q90 140 180 158 T300 150 V188 Q300 200 288 200 H12 Q0 200 0 188 Z\nE ink/25 152 172 62 9\n"
         + "p #A9724C M108 172 V66 Q108 34 150 34 Q192 34 192 66 V172 H178 V70 Q178 48 150 48 Q122 48 122 70 V172 Z\np #C65B45 M122 172 V70 Q122 48 150 48 Q178 48 178 70 V172 Z\nP #E08468 M127 168 V72 Q127 56 142 53 V168 Z\nc gold 168 116 4\nc #FFC96B 150 78 10\n"
         + "r #C98A5E 212 152 26 14 2\nr #D9A077 240 152 26 14 2\nr #D9A077 226 138 26 14 2\nw 7 ink M58 172 V112\nw 3.500 brownL M58 172 V112\np cream M28 92 H88 V118 H28 Z\nw 2.500 ink3 M36 101 H80 M36 109 H68\n";
@@ -55,13 +57,13 @@ static class Furniture
         Save("room/house_open", 428, 172, House(true));
         Save("room/house_closed", 428, 172, House(false));
         Save("room/plot", 300, 200, Plot());
-        // an envelope: paper with a postmark beside the stamp; the stripes of the post are laid along its edges
+        // An envelope with a postmark beside the stamp and the post's stripes along its edges.
         Save("panel/envelope", 190, 88,
             "R ink/25 5 8 182 78 8\nr cream 2 2 184 78 8\nw 2 ink3/45 M84 30 Q92 24 100 30 T116 30 M84 38 Q92 32 100 38 T116 38 M84 46 Q92 40 100 46 T116 46",
             "130,20,30,24");
         Save("room/stripes", 58, 6, "P #D9695A M6 0 H20 L15 6 H1 Z\nP #6F9BC9 M35 0 H49 L44 6 H30 Z");
 
-        // studies: a patch sewn on, one that only has its outline in chalk, and the shine of one that works
+        // Research: a sewn patch, one that is only outlined in chalk, and the shine of an active one.
         string stitches = Many(20, i =>
         {
             var a = i * MathF.PI / 10;
@@ -82,7 +84,7 @@ static class Furniture
                 $"P gold/80 M{64 + 46 * MathF.Cos(a - 0.14f):0.#} {64 + 46 * MathF.Sin(a - 0.14f):0.#} L{64 + 62 * MathF.Cos(a):0.#} {64 + 62 * MathF.Sin(a):0.#} L{64 + 46 * MathF.Cos(a + 0.14f):0.#} {64 + 46 * MathF.Sin(a + 0.14f):0.#} Z");
         }) + "C legendaryL 64 64 50");
 
-        // the same cottage, told in three ways
+        // The same cottage in three versions.
         var day = pen.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#F1DDB9"), ("wallD", "#D8BC90"), ("roof", "#C65B45"), ("roofL", "#E08468"));
         const string ground = "R #BFE1E3 0 0 150 100 8\nP #A8C574 M0 74 Q70 62 150 74 V92 Q150 100 142 100 H8 Q0 100 0 92 Z\n",
             house = "g translate(42 14) scale(1.1)\n@cottage\n/g\n";
@@ -101,7 +103,7 @@ static class Furniture
             "48,48,48,52");
         Save("panel/note", 48, 48, "R ink/22 3 5 44 42 3\nR #FFF6E0 1 1 44 42 3\nP #E9D5AC M45 31 V43 H33 Z", "14,14,18,18");
         Save("panel/note_dark", 48, 48, "R ink/25 3 5 44 42 4\nR night 1 1 44 42 4\nR night2 1 1 44 5 4\nP night3 M45 31 V43 H33 Z", "14,14,18,18");
-        // the branches that join them: the thread of a done study has its colour, others are shown grey
+        // The branches between them. Done research has a coloured thread, other research a grey one.
         foreach (var (name, w, h, path, leaves) in new[]
         {
             ("branch", 70f, 66f, "M66 62 Q60 30 34 26 Q10 20 6 4", "P greenL M40 24 Q34 6 50 4 Q56 18 40 24 Z\nP green M26 24 Q12 34 16 46 Q32 44 26 24 Z"),

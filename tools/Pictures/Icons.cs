@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>The game's icon in all sizes, as the desks of Windows and Macs want it. Both hold PNG files behind a list of them.</summary>
+/// <summary>Writes the game's icon in all sizes, in the formats of Windows and Macs. Both contain PNG files after a list of them.</summary>
 static class Icons
 {
     static readonly int[] OnWindows = [16, 20, 24, 32, 40, 48, 64, 256];

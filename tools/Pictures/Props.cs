@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>What can be touched in a room, and the papers and boards that belong to it.</summary>
+/// <summary>Draws what players touch in a room, and the room's papers and boards.</summary>
 static class Props
 {
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
@@ -20,7 +20,7 @@ static class Props
         return path;
     }
 
-    /// <summary>Thread laid round a button, turn upon turn.</summary>
+    /// <summary>Thread wound around a button.</summary>
     static string Wound(float middle, float inner, float outer, string color, string light)
     {
         string all = "";
@@ -53,7 +53,7 @@ static class Props
 
     static IEnumerable<Panels.Piece> All()
     {
-        // the Yarn House
+        // The Yarn House.
         yield return new("prop/basket_normal", 148, 112, "", Basket("red", "redD", "redL", "cream"));
         yield return new("prop/basket_super", 148, 112, "", Basket("legendary", "legendaryD", "legendaryL", "super"));
         yield return new("prop/snackbox", 190, 160, "", """
@@ -120,7 +120,7 @@ static class Props
         yield return new("panel/receipt", 400, 120, "16,26,16,30",
             N($"R ink/25 5 14 395 98 0;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
 
-        // errands
+        // Missions.
         yield return new("panel/errand", 80, 96, "20,24,30,34",
             "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p cream M3 3 H75 V66 L53 89 H3 Z;p tan M75 66 H58 Q53 66 53 71 V89 Z;R white 6 6 66 5 0");
         yield return new("panel/errand_done", 80, 96, "20,24,30,34",
@@ -141,7 +141,7 @@ static class Props
         yield return new("prop/tick", 36, 34, "", "w 6 greenL M6 18 L14 27 L30 6");
         yield return new("prop/box", 30, 30, "", "w 2.500 cream/80 M5 5 H25 V25 H5 Z");
 
-        // the day's board is a diary
+        // The board of the day is a diary.
         yield return new("panel/cover", 96, 96, "30,30,30,34",
             "R ink/35 3 9 90 86 14;r tealD 2 2 92 88 14;R teal 5 5 86 80 11;w 2 goldL/80 M14 9 H82 Q87 9 87 14 V78 Q87 83 82 83 H14 Q9 83 9 78 V14 Q9 9 14 9 Z");
         yield return new("prop/ribbon", 34, 150, "",
@@ -151,7 +151,7 @@ static class Props
         yield return new("panel/page_right", 96, 96, "40,24,24,24",
             "P edge M0 8 H92 V93 H0 Z;P tan M0 5 H94 V90 H0 Z;P paper M0 2 H94 V87 H0 Z;P tan/40 M0 2 H16 V87 H0 Z;w 2.500 ink M0 1.500 H94 V92 H0;w 2.500 ink/60 M1 2 V92");
 
-        // Madam Colophon's desk
+        // Madam Colophon's desk.
         yield return new("panel/card", 132, 140, "80,44,24,30",
             "P ink/22 M7 24 H129 V138 H7 Z;p tan M12 22 Q12 4 24 4 H60 Q72 4 72 22 Z;P cream/60 M20 9 H64 V12 H20 Z;p paper M3 18 H129 V137 H3 Z;R cream 5 20 122 6 0;R red/60 5 38 122 2 0");
         yield return new("panel/card_on", 132, 140, "80,44,24,30",
@@ -166,7 +166,7 @@ static class Props
         yield return new("prop/label", 64, 30, "12,10,12,10", "r goldD 2 2 60 26 4;R goldL 4 4 56 3 1;R paper 7 7 50 16 1");
         yield return new("prop/handle", 40, 18, "", "p gold M4 4 H36 Q34 15 20 15 Q6 15 4 4 Z;R goldL 8 5 24 3 1");
 
-        // Lantern School
+        // Lantern School.
         yield return new("panel/blackboard", 120, 120, "30,28,30,36",
             "R ink/35 4 10 114 108 8;r brown 2 2 116 108 8;R brownL 6 5 108 5 2;r #2E4A48 15 15 90 76 3;R #385856 18 18 84 7 2;r brownL 8 94 104 12 4;R #D3A26E 12 96 96 3 1");
         yield return new("panel/desk", 120, 120, "26,26,26,48",
@@ -193,7 +193,7 @@ static class Props
         yield return new("tab/chalk_on", 90, 48, "20,16,20,16", "R ink/30 3 6 86 42 8;r cream 2 2 86 40 8;R white 8 5 74 4 2;R red 20 34 50 4 2");
         yield return new("tab/chalk_off", 90, 48, "20,16,20,16", "R ink/30 3 8 86 38 8;r #4A6663 2 6 86 36 8;R #5E7C78 8 9 74 4 2");
 
-        // the night cloth
+        // The night cloth.
         yield return new("prop/coatbutton", 200, 204, "", """
             C ink/35 100 108 94
             c tealD 100 102 93
@@ -238,14 +238,14 @@ static class Props
         yield return new("cell/loop", 120, 120, "",
             "C ink/25 60 64 54;C #1F1D3F 60 60 54;w 2.500 #C9A45C M60 9 A51 51 0 1 1 59.900 9;w 2 #C9A45C/60 M60 15 A45 45 0 1 1 59.900 15");
 
-        // the shelves
+        // The shelves.
         yield return new("panel/cupboard", 120, 120, "34,34,34,40",
             "R ink/30 4 10 114 108 10;r brown 2 2 116 110 10;R brownL 6 5 108 6 3;r #5E3E2C 16 16 88 80 4;R #4A3022 18 18 84 10 2;R #6E4A34 18 28 84 66 2;w 2 gold/70 M9 16 V98 M111 16 V98");
         yield return new("panel/boards", 64, 168, "",
             "R #5A3B29 0 0 64 14 0;R brownL 0 112 64 9 0;R #D3A26E 0 112 64 2 0;R brown 0 120 64 14 0;R #4A3022/80 0 134 64 10 0");
     }
 
-    /// <summary>Picture postcards of where the errands lead: the trade, the tales, the Long Green, Candlebridge and Drumrock.</summary>
+    /// <summary>Postcards of the errands' destinations: the trade, the tales, the Long Green, Candlebridge and Drumrock.</summary>
     static string[] Views() =>
     [
         "R #F3D9A4 10 10 150 102 0;P #D9AE74 M10 82 H160 V112 H10 Z;P #C4975E M10 82 H160 V86 H10 Z;E ink/20 48 92 32 6;E ink/20 126 92 22 5;C redD 34 74 15;C red 33 73 13;C redD 62 76 14;C red 61 75 12;C redD 48 56 15;C red 47 55 13;w 2.500 redL M38 50 Q46 42 56 48;w 5 ink M80 62 H96 M90 54 L98 62 L90 70;C goldD 126 66 23;C gold 125 64 21;w 3 goldL M110 58 Q122 46 138 54;w 3 goldD M106 68 Q126 78 146 62;P legendaryL M144 30 l3 9 l9 3 l-9 3 l-3 9 l-3 -9 l-9 -3 l9 -3 Z",
@@ -262,7 +262,7 @@ static class Props
         return path;
     }
 
-    /// <summary>A postage stamp: its edge is bitten, so it keeps its size.</summary>
+    /// <summary>A postage stamp. Its perforated edge can't stretch, so its size is fixed.</summary>
     static string Stamp(int size)
     {
         string Side(string bite) => string.Concat(Enumerable.Repeat(bite, (size - 8) / 10));
@@ -271,7 +271,7 @@ static class Props
         return $"g translate(2 4);P ink/25 {edge};/g;P white {edge};w 2 ink/70 {edge};R tan 16 16 {size - 28} {size - 28} 2";
     }
 
-    /// <summary>Four threads that have met, turned into a wreath, and let go of what was in it.</summary>
+    /// <summary>Four threads in a wreath.</summary>
     static string Knot()
     {
         string all = "";

@@ -5,14 +5,14 @@ using System.Text.RegularExpressions;
 namespace Fablemarch.Pictures;
 
 /// <summary>
-/// The road through all tales: one painted picture in four pieces, and the same once more as a pencil sketch, for what nobody has told yet.
-/// What stands beside the road lies in recipes/road.txt; each place is a picture of its own, too.
+/// Draws the road through all tales: one painted picture in four pieces, and the same as a pencil sketch for tales that aren't open yet. The things
+/// beside the road are in recipes/road.txt. Each place is a picture of its own, too.
 /// </summary>
 static partial class Road
 {
     const int Pieces = 4, Wide = 1360, High = 720, All = Pieces * Wide, Tales = 15;
 
-    /// <summary>Land, its lit edge and the hills behind it, tale by tale.</summary>
+    /// <summary>Colours of each tale's land, of its lit edge, and of the hills behind it.</summary>
     static readonly (string Face, string Lip, string Far)[] Lands =
     [
         ("#6F9A72", "#9CC08F", "#8FB3A4"), ("#86C6CF", "#D9F3F1", "#B5DADB"), ("#94B962", "#BFDA8A", "#ADC9A0"), ("#D98F5E", "#F2BC8C", "#DDB08F"),
@@ -23,12 +23,12 @@ static partial class Road
         ("#F6DEC8", "#FFF5E8", "#F0D4C4"),
     ];
 
-    /// <summary>Shapes with the stretch of road that they touch, so that a piece holds only its own.</summary>
+    /// <summary>A shape and the part of the road that it touches, so that each piece contains only its own shapes.</summary>
     readonly record struct Shape(float From, float To, string Recipe);
 
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Where the flag of a tale stands; the road passes before it.</summary>
+    /// <summary>Position of a tale's flag. The road passes in front of it.</summary>
     static (float X, float Y) At(int tale) => (560 + 318 * tale, tale % 2 == 0 ? 352 : 484);
 
     static float Ridge(float x) => 196 + 14 * MathF.Sin(x * 0.0061f + 1) + 8 * MathF.Sin(x * 0.0137f + 2);
@@ -44,7 +44,7 @@ static partial class Road
         return path.ToString();
     }
 
-    /// <summary>The border between two tales swings like torn paper.</summary>
+    /// <summary>x of the border between two tales at a height. It curves like torn paper.</summary>
     static float Border(int tale, float y) =>
         At(tale).X - 158 + 30 * MathF.Sin(y * 0.019f + tale * 1.9f) + 7 * MathF.Sin(y * 0.061f + tale) + (y - 400) * 0.12f;
 
@@ -93,7 +93,7 @@ static partial class Road
             yield return new(Border(i, 400) - 90, i == Tales - 1 ? All : At(i).X + 600,
                 N($"P ink/14 {Land(i, -7, 0)}\nP {Lands[i].Lip} {Land(i, 0, 0)}\nP {Lands[i].Face} {Land(i, 6, 6)}\n"));
 
-        // soft folds in the paper, the same through all tales
+        // Soft folds in the paper, through all tales.
         yield return new(0, All,
             N(
                 $"P white/13 M{Along(x => 268 + 20 * MathF.Sin(x * 0.0052f), 0, All, 80)} V{High} H0 Z\nP ink/5 M{Along(x => 410 + 34 * MathF.Sin(x * 0.0044f + 1), 0, All, 80)} V{High} H0 Z\nP ink/6 M{Along(x => 566 + 22 * MathF.Sin(x * 0.0057f + 3), 0, All, 80)} V{High} H0 Z\n"));
@@ -109,7 +109,7 @@ static partial class Road
         for (int i = 1; i < Tales; i += 2) yield return Put($"tale_{i + 1}", At(i).X - 46, At(i).Y - 232, 1.2f, 220);
     }
 
-    /// <summary>Small things between the tales: name, tale, and where from its flag.</summary>
+    /// <summary>Small things between the tales: name, tale, and distance from its flag.</summary>
     static IEnumerable<Shape> Things()
     {
         foreach (var line in File.ReadLines(Path.Combine(Home.Recipes, "road_things.csv")))
@@ -121,7 +121,7 @@ static partial class Road
         }
     }
 
-    /// <summary>Where the painted part ends, the bare paper lies upon it with a torn edge.</summary>
+    /// <summary>The torn edge of the bare paper at the end of the painted part.</summary>
     static string Torn()
     {
         string Edge(float shift)
@@ -140,7 +140,7 @@ static partial class Road
     [GeneratedRegex("fill=\"(#\\w{6})\"")]
     private static partial Regex Fills();
 
-    /// <summary>Pencil on bare paper: each colour becomes a breath of itself, each edge a thin line.</summary>
+    /// <summary>Changes a painted picture into a pencil sketch: pale colours, thin lines.</summary>
     static string Sketched(string svg)
     {
         static string Pale(string code, int dark, int light)
@@ -173,14 +173,15 @@ static partial class Road
             ("lamplight", 128, 128) })
             Kit.Save($"icons/tale/{name}", Pen.Svg(wide, high, pen.Recipe(name)));
         foreach (var name in new[] { "bigtag", "emptyhook" }) Kit.Save($"icons/tale/{name}", Pen.Svg(250, 376, pen.Recipe(name)));
-        // A board of a signpost: it leads to another side of the same screen.
+        // Boards of a signpost that lead to another side of the same screen.
         foreach (var (name, face, light, drop) in new[] { ("sign", "#D9A869", "#F0CB94", 0), ("sign_down", "#B98555", "#C99A6B", 4) })
             Kit.Save($"button/{name}",
                 Pen.Svg(120, 62,
                     pen.Draw(
                         $"P ink/20 M8 10 H94 L117 35 L94 60 H8 L15 35 Z;g translate(0 {drop});p {face} M6 3 H92 L115 28 L92 53 H6 L14 28 Z;P {light} M11 5.500 H91 L95 10 H12 Z;w 1.800 #A87842 M22 45 H88;/g"),
                     " data-slice=\"24,20,40,24\""));
-        Kit.Save("panel/tint", Pen.Svg(48, 48, pen.Draw("R white 0 0 48 48 10"), " data-slice=\"16,16,16,16\"")); // A round-cornered area in any colour.
+        // An area with round corners that can have any colour.
+        Kit.Save("panel/tint", Pen.Svg(48, 48, pen.Draw("R white 0 0 48 48 10"), " data-slice=\"16,16,16,16\""));
         Kit.Save("icons/tale/tag", Pen.Svg(72, 98, pen.Draw("g translate(0 6);@smalltag;/g")));
         Kit.Save("scene/torn", Pen.Svg(80, High, pen.Draw(Torn())));
     }

@@ -3,8 +3,10 @@ using System.Text;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>The rooms of a company, the post and Tallow's workshop, cut from coloured paper like the
-/// <see cref="Scenes"/>; and the furniture that stands in front of somebody.</summary>
+/// <summary>
+/// Draws the rooms of a company, the post office and Tallow's workshop from sheets of coloured paper like the <see cref="Scenes"/>, and the furniture
+/// in front of characters.
+/// </summary>
 static class Rooms
 {
     const int W = 1560, H = 720;
@@ -15,11 +17,11 @@ static class Rooms
 
     internal static string Many(int count, Func<int, string> one) => string.Concat(Enumerable.Range(0, count).Select(one));
 
-    /// <summary>Light of a lamp: flat rings, each a little brighter than the one around it.</summary>
+    /// <summary>Light of a lamp: rings of one colour each, brighter towards the middle.</summary>
     internal static string Glow(float x, float y, float r, string colour, int strength = 12) =>
         N($"C {colour}/{strength} {x} {y} {r}\nC {colour}/{strength} {x} {y} {r * 0.68f}\nC {colour}/{strength} {x} {y} {r * 0.4f}");
 
-    /// <summary>Boards beside each other, each a little different, with a dark seam and nails.</summary>
+    /// <summary>Boards side by side in slightly different colours, with a dark seam and nails.</summary>
     internal static string Boards(int x, int y, int width, int height, int board, string[] faces, string seam, string light, bool upright = true) => Many((upright
         ? width
         : height)
@@ -57,7 +59,7 @@ static class Rooms
         var beam = N($"R #4A2E2C 0 56 {W} 50\nR #74492F 0 56 {W} 42\nR #A06C40 0 92 {W} 6") + Many(9, i => N($"R #4A2E2C/60 {i * 190 + 40} 74 70 3 1"));
         if (!shelves) return wall + bricks + low + rail + beam;
 
-        // over the right half hang pans, herbs and onions; there are the night outside and the fire at the edge
+        // The right half: pans, herbs and onions below the ceiling, the window at night, and the fire at the edge.
         var hung = Put("kitchen_pan", 1036, 96, 0.9f) + Put("kitchen_herbs", 1094, 96, 0.9f) + Put("kitchen_pan", 1150, 96, 1.15f)
             + Put("kitchen_onions", 1226, 96, 0.8f) + Put("kitchen_herbs", 1280, 96, 1.05f) + Put("kitchen_pan", 1342, 96, 0.8f)
             + Put("kitchen_onions", 1420, 96, 0.95f) + Put("kitchen_herbs", 1480, 96, 0.9f);
@@ -67,7 +69,7 @@ static class Rooms
         return wall + bricks + Night(1176, 196, 160, 184, "#7A4E3A", "#A9724C") + low + rail + fire + beam + hung;
     }
 
-    /// <summary>A long board seen from the front, its things on top: it stands before whoever sits at it.</summary>
+    /// <summary>A long counter seen from the front, with things on it. It covers the lower part of whoever sits at it.</summary>
     internal static string Counter(string top, string lit, string front, string seam, string things) => things
         + N($"R {front} 0 100 {W} 140\nR {top} 0 84 {W} 28 5\nR {lit} 0 84 {W} 8 4\nR {seam}/50 0 112 {W} 8")
         + Many(15, i => N($"R {seam}/45 {i * 112 + 30} 124 4 116"));
@@ -128,7 +130,7 @@ static class Rooms
         return wall + books + N($"R #2A1D36/45 0 0 {W} {H}") + Glow(430, 300, 460, "#FFD27A", 11) + N($"R #4A3040 0 640 {W} 80\nR #6B4650 0 640 {W} 8");
     }
 
-    /// <summary>What studies are sewn on: linen on a rod, with a hem, a fringe and the three races' signs in faint thread.</summary>
+    /// <summary>The cloth for research: linen on a rod, with a hem, a fringe and the signs of the three races in faint thread.</summary>
     static string Cloth()
     {
         const int w = 830;
@@ -145,7 +147,7 @@ static class Rooms
             + Many(14, i => N($"R #D8BC90 {50 + i * 55} 6 12 24 4"));
     }
 
-    /// <summary>The back garden in the blue hour: a hedge, a fence, and lanterns on a string.</summary>
+    /// <summary>The back garden at dusk: a hedge, a fence, and lanterns on a string.</summary>
     static string Garden()
     {
         string[] lamps = ["#FFC96B", "#F2A06A", "#F6DD92"];
@@ -168,7 +170,7 @@ static class Rooms
         return sky + hedge + fence + grass + lights;
     }
 
-    /// <summary>A desk by candlelight, and on it the covers of an open book: two sheets lie in it.</summary>
+    /// <summary>A desk by candlelight with the covers of an open book, which has room for two sheets.</summary>
     static string Desk() => Boards(0, 0, W, H, 96, ["#6E4A3C", "#754F40", "#684538"], "#4E342E", "#D9A077", upright: false) + Glow(780, 200, 760, "#FFC98A", 7)
         + N($"R ink/30 166 140 1236 584 20\nr #7A3B36 160 126 1240 588 18\nR #964B42 166 130 1228 6 3\nR #5E2C2A 762 128 36 584\nR #6B332F 768 128 24 584")
         + Many(2, i => N($"R #D8BC90 {182 + i * 610} 148 586 556 8\nR #E9D5AC {182 + i * 610} 148 586 552 8"));

@@ -4,13 +4,13 @@ using SkiaSharp;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Writes each picture of the kit as a file for the game, and the list of all. The game packs those that it shows.</summary>
+/// <summary>Writes each picture of the kit as a file for the game, and the list of them. The game's package contains only those that it shows.</summary>
 static class Shipping
 {
     const float Usual = 2;
 
     /// <summary>
-    /// Pixels for each unit, where it is not two: large pictures with soft shapes need fewer, and things that are also shown large need more.
+    /// Pixels per unit for pictures that don't have two: fewer for large pictures with soft shapes, more for things that are also shown large.
     /// </summary>
     static readonly (string Start, float Scale)[] Scales = [("scene/", 1), ("title/", 1.5f), ("icons/hero/", 1.4f), ("icons/banner/b_p", 1),
         ("icons/portrait/", 1), ("icons/race/floor", 1),

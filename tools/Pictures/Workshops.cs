@@ -2,8 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Rooms that a screen takes place in: cut from paper like the landscapes, without ink, and lit
-/// by one lamp. What can be touched there is a prop of its own.</summary>
+/// <summary>
+/// Draws the rooms behind screens from sheets of paper, without outlines and lit by one lamp. What players touch there is a separate picture in
+/// <see cref="Props"/>.
+/// </summary>
 static class Workshops
 {
     const int W = 1560, H = 720;
@@ -29,7 +31,7 @@ static class Workshops
                 $"w {r * 0.11f:0.#} {light} M{x - r * 0.66f:0.#} {y - r * 0.05f:0.#} Q{x - r * 0.2f:0.#} {y - r * 0.8f:0.#} {x + r * 0.5f:0.#} {y - r * 0.42f:0.#}\n");
     }
 
-    /// <summary>Light falls in rings, for a gradient would be no paper.</summary>
+    /// <summary>Light as rings of one colour each, because paper has no gradients.</summary>
     static string Glow(float x, float y, float width, float height, string color, int strength, int rings = 4) =>
         string.Concat(Enumerable.Range(0, rings)
             .Select(i => N($"E {color}/{strength} {x} {y} {width * (1 - i / (rings + 0.6f)):0} {height * (1 - i / (rings + 0.6f)):0}\n")));
@@ -51,11 +53,13 @@ static class Workshops
 
     static void Save(string name, Pen pen, string recipe) => Kit.Save("scene/" + name, Pen.Svg(W, H, pen.Draw(recipe)));
 
-    /// <summary>A wool shop on a rainy evening. The lamp hangs over the table; the guest stands before the window, the shelf at the right is free.</summary>
+    /// <summary>
+    /// A wool shop on a rainy evening. The lamp hangs above the table. The guest stands in front of the window; the shelf at the right is empty.
+    /// </summary>
     static string YarnHouse()
     {
         string room = N($"R #50323B 0 0 {W} {H}\n") + Boards(60, 500, 78, "#462933", "#593942");
-        // pigeonholes up to the ceiling
+        // Pigeonholes up to the ceiling.
         room += "R #3A2229 492 40 576 440 6\n";
         for (int row = 0; row < 5; row++)
             for (int column = 0; column < 6; column++)
@@ -72,28 +76,28 @@ static class Workshops
                 }
                 room += N($"R #7A4C3C {x - 8} {y + 76} 102 10\nR #9A6548 {x - 8} {y + 76} 102 3\n");
             }
-        // the wet window and the stove
+        // The wet window and the stove.
         room += "R #7A4C3C 232 92 236 262 10\nR #9A6548 232 92 236 8 4\nR #2D3F63 246 106 208 234 4\nP #3C5480 M246 230 Q300 190 350 226 T454 210 V340 H246 Z\nP #2A3858 M246 290 Q310 256 370 288 T454 276 V340 H246 Z\nC #F3D58B/80 398 252 5\nC #F3D58B/80 414 262 4\nC #F3D58B/60 290 270 4\n";
         for (int i = 0; i < 26; i++) room += N($"w 2 #A9C3E6/45 M{254 + i * 53 % 196} {112 + i * 37 % 200} l-5 18\n");
         room += "R #7A4C3C 344 100 12 244 0\nR #7A4C3C 240 214 220 10 0\nR #9A6548 222 346 256 14 4\nP #8E3A42 M222 84 H300 Q286 190 232 236 Q222 160 222 84 Z\nP #A34B50 M222 84 H262 Q254 170 226 214 Z\nP #8E3A42 M478 84 H400 Q414 190 468 236 Q478 160 478 84 Z\nP #7A3039 M478 84 H440 Q448 170 474 214 Z\nR #C08836 212 78 276 9 4\n";
-        // floor, rug, shelf board on the right
+        // Floor, rug, and the shelf at the right.
         room += "R #3A2229 0 548 1560 172 0\nP #5F3D36 M0 556 H1560 V720 H0 Z\n"
             + string.Concat(Enumerable.Range(0, 14).Select(i => N($"w 3 #4B2E2B M{780 + (i - 6.5f) * 100:0} 556 L{780 + (i - 6.5f) * 190:0} 720\n")));
         room += Put("stove", 138, 238);
         room += "R #6A4134 1098 96 316 500 8\nR #3A2229 1110 108 292 488 4\nR #7A4C3C 1098 96 316 14 6\nR #9A6548 1090 88 332 12 5\nR #7A4C3C 1104 322 304 16 2\nR #9A6548 1104 322 304 5 2\nR #7A4C3C 1104 552 304 18 2\nR #9A6548 1104 552 304 5 2\n";
-        // lamp and its light
+        // The lamp and its light.
         room += Glow(780, 300, 520, 330, "#FFC873", 7, 5) + Glow(214, 470, 190, 150, "#FF9A4A", 9, 3) + "R #2B1820 777 0 6 92 0\n" + Put("woollamp", 700, 74);
-        // the round table
+        // The round table.
         room += "E #2B1820/40 780 628 270 42\nP #6E2F3C M560 476 H1000 L1030 612 Q1000 640 960 618 Q920 650 870 626 Q825 656 780 628 Q735 656 690 626 Q640 650 600 618 Q560 640 530 612 Z\nP #85404A M560 476 H1000 L1006 506 Q780 566 554 506 Z\nE #F0D9AE 780 474 226 52\nE #FBEBC8 780 468 214 45\nE #E8C98F/60 780 470 150 28\n";
         for (int i = 0; i < 11; i++) room += N($"C #F0D9AE {572 + i * 41.6f:0} {524 + 34 * MathF.Sin(MathF.PI * i / 10):0} 5\n");
-        // what only wide screens see: a crate of wool at each side
+        // Only wide screens show these: a crate of wool at each side.
         foreach (int x in new[] { 14, 1440 })
             room += Wool(x + 30, 520, 24, x) + Wool(x + 76, 516, 26, x + 3) + Wool(x + 52, 484, 22, x + 5)
                 + N($"R #7A4C3C {x} 532 106 74 4\nR #9A6548 {x} 532 106 10 3\nR #5F3D36 {x + 6} 560 94 4 0\nR #5F3D36 {x + 6} 582 94 4 0\n");
         return room;
     }
 
-    /// <summary>Evening at Lantern School: the lantern lights the blackboard, night stands in the windows, desks fill the foot.</summary>
+    /// <summary>Lantern School in the evening: the lantern lights the blackboard, the windows are dark, desks fill the lower edge.</summary>
     static string School()
     {
         string room = N($"R #3F3A66 0 0 {W} {H}\n") + Boards(0, 430, 86, "#383460", "#474272") + "R #2A2749 0 430 1560 14 0\nR #5E4A5E 0 444 1560 276 0\n"
@@ -109,7 +113,7 @@ static class Workshops
         return room + Glow(1300, 150, 1150, 560, "#FFC873", 7, 6) + Glow(190, 420, 260, 230, "#FFC873", 7, 3);
     }
 
-    /// <summary>The wall of a thousand small drawers behind Madam Colophon's desk.</summary>
+    /// <summary>The wall with small drawers behind Madam Colophon's desk.</summary>
     static string Catalogue()
     {
         string room = N($"R #3E5A55 0 0 {W} {H}\nR #5B3D2E 0 58 {W} 520 0\n");
@@ -128,13 +132,13 @@ static class Workshops
             + "R #2B1B1A/30 0 566 1560 20 0\nR #8E5F3E 0 578 1560 142 0\nR #B07E50 0 578 1560 9 0\nR #7A4F33 0 640 1560 4 0\n";
     }
 
-    /// <summary>A night cloth on a table, seen from above. Needle, thread and scissors have their places at its edge.</summary>
+    /// <summary>A night cloth on a table, seen from above. Needle, thread and scissors are at its edge.</summary>
     static string Cloth()
     {
         string room = N($"R #8A5C3C 0 0 {W} {H}\n")
             + string.Concat(Enumerable.Range(0, 8).Select(i => N($"R #7A4F33 0 {i * 96 + 40} {W} 4 0\nR #9A6B48 0 {i * 96 + 44} {W} 3 0\n")));
         room += "P #2B1B1A/35 M34 84 Q780 66 1530 86 Q1546 400 1528 714 Q780 728 32 712 Q18 400 34 84 Z\nP #262447 M30 76 Q780 60 1530 78 Q1544 390 1528 704 Q780 716 32 704 Q18 390 30 76 Z\nP #2F2D57 M48 94 Q780 80 1512 96 Q1524 390 1510 686 Q780 698 50 686 Q38 390 48 94 Z\n";
-        // a running stitch round the edge, stars scattered as one embroiders them: by mood
+        // Stitches around the edge, and scattered stars.
         for (int x = 70; x < 1490; x += 26)
             room += N($"w 3 #C9A45C M{x} {106 - 6 * MathF.Sin(MathF.PI * x / W):0.#} h14\nw 3 #C9A45C M{x} {674 + 6 * MathF.Sin(MathF.PI * x / W):0.#} h14\n");
         for (int y = 124; y < 660; y += 26)
@@ -165,7 +169,7 @@ static class Workshops
         return room + "g matrix(-1.400 0 0 1.400 1560 74)\n@houseivy\n/g\n" + Put("houseivy", 1112, 78, 1.1f);
     }
 
-    /// <summary>Where weapons and bookmarks are kept: planks, a beam, and one small window of light.</summary>
+    /// <summary>The storeroom of weapons and bookmarks: planks, a beam, and one small window.</summary>
     static string Storeroom()
     {
         string room = N($"R #6C887C 0 0 {W} {H}\n") + Boards(0, H, 104, "#5D776C", "#7C988B");

@@ -3,8 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>The endings that a story starts. They do not use up a team's own.</summary>
 sealed class StoryChainAttacks(ChainAttackManager endings)
 {
-    /// <summary>In real seconds: to read what to do, find the button and take heart. Whoever only watches shall not think that the game has stopped.</summary>
-    const float Patience = 9;
+    /// <summary>Real seconds until an offered chain attack starts without a press. The fight stands still meanwhile, so it must not wait forever for a player
+    /// who only watches.</summary>
+    const float LongestOffer = 20;
 
     public void Play()
     {
@@ -21,7 +22,8 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             endings.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), target, isForced: true);
     }
 
-    /// <summary>The button of that ending rises, and the fight holds its breath until it is pressed. Who never does sees the ending all the same.</summary>
+    /// <summary>Raises the chain button and stops the fight until the player presses it, or until <see cref="LongestOffer"/> has passed. The chain attack
+    /// follows in both cases.</summary>
     public IEnumerator<Wait> Offer()
     {
         if (FindWeakest(out var heroes) == null) yield break;
@@ -33,7 +35,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
-            for (float waited = 0; waited < Patience && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
+            for (float waited = 0; waited < LongestOffer && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
             {
                 BattleContext.Display.TurnChainButton(slot); // It waits below until the panel over it has gone.
                 yield return Wait.Frame;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Rolls that decide a battle without belonging to its seed: what they bring about travels in commands, so a log plays again without them.
-/// A battle that shall be compared with another begins both from the same number.
+/// Random numbers whose effects are part of the commands. Replays and the server therefore don't need them, in contrast to
+/// <see cref="Mathfx.Range(int, int)"/>. Two battles can be compared if both start with the same seed.
 /// </summary>
 public static class CommandDice
 {
@@ -10,7 +10,7 @@ public static class CommandDice
 
     public static void Begin(ulong seed) => dice = new(seed);
 
-    /// <summary>From 0 up to, never including, the end; 0 when there is nothing to choose from.</summary>
+    /// <summary>From 0 to end - 1. 0 if there is nothing to choose from.</summary>
     public static int Below(int end) => end > 0 ? dice.Below(end) : 0;
 
     /// <summary>From 0 to 99.</summary>
@@ -18,6 +18,5 @@ public static class CommandDice
 
     public static float Between(float from, float to) => dice.Between(from, to);
 
-    [Resets(nameof(dice))]
-    static void Forget() => Begin(0);
+    internal static void ResetStatics() => dice = new(0);
 }

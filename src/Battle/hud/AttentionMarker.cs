@@ -16,14 +16,13 @@ public sealed class AttentionMarker : Component
     IEnumerator<Wait> Fly(SceneObject from, Transform button)
     {
         var over = Over(from);
-        for (double begun = Clock.RealNow; Clock.RealNow - begun is var t && t < Shows + Flies;)
+        yield return Wait.Over(Shows + Flies, share =>
         {
             if (from != null) over = Over(from);
-            float sprung = EffectMath.EaseOut((float)t / Springs), flown = MathF.Pow(Math.Clamp((float)(t - Shows) / Flies, 0, 1), 2);
+            float t = share * (Shows + Flies), sprung = EffectMath.EaseOut(t / Springs), flown = MathF.Pow(Math.Clamp((t - Shows) / Flies, 0, 1), 2);
             Transform.Position = Vector3.Lerp(over, button.Position, flown) + new Vector3(0, Bow * 4 * flown * (1 - flown), 0);
             Transform.LocalScale = new(sprung * (1.25f - 0.6f * flown));
-            yield return Wait.Frame;
-        }
+        }, isReal: true);
         Object.Active = false;
     }
 

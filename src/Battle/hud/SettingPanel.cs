@@ -77,7 +77,7 @@ public sealed class SettingPanel : BattleDisplayOption
     {
         LoadSetting();
         ShowPause(willPause: Clock.Scale == 0);
-        Object.Part<Button>("SettingPanel/EndButton").Enabled = !LobbyHooks.IsTutorialPlaying() && !LobbyHooks.IsTutorialPaused();
+        Object.Part<Button>("SettingPanel/EndButton").Enabled = !ITutorial.Current.IsPlaying && !ITutorial.Current.IsPaused;
     }
 
     protected override void OnHide()

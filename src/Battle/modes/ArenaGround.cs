@@ -1,12 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The ground of a round arena, which several battles share: each shows its own picture of it.</summary>
+/// <summary>Ground of the round arenas. Several battles share one scene and show different pictures as its ground.</summary>
 static class ArenaGround
 {
-    /// <param name="stage">As in "ruins:2".</param>
+    /// <param name="stage">Name of the picture, for example "ruins:2".</param>
     public static void Show(Loop loop, string stage)
     {
-        if (loop.Scenes.Current.GetBelow<StageView>() is not { } ground) return; // Not that of a picture on the loading screen.
+        if (loop.Scenes.Current.GetBelow<StageView>() is not { } ground) return; // Null if the scene shows only a picture, as the loading screen does.
         ground.Stage = loop.Assets.Load<Stage>(stage);
         if (ground.Stage is not { Breakable.Count: > 0 } place) return;
         var ruins = new SceneObject("DestructionObjects", loop.Scenes.Find("map"));

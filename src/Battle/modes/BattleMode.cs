@@ -1,114 +1,119 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// One kind of battle and all that sets it apart: the way in, its rules, and what is said of it
-/// afterwards. Who wants to know in which one he is asks <see cref="Current"/>.
-/// It keeps nothing itself: what lasts longer than a question belongs to the battle or to the account.
+/// One kind of battle: how it is started, its rules and its result texts. The mode of the loaded scene is <see cref="Current"/>. Modes have no state
+/// of their own: it belongs to the battle or to the account.
 /// </summary>
 public abstract class BattleMode
 {
-    /// <summary>In the order of <see cref="GameMaster.SceneType"/>.</summary>
+    /// <summary>Modes in the order of <see cref="GameMaster.SceneType"/>.</summary>
     static readonly IReadOnlyList<BattleMode> all =
         [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
 
     const int ShortRun = 10;
 
-    /// <summary>That of the loaded scene; outside of battles one that says no to everything.</summary>
+    /// <summary>Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, whose rules are all false.</summary>
     public static BattleMode Current => Get(GameMaster.Instance.LoadedScene);
 
     public abstract GameMaster.SceneType Type { get; }
 
-    // The way in and out.
+    // How it is started and left.
 
     public abstract LineupManager.KIND Lineup { get; }
 
-    /// <summary>Nobody sets out with an empty place.</summary>
+    /// <summary>Whether a battle can only be started with five heroes.</summary>
     public virtual bool NeedsFullLineup => false;
 
-    /// <summary>The scene with its field.</summary>
+    /// <summary>Name of the scene with the battlefield.</summary>
     public abstract string Scene { get; }
 
-    /// <summary>The text that asks for the price of a single battle.</summary>
+    /// <summary>Key of the text that asks whether the player pays for a single battle.</summary>
     public virtual string Question => "";
 
-    /// <summary>What the player is told when it may not begin.</summary>
+    /// <summary>Message that tells why the battle can't be started now. Null if it can.</summary>
     public virtual string? BlockedReason => null;
 
-    /// <summary>What plays while it lasts.</summary>
+    /// <summary>Music during the battle.</summary>
     public virtual string Music => "BGM_War";
 
-    /// <summary>How many may be fought in a row.</summary>
+    /// <summary>How many battles the player can start in a row.</summary>
     public virtual int MaxSeriesLength => ShortRun;
 
-    /// <summary>No try is left until tomorrow.</summary>
+    /// <summary>Whether the player has used up all attempts of the day.</summary>
     public virtual bool IsOverForToday => false;
 
-    // Its rules.
+    // Rules.
 
-    /// <summary>It has a name, a story, and a boss who shows himself.</summary>
+    /// <summary>Whether the battle has a title, story scenes and an entrance of the boss.</summary>
     public virtual bool HasStory => false;
 
-    /// <summary>Two lineups against each other.</summary>
+    /// <summary>Whether two lineups fight each other.</summary>
     public virtual bool IsDuel => false;
 
-    /// <summary>Enemies come wave by wave to one place; else the heroes go to them, section by section.</summary>
+    /// <summary>Whether monsters come in waves to one place. Otherwise the heroes walk from section to section.</summary>
     public virtual bool HasWaves => false;
 
-    /// <summary>A place is held: later waves stand about already, with their bosses among them, and the fallen may return.</summary>
+    /// <summary>
+    /// Whether the heroes defend a place. Then the monsters of later waves are placed early, bosses come with their wave, and dead heroes can be
+    /// revived.
+    /// </summary>
     public virtual bool IsDefence => false;
 
-    /// <summary>Against one colossal: only its core's death ends it.</summary>
+    /// <summary>Whether the battle is won by killing the core of a super monster.</summary>
     public virtual bool IsSummon => false;
 
-    /// <summary>What a battle brings comes with its result; else later, or never.</summary>
+    /// <summary>Whether the rewards come with the result of the battle.</summary>
     public virtual bool RewardsImmediately => true;
 
-    // What is said of it.
+    // Result.
 
-    /// <summary>Its points are compared with those of others.</summary>
+    /// <summary>Whether the battle is rated by points that are compared with those of other players.</summary>
     public virtual bool IsRanked => false;
 
-    /// <summary>Won or lost, it moves the player in a table.</summary>
+    /// <summary>Whether each result changes the player's place in a ranking.</summary>
     public virtual bool HasRanking => false;
 
-    /// <summary>What its result says above the heroes.</summary>
+    /// <summary>Title of the result. May have two lines.</summary>
     protected virtual string ResultTitle => "";
 
-    /// <summary>The same of the battle that is fought now, in one line.</summary>
+    /// <summary>Title of the current battle in one line.</summary>
     public string Name => ResultTitle.Replace('\n', ' ');
 
     public static BattleMode Get(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
 
-    /// <summary>That into which such a lineup would set out now.</summary>
+    /// <summary>Mode that a battle with this lineup would have now.</summary>
     public static BattleMode Get(LineupManager.KIND lineup) => Get(lineup, GameMaster.Instance.IsTombstone);
 
-    /// <param name="isTomb">The five of the tales march to the Quiet Stones.</param>
+    /// <param name="isTomb">True for a tombstone battle, which uses the lineup of the world stages.</param>
     public static BattleMode Get(LineupManager.KIND lineup, bool isTomb) =>
         lineup == LineupManager.KIND.WORLD && isTomb ? Get(GameMaster.SceneType.TOMBSTONE) : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);
 
-    /// <summary>The gold for so many battles in a row.</summary>
-    /// <param name="discount">What is left of it thanks to the company's research, from 0 to 1.</param>
+    /// <summary>Price in gold of several battles in a row.</summary>
+    /// <param name="discount">Factor from 0 to 1 that the clan's research gives.</param>
     public virtual int Price(int count, float discount) => 0;
 
-    /// <summary>The player wants it: what he has chosen for the next time is kept.</summary>
+    /// <summary>Stores the choices that are offered again next time. Called when the player starts the battle.</summary>
     public virtual void SaveChoices() { }
 
-    /// <summary>Asks the server for the battle, keeps all that it answers, and says what the loading screen shows; null when there will be none.</summary>
-    /// <param name="run">How many battles the player begins; 0 for one that follows by itself.</param>
-    public abstract void Request(int run, Action<BattlePreview?> answered);
+    /// <summary>
+    /// Requests the battle from the server and stores the reply in <see cref="SelectedBattle"/>. The callback receives the data for the loading
+    /// screen, or null if there will be no battle.
+    /// </summary>
+    /// <param name="run">Number of battles that the player starts in a row. 0 if this battle follows another automatically.</param>
+    public abstract void Request(int run, [Owned] Action<BattlePreview?> answered);
 
     public abstract BattleLoader.Loader CreateLoader();
 
-    /// <summary>Back to where it was chosen.</summary>
+    /// <summary>Returns to the screen where the battle was chosen.</summary>
     public abstract void Leave();
 
-    /// <summary>Where its field ends.</summary>
+    /// <summary>Border of the battlefield.</summary>
     public virtual Collider Wall(StageResourceManager field) => field.worldWall;
 
-    /// <summary>How much of itself a unit brings into it.</summary>
+    /// <summary>Factors for the strength of a unit in this mode.</summary>
     public virtual Handicap HandicapOf(HeroData unit, bool isBlue) => Handicap.None;
 
-    /// <summary>Whoever knows the tales well may fight more of them in a row.</summary>
+    /// <summary>Longest series, which grows with the player's sync, the super pass and the clan's research.</summary>
     protected int SeriesBySync()
     {
         var player = UserData.Instance;
@@ -118,16 +123,16 @@ public abstract class BattleMode
 
     protected static int SeriesByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
-    /// <summary>Where an end is no defeat, for all that was held before: what the ribbon says then.</summary>
+    /// <summary>Title and text of the result banner if the battle ended with a defeat, but rounds were held before. Null otherwise.</summary>
     internal virtual (string Title, string Comfort)? ConsolationTexts => null;
 
     internal virtual ResultHeader Head(ResultUIData result) =>
         new(result.isWin ? ResultHeader.End.Won : ResultHeader.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
 
-    /// <summary>Where the book shows with whom others have won it.</summary>
+    /// <summary>Page of the ranking that shows with which lineups other players have won this battle.</summary>
     public virtual LineupRankingPage Page(ResultUIData result) => new(1, 0, 0);
 
-    /// <summary>The lobby, and whatever comes before it.</summary>
+    /// <summary>Mode of the lobby and of all scenes before it.</summary>
     sealed class NoBattle : BattleMode
     {
         public override GameMaster.SceneType Type => GameMaster.SceneType.UIFLOW;
@@ -138,7 +143,7 @@ public abstract class BattleMode
 
         public override string Music => "BGM_UI_Stereo";
 
-        public override void Request(int run, Action<BattlePreview?> answered) => answered(null);
+        public override void Request(int run, [Owned] Action<BattlePreview?> answered) => answered(null);
 
         public override BattleLoader.Loader CreateLoader() => throw new InvalidOperationException("This is no battle.");
 

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Makes before a fight all that it will show, so that its frames make no garbage. A battle that nobody watches saves the time.</summary>
+/// <summary>Creates effects, numbers and labels before the battle, so that showing them causes no garbage. Battles without a window skip this.</summary>
 public static class BattlePreloader
 {
-    const int Usual = 10; // Fighters at a time; the counts below are for so many, and a wilder fight makes more as it goes.
+    const int Usual = 10; // Number of units for which the counts below are meant. In larger battles more is created during the battle.
     const int Effects = 8, Buffs = 48;
 
     static readonly IReadOnlyList<(string Template, int Count)> display =
@@ -37,7 +37,7 @@ public static class BattlePreloader
         field.MakeRoomForSigns(Buffs * times);
     }
 
-    /// <summary>Those of its blows, if it stands on the field already, and of its buffs.</summary>
+    /// <summary>Templates of the effects of a unit: those of its buffs and, if the unit is placed already, of its attacks.</summary>
     internal static IEnumerable<SceneObject?> EffectsOf(HeroData hero, SceneObject? unit)
     {
         foreach (var buff in BuffsOf(hero))
@@ -47,7 +47,7 @@ public static class BattlePreloader
         for (int i = 0; i < blows.GetFxEffectTemplateCount(); i++) yield return blows.GetFxEffectTemplate(i);
     }
 
-    /// <summary>Its words, and the figure of whom it summons: building that would stop the fight for some frames.</summary>
+    /// <summary>Loads the texts of a buff and the figure of the unit that it summons. Loading the figure during the battle would take several frames.</summary>
     static void Prepare(BuffScript buff)
     {
         StageBuffHandler.WordsOf(buff);
@@ -63,7 +63,7 @@ public static class BattlePreloader
         foreach (var buff in Inside(hero)) yield return buff;
     }
 
-    /// <summary>What it holds for whoever breaks it.</summary>
+    /// <summary>Buffs that an object gives to those who destroy it.</summary>
     static IEnumerable<BuffScript> Inside(HeroData thing)
     {
         if (BuffScript.GET(thing.UNIT_SCRIPT.drop_buff) is { } all) yield return all;

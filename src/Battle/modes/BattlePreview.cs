@@ -1,30 +1,30 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What the loading screen tells of the coming battle. Whatever is left empty it does not show.</summary>
+/// <summary>Data that the loading screen shows about the next battle. Empty members are not shown.</summary>
 public sealed record BattlePreview(GameMaster.SceneType Mode)
 {
-    /// <summary>Where it leads, or against whom.</summary>
+    /// <summary>Name of the stage or opponent.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>How far it has come.</summary>
+    /// <summary>Text about the progress in the stage, or the health that the enemy has left.</summary>
     public string Progress { get; init; } = "";
 
     public StageDataScript.ENV Weather { get; init; }
 
-    /// <summary>Who waits there, by their figures.</summary>
+    /// <summary>Names of the enemies' figures.</summary>
     public IReadOnlyList<string> Enemies { get; init; } = [];
 
-    /// <summary>The colossal's figure.</summary>
+    /// <summary>Name of the super monster's figure.</summary>
     public string SummonFigure { get; init; } = "";
 
     public Side? Own { get; init; }
 
     public Side? Other { get; init; }
 
-    /// <summary>Between two blocks of a defence: the round that comes next.</summary>
+    /// <summary>Number of the next round if the loading screen appears during a defence. 0 otherwise.</summary>
     public int DefenceRound { get; init; }
 
-    /// <summary>Two lineups, each under its banner.</summary>
+    /// <summary>Preview of a battle between two lineups.</summary>
     public static BattlePreview OfDuel(BattleMode mode, string ownBanner, string otherBanner, HeroInfo[] others)
     {
         return new(mode.Type)
@@ -37,8 +37,8 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
             new(banner, GameMaster.GetTeamTemplateStrings(lineup), lineup.FirstOrDefault(hero => hero != null));
     }
 
-    /// <param name="Banner">As the server has it.</param>
-    /// <param name="Heroes">Their faces.</param>
-    /// <param name="Captain">Stands before them.</param>
+    /// <param name="Banner">Banner as the server stores it.</param>
+    /// <param name="Heroes">Names of the heroes' faces.</param>
+    /// <param name="Captain">First hero of the lineup, shown large.</param>
     public sealed record Side(string Banner, IReadOnlyList<string> Heroes, HeroData? Captain = null);
 }

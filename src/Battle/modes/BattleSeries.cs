@@ -1,35 +1,35 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Several battles in a row, counted for each kind of battle.</summary>
+/// <summary>Counts the battles that follow each other automatically, for each mode.</summary>
 public sealed class BattleSeries
 {
     readonly Dictionary<BattleMode, int> left = [], last = [];
 
-    /// <summary>This battle belongs to a run that goes on by itself.</summary>
+    /// <summary>Whether the current battle belongs to a series.</summary>
     public bool IsGoingOn { get; set; }
 
-    /// <summary>How many battles follow the current one.</summary>
+    /// <summary>Number of battles that follow the current one.</summary>
     public int Left(BattleMode mode) => left.GetValueOrDefault(mode);
 
-    /// <summary>How many followed the first one when the run began.</summary>
+    /// <summary>Number of battles that followed the first one when the series was started.</summary>
     public int Last(BattleMode mode) => last.GetValueOrDefault(mode);
 
     public int Set(BattleMode mode, int count) => left[mode] = count;
 
-    /// <summary>Answers the new count, -1 when there may be no more.</summary>
+    /// <summary>Adds a battle to the series. Returns the new count, or -1 if the series can't be longer.</summary>
     public int More(BattleMode mode) => Left(mode) is var count && count < mode.MaxSeriesLength - 1 ? Set(mode, count + 1) : -1;
 
-    /// <summary>Answers the new count, -1 when there was none left.</summary>
+    /// <summary>Takes a battle from the series. Returns the new count, or -1 if there was none left.</summary>
     public int Less(BattleMode mode) => Left(mode) is var count and > 0 ? Set(mode, count - 1) : -1;
 
-    /// <param name="isStart">The player has asked for the battle; else it follows another by itself.</param>
+    /// <param name="isStart">True if the player started the battle, false if it follows another automatically.</param>
     public void Begin(BattleMode mode, bool isStart)
     {
         IsGoingOn = !isStart || Left(mode) > 0;
         if (isStart) last[mode] = Left(mode);
     }
 
-    /// <summary>Each as long as the player likes it.</summary>
+    /// <summary>Sets all counts back. World stages and the league get the length that the player chose last.</summary>
     public void Forget()
     {
         left.Clear();

@@ -2,19 +2,19 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A line-up as it stands in a battle log: twelve numbers a hero, all joined by commas.</summary>
+/// <summary>Reads and writes a lineup in the format of the battle log: twelve numbers for each hero, separated by commas.</summary>
 public static class LineupLogText
 {
     const int Values = 12;
 
-    /// <summary>Empty places are left out.</summary>
+    /// <summary>Leaves out empty places.</summary>
     public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];
 
     public static string Write(List<HeroInfo> infos) => string.Join(',', infos.SelectMany(info => (int[])
         [info.id, info.skin, info.spray, info.r, info.t, info.s, info.i, info.m0, info.m1, info.m2, info.m3, info.m4])
             .Select(value => value.ToString(CultureInfo.InvariantCulture)));
 
-    /// <summary>From one text, or from its values; an empty one is nobody.</summary>
+    /// <summary>Reads a lineup from a single text or from separate values. An empty text gives an empty list.</summary>
     public static List<HeroInfo> Read(CommandParameters parameters)
     {
         string[] values = parameters.Length == 1

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// Who stands where before the battle begins.
+// Places heroes, monsters and interaction objects before the battle begins.
 public sealed partial class MapSettingManager
 {
     public const int Portal = 9370;
@@ -13,7 +13,7 @@ public sealed partial class MapSettingManager
         "item_coin", "item_soulstone", "item_chips_R", "item_chips_B", "item_sword", "item_shield", "item_heal",
     ];
 
-    /// <summary>The placements of each section.</summary>
+    /// <summary>Placements of the map, by section.</summary>
     List<List<PlacementUnitData>> placeList = [];
 
     static float LoadingGauge
@@ -22,7 +22,7 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
-    /// <summary>A defence goes on with its next wave on every new field.</summary>
+    /// <summary>First wave to place. A defence continues with its next wave on each new battlefield.</summary>
     static int StartWave => BattleMode.Current.IsDefence ? DefenceManager.Instance.wave : 1;
 
     static IEnumerator<Wait> coPreloadUI()
@@ -102,7 +102,7 @@ public sealed partial class MapSettingManager
         BattleContext.Field.interactionManager!.SetInteracionEffect();
     }
 
-    /// <summary>How many sections are placed before the battle; the loading gauge counts by it.</summary>
+    /// <summary>Number of sections to place before the battle. The loading gauge uses it.</summary>
     int getCreateCount()
     {
         int startWave = StartWave, last = nextWave;

@@ -1,27 +1,27 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The way into a scene, behind a loading screen.</summary>
+/// <summary>Loads scenes behind a loading screen.</summary>
 public sealed class SceneTransition : Component
 {
-    /// <summary>So many battles in a row are played with the same pool.</summary>
+    /// <summary>Number of reloads of one battle scene after which the object pool is emptied.</summary>
     const int SamePoolLoads = 30;
 
-    /// <summary>The lobby of the first day, with an arena in it.</summary>
+    /// <summary>Name of the tutorial's lobby scene, which contains a league battlefield.</summary>
     public const string FirstDay = "TutorialFlow";
 
-    /// <summary>All of a battlefield but its ground.</summary>
+    /// <summary>Name of the object that contains the battlefield without its ground.</summary>
     const string Field = "Field";
 
-    /// <summary>A battle that is not set up by then never will be. In real seconds.</summary>
+    /// <summary>Real seconds after which setting up a battle counts as failed.</summary>
     const float LongestSetUp = 60;
 
-    /// <summary>Faces and places are painted meanwhile; nobody waits longer for them.</summary>
+    /// <summary>Shortest and longest time in seconds for which the loading screen stays while the lobby's pictures are drawn.</summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
-    /// <summary>What comes next on the bridge is read for so long, unless somebody touches it away or nobody looks.</summary>
+    /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends it. Skipped in a series and in power saving.</summary>
     const float Reading = 4;
 
-    /// <summary>How softly what was seen goes dark, and a loading screen comes and leaves.</summary>
+    /// <summary>Seconds of darkening the old scene, and of fading the loading screen.</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
     SceneObject? battleResource;
@@ -34,13 +34,13 @@ public sealed class SceneTransition : Component
 
     public SceneObject? Dark { get; private set; }
 
-    /// <summary>False from the start of a load until its scene is ready.</summary>
+    /// <summary>False from the start of loading until the scene is ready.</summary>
     public bool IsReady { get; set; } = true;
 
-    /// <summary>The battle cannot be set up.</summary>
+    /// <summary>Whether the battle can't be set up.</summary>
     public bool IsFailed { get; set; }
 
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>Progress of loading, from 0 to 1.</summary>
     public float Gauge { get; set; }
 
     static GameMaster Master => GameMaster.Instance;
@@ -63,7 +63,7 @@ public sealed class SceneTransition : Component
             try
             {
                 yield return Wait.For(Begin(wish));
-                yield return Wait.For(EndLoading()); // Also when something went wrong on the way.
+                yield return Wait.For(EndLoading()); // Also after an error.
             }
             finally
             {
@@ -117,13 +117,12 @@ public sealed class SceneTransition : Component
             while (!scene.Done) yield return Wait.FrameEnd;
         }
         Gauge = 0.4f;
-        PoolManager.Instance.Report();
         PoolManager.Instance.Dispose();
         ObjectPool.Instance.isPooling = true;
         yield return Wait.For(wish.Type == GameMaster.SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
     }
 
-    /// <summary>Each section of a tale takes a megabyte, and who comes back to it has to wait for its fighters anyway.</summary>
+    /// <summary>Frees the ground of the scene that is left, about a megabyte for each section. It is rarely needed again soon.</summary>
     void ForgetGround()
     {
         string left = Loop.Scenes.Current.Name;
@@ -133,7 +132,7 @@ public sealed class SceneTransition : Component
         Loop.Meshes.FreeUnused();
     }
 
-    /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>
+    /// <summary>Loads another battle in the same scene. Keeps the ground and creates everything else anew.</summary>
     IEnumerator<Wait> CallSceneLoadSame()
     {
         if (Dark != null) Dark.Active = false;
@@ -167,13 +166,13 @@ public sealed class SceneTransition : Component
         yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
         if (!IsReady) yield break;
 
-        if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !GameHooks.IsPowerSaving())
+        if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !IBattleState.Current.IsPowerSaving)
         {
             Gauge = 1;
             var pointer = Interface.Get(Loop).Pointer;
             yield return Wait.Until(() => Clock.RealNow >= shown + Reading || pointer.Pressed);
         }
-        yield return Wait.RealSeconds(0.1f); // Who pauses through the loading screen is not held behind it.
+        yield return Wait.RealSeconds(0.1f); // If the player pauses during loading, the loading screen still closes.
         Command.send(Command.KIND.START_DIRECTION, BattleContext.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();
         if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.RealSeconds(0.1f);
@@ -182,17 +181,17 @@ public sealed class SceneTransition : Component
 
     IEnumerator<Wait> OpenLobby(SceneRequest wish)
     {
-        if (battleResource != null) battleResource.DestroyNow(); // All who fought last hang on it.
+        if (battleResource != null) battleResource.DestroyNow(); // The units of the last battle are below it.
         battleResource = null;
         BattleContext.Forget();
-        LobbyHooks.OpenView(wish.View, wish.InitData);
+        ILobby.Current.OpenView(wish.View, wish.InitData);
         Clock.Scale = 1;
         Gauge = 0.6f;
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
         yield return Wait.Until(() => (Interface.Get(Loop).PictureAtlas.Undrawn == 0 && !Loop.Meshes.IsBuilding) || Clock.Now - begun > LongestSettling);
         DefenceManager.Instance.Leave();
-        Loop.Meshes.FreeUnused(left: 0); // Of all who fought.
+        Loop.Meshes.FreeUnused(left: 0); // Frees the meshes of the last battle's units.
         Gauge = 0.9f;
         isLobbyOpen = true;
     }
@@ -204,8 +203,8 @@ public sealed class SceneTransition : Component
         if (Panel != null) Panel.Active = false;
         if (IsReady || isLobbyOpen)
         {
-            IsReady = true; // Of the lobby only now: what it announces must not happen behind the panel.
-            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && LobbyHooks.IsTutorialDue()) SoundManager.instance.StartBGMForTutorial();
+            IsReady = true; // The lobby isn't ready before: popups that wait for it must not open behind the loading screen.
+            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && ITutorial.Current.IsDue) SoundManager.instance.StartBGMForTutorial();
             else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             Ended(Master.LoadedScene);
@@ -213,7 +212,7 @@ public sealed class SceneTransition : Component
         else
         {
             IsReady = true;
-            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow("main"));
+            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow(View.main));
         }
     }
 
@@ -236,9 +235,9 @@ public sealed class SceneTransition : Component
         return panel;
     }
 
-    /// <summary>Any that fits, a new one, or the arena that lies ready within the scene of the first day.</summary>
+    /// <summary>Which battlefield to use: the current one if it fits, a new one, or the one that the tutorial's lobby contains.</summary>
     public enum ArenaChoice { Any, New, Within }
 
-    public sealed record SceneRequest(GameMaster.SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene,
+    public sealed record SceneRequest(GameMaster.SceneType Type, View View, string? InitData, CommandManager.Mode Mode, string Scene,
         ArenaChoice Arena = ArenaChoice.Any);
 }

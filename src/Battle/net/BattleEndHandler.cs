@@ -2,17 +2,15 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The end of a battle of any kind. What it brought is not given up for one bad answer: the player sends the same log again, or leaves.</summary>
+/// <summary>Request that reports the end of a battle with its log. If the reply fails, the player can send the same log again or leave.</summary>
 public abstract class BattleEndHandler : HttpHandler
 {
-    const string Over = "54";
-
     static Action? again;
 
-    /// <summary>A battle of any kind counts now; the account does not hold yet what it brought.</summary>
+    /// <summary>The server has counted a battle. Called before the rewards are added to the account.</summary>
     public static event Action<BattleEndHandler> Reported = delegate { };
 
-    // What most of them bring.
+    // Members that most replies have.
     public int user_exp { get; set; }
 
     public int r_gold { get; set; }
@@ -25,11 +23,11 @@ public abstract class BattleEndHandler : HttpHandler
 
     public RankingInfo? c_s_r { get; set; }
 
-    /// <summary>What the button says that gives the result up.</summary>
+    /// <summary>Text of the button that gives up the result.</summary>
     protected virtual string LeaveText => Lang.MSG("VIEW_main");
 
-    /// <summary>Sends the log of the battle, or of its part, that has just ended.</summary>
-    /// <param name="point">For those who are ranked by points: their formula.</param>
+    /// <summary>Sends the log of the battle or round that has just ended.</summary>
+    /// <param name="point">Formula of the points, in modes that are ranked by points.</param>
     protected static void Report<T>(Action<T>? callback, string? point = null) where T : BattleEndHandler, new()
     {
         string result = CompressUtil.Compression(UIDataManager.Instance.battleLog);
@@ -44,7 +42,7 @@ public abstract class BattleEndHandler : HttpHandler
         }
     }
 
-    /// <summary>Whether the server expects another number from the next one.</summary>
+    /// <summary>Whether the server expects the next packet number afterwards.</summary>
     protected virtual bool IsCounted => true;
 
     public override void Succeed()
@@ -54,21 +52,21 @@ public abstract class BattleEndHandler : HttpHandler
         Reported(this);
     }
 
-    /// <summary>What can't count any more is told as that: the same log would be refused for ever.</summary>
+    /// <summary>A battle that the server no longer accepts can't be sent again: the same log would always be refused.</summary>
     public override void Failed()
     {
-        if (E == Over) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
-        else OfferAgain(Lang.ERROR_MSG(E ?? ""));
+        if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
+        else OfferAgain(Lang.ERROR_MSG(E));
     }
 
-    /// <summary>The server may have counted the battle before the line broke; then it answers the same log as it did before.</summary>
+    /// <summary>Sending the log again is safe: if the server has counted the battle already, the reply is repeated.</summary>
     public override bool OfferRetry()
     {
         OfferAgain(FailureText);
         return true;
     }
 
-    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow("main");
+    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow(View.main);
 
     void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
@@ -76,5 +74,11 @@ public abstract class BattleEndHandler : HttpHandler
     public sealed record BinParameters
     {
         public int value { get; set; }
+    }
+
+    internal static void ResetStatics()
+    {
+        again = null;
+        Reported = delegate { };
     }
 }

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The end of a round, and of the run with its last one.</summary>
+/// <summary>Reports the end of a round of a defence.</summary>
 public sealed class DefenceEnd : BattleEndHandler
 {
     static Action? givenUp;
@@ -13,8 +13,8 @@ public sealed class DefenceEnd : BattleEndHandler
 
     protected override string LeaveText => Lang.MSG("DEFENCE_END_RUN");
 
-    /// <param name="point">The formula of the round's points.</param>
-    /// <param name="giveUp">The player ends the run with what is confirmed.</param>
+    /// <param name="point">Formula of the round's points.</param>
+    /// <param name="giveUp">Called if the player ends the defence instead of sending the round again.</param>
     public static void Request(string point, Action<DefenceEnd>? callback, Action giveUp)
     {
         givenUp = giveUp;
@@ -24,10 +24,12 @@ public sealed class DefenceEnd : BattleEndHandler
     public override void Succeed()
     {
         base.Succeed();
-        UserData.Instance.IncResouce(RecordManager.Place.Defence,
+        UserData.Instance.IncResouce(RewardPlace.Defence,
             new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)),
             FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
     }
 
     protected override void Leave() => givenUp?.Invoke();
+
+    internal static new void ResetStatics() => givenUp = null;
 }

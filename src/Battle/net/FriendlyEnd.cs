@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>It pays nothing: only the company's board tells of it.</summary>
+/// <summary>Reports a friendly battle, which gives no rewards.</summary>
 public sealed class FriendlyEnd : BattleEndHandler
 {
     protected override string LeaveText => Lang.MSG("FRIENDLY");

@@ -10,7 +10,7 @@ public sealed class LeagueEnd : BattleEndHandler
 
     public int l_rank { get; set; }
 
-    /// <summary>The points that the match has brought, or taken.</summary>
+    /// <summary>Points won or lost in this battle.</summary>
     public int l_r_wp { get; set; }
 
     public int l_wp { get; set; }
@@ -32,13 +32,13 @@ public sealed class LeagueEnd : BattleEndHandler
         base.Succeed();
         UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
         UserRecord.Instance.UpdateResearchClearLeague();
-        UserData.Instance.IncResouce(RecordManager.Place.League,
+        UserData.Instance.IncResouce(RewardPlace.League,
             new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)).AddItem(NotByMail(r_item_id, item_message)), "", true);
     }
 
     protected override void Leave() => GameMaster.Instance.ToLeagueSelection();
 
-    /// <summary>The best, a row at each index.</summary>
+    /// <summary>Best players of the ranking. The arrays have one entry for each player.</summary>
     public sealed record LeagueRank
     {
         public int[] rank { get; set; } = [];

@@ -10,7 +10,7 @@ public sealed class SummonEnd : BattleEndHandler
 
     public int s_rank { get; set; }
 
-    /// <summary>The best rank calmed of this colossal.</summary>
+    /// <summary>Highest rank at which the player has defeated this super monster.</summary>
     public int t_s_r { get; set; }
 
     public int w { get; set; }
@@ -24,7 +24,7 @@ public sealed class SummonEnd : BattleEndHandler
         base.Succeed();
         var (user, stage) = (UserData.Instance, FormattableString.Invariant($"{s_id},{s_rank}"));
         UserRecord.Instance.UpdateSummondRankFellowship(s_id, t_s_r);
-        user.IncResouce(RecordManager.Place.Summon, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)), stage, true);
-        if (loot_gold > 0) user.IncResouce(RecordManager.Place.SummonLoot, new AddResourceData().AddGold(loot_gold), stage, true);
+        user.IncResouce(RewardPlace.Summon, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)), stage, true);
+        if (loot_gold > 0) user.IncResouce(RewardPlace.SummonLoot, new AddResourceData().AddGold(loot_gold), stage, true);
     }
 }

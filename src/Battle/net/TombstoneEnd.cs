@@ -6,10 +6,10 @@ public sealed class TombstoneEnd : BattleEndHandler
 {
     public int r_chip { get; set; }
 
-    /// <summary>A bookmark that has to be read first; 0 for none.</summary>
+    /// <summary>ID of a mod that must be decrypted before it can be used. 0 for none.</summary>
     public int detox_mod_id { get; set; }
 
-    /// <summary>When it will have been, in Unix seconds.</summary>
+    /// <summary>Unix time in seconds at which it will be decrypted.</summary>
     public int detox_mod_time { get; set; }
 
     public int d_t_p { get; set; }
@@ -28,7 +28,7 @@ public sealed class TombstoneEnd : BattleEndHandler
         if (detox_mod_id > 0) UserRecord.Instance.UpdateDecryptionMod(detox_mod_id, detox_mod_time);
         UserRecord.Instance.SetDailyTombstone(d_t_p);
         var found = new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)).AddChip(r_chip).AddGold(r_gold).AddBall(r_ball);
-        UserData.Instance.IncResouce(RecordManager.Place.Tombstone, found, "", true);
+        UserData.Instance.IncResouce(RewardPlace.Tombstone, found, "", true);
     }
 
     protected override void Leave() => GameMaster.Instance.SceneToTombstoneView();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// Scenes that follow no section: those of a defence and of the league's lesson.
+// Scenes that don't belong to a section: in a defence, and in the tutorial of the league.
 public sealed partial class EventSceneHandler
 {
     IReadOnlyList<int>? stageEventIdList;
@@ -26,7 +26,7 @@ public sealed partial class EventSceneHandler
 
     public bool IsBeforeMatch => then == Then.Match;
 
-    /// <summary>Whether the player is told what he can do now: the words stand until he has done it.</summary>
+    /// <summary>Whether the next row waits for an action of the player. Then the current text stays until the player has done it.</summary>
     public bool IsAskedNext =>
         (BattleMode.Current.HasStory ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
         && (next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
@@ -76,7 +76,7 @@ public sealed partial class EventSceneHandler
 
     StageEventScript? GetLeagueScript(StageEventScript.SECTION_KIND kind, bool isRemove)
     {
-        if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) return null;
+        if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) return null;
         for (int i = 0; i < eventScripts.Count; i++)
             if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
         return null;

@@ -1,16 +1,16 @@
 namespace Fablemarch.Battle;
 
-// From one row to the next.
+// Plays one row after the other.
 public sealed partial class EventSceneHandler
 {
     static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
 
-    /// <summary>What is said amid a fight would be lost under an ending. Nothing of the fight waits for it.</summary>
+    /// <summary>Whether the text belongs to the fight and a chain attack covers it now. Such texts wait, and the fight goes on.</summary>
     static bool IsUnderEnding(StageEventScript row) =>
         row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
         && BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true };
 
-    /// <summary>The next row of the running section for that moment.</summary>
+    /// <summary>Plays the next row of the current section for this moment.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
         if (IsTooEarly(kind)) return;
@@ -41,9 +41,10 @@ public sealed partial class EventSceneHandler
         stage.Begin(isWord: !IsActing);
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND)
         {
-            // What he may do himself he may do each time.
-            if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) told?.Add(eventScript.ID);
-            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // It would lie over who speaks.
+            // The chain attack is offered each time, because the player does it.
+            if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET)
+                GameMaster.Instance.ShownStoryRows?.Add(eventScript.ID);
+            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // It would cover the speaker.
         }
         switch (eventScript.direction_kind)
         {
@@ -76,7 +77,7 @@ public sealed partial class EventSceneHandler
         return row?.description_kind ?? StageEventScript.DESCRIPTION_KIND.INVALID;
     }
 
-    /// <summary>A line that is still typed goes on by itself when it is complete.</summary>
+    /// <summary>Ends the scene. A text that is still being typed continues the scene itself.</summary>
     void EndUnlessTyping()
     {
         if (IsTyping) return;
@@ -98,14 +99,14 @@ public sealed partial class EventSceneHandler
         return row;
     }
 
-    /// <summary>Who comes back to a cleared stage knows what is said there.</summary>
+    /// <summary>Whether to skip the row because the player has completed this sub-stage before.</summary>
     static bool checkEventSkip(StageEventScript.DIRECTION_KIND kind)
     {
         var master = GameMaster.Instance;
         return kind != StageEventScript.DIRECTION_KIND.SOUND && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
     }
 
-    /// <summary>His name stands where his words will: he is introduced before he speaks.</summary>
+    /// <summary>Waits for the boss's entrance and for chain attacks, then shows the text.</summary>
     IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
     {
         while (IsBossToCome || IsUnderEnding(row)) yield return Wait.Frame;
@@ -124,10 +125,10 @@ public sealed partial class EventSceneHandler
             row.description_type, GetRandomDescription(row.descriptions));
     }
 
-    /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
+    /// <param name="isSameTimeEvent">True if the row accompanies another one, which continues the scene.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {
-        // There the last words stand until they are followed.
+        // For these rows, the text stays until the player has acted.
         if (script.screen_direction is not (StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
             or StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION)) ClearTalk();
         Start(Act());
@@ -136,11 +137,11 @@ public sealed partial class EventSceneHandler
         IEnumerator<Wait> Act()
         {
             if (stage.StepsOf(script) is { } steps) yield return Wait.For(steps);
-            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Else another moment has taken the scene over.
+            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Otherwise another scene has started meanwhile.
         }
     }
 
-    /// <summary>The column on the other side sets out with this one.</summary>
+    /// <summary>Plays the row of the second column of actors, which walks at the same time.</summary>
     void PlaySameTimeEvent(StageEventScript row)
     {
         var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
@@ -149,7 +150,7 @@ public sealed partial class EventSceneHandler
             one.SECTION == row.SECTION && one.section_kind == row.section_kind && one.screen_direction == partner);
         if (index < 0) return;
         var other = TakeAt(index, isRemove: true);
-        told?.Add(other.ID);
+        GameMaster.Instance.ShownStoryRows?.Add(other.ID);
         PlayActEvent(other, isSameTimeEvent: true);
     }
 
@@ -172,7 +173,7 @@ public sealed partial class EventSceneHandler
         talkevent.Object.Active = false;
     }
 
-    /// <summary>The player goes by his own name, in the colour that the row may give.</summary>
+    /// <summary>Name of a speaker. The player's own name gets the colour in the row's name.</summary>
     static string GetCharacterName(bool isUserName, string name)
     {
         if (!isUserName) return name;

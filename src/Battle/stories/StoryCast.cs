@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Who acts in a battle's scenes without being part of the fight. Each set of actors is built once and used again.</summary>
+/// <summary>Creates actors for story scenes, who take no part in the fight. Each set of actors is kept for later scenes.</summary>
 sealed class StoryCast
 {
     readonly List<List<SceneObject>> sets = [];
 
-    /// <summary>Builds a set of actors, hidden, in the order of their units.</summary>
+    /// <summary>Creates hidden actors in the order of the IDs.</summary>
     public List<SceneObject> Prepare(IReadOnlyList<int> ids, SceneObject? stage)
     {
         var set = new List<SceneObject>();
@@ -46,7 +46,7 @@ sealed class StoryCast
         var actor = new SceneObject(NameOf(id), stage) { Active = false };
         actor.Transform.LocalScale = new(size);
         var figure = actor.Add<Figure>();
-        (figure.Model, figure.Size) = (model, model.Size / size); // It is drawn for that size: it must not grow twice.
+        (figure.Model, figure.Size) = (model, model.Size / size); // The figure has the unit's size already.
         actor.Add<ClipPlayer>();
         actor.Add<ShadowScript>();
         actor.Add<SoundHandler>();

@@ -2,8 +2,8 @@ using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
 
 namespace Fablemarch.Battle;
 
-/// <summary>How a column of actors crosses the section.</summary>
-/// <param name="Depth">Where along z they come in from the left; null for those who go on from where they stand.</param>
+/// <summary>Path of a column of actors through the section.</summary>
+/// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current position.</param>
 readonly record struct StoryColumn(float? Depth, bool Talks)
 {
     const float Behind = 12, Way = 48, Apart = 4;
@@ -21,7 +21,7 @@ readonly record struct StoryColumn(float? Depth, bool Talks)
         _ => null,
     };
 
-    /// <summary>Where the one at that place of the column begins and how far he goes: who comes in stops where the first does.</summary>
+    /// <summary>Start and path of one actor. Actors who enter later end at the position of the first one.</summary>
     public (Vector3 From, Vector3 Way) Of(int place, Vector3 standing, float sectionStart)
     {
         float late = Apart * place;

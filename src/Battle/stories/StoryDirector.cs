@@ -2,23 +2,23 @@ using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Who acts in the scenes of a battle, and what they and the camera do there.</summary>
+/// <summary>Controls actors and camera in the story scenes of a battle.</summary>
 sealed class StoryDirector
 {
     public const float SectionMiddle = 7.5f;
 
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
-    /// <summary>Where the sheet of whoever speaks, and his picture, cover nobody.</summary>
+    /// <summary>Position along z behind which actors aren't hidden by the talk box.</summary>
     const float BehindWords = 10;
 
-    /// <summary>Longer than any boss lies there.</summary>
+    /// <summary>Seconds to wait for the boss's body to disappear.</summary>
     const float LongestFall = 4;
 
-    /// <summary>Real time that a chain attack may hold up its scene.</summary>
+    /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
     const float LongestChain = 20;
 
-    /// <summary>The little one in the tree of the first stage, and where it sits.</summary>
+    /// <summary>Unit in a tree of the first stage, which is visible from the beginning.</summary>
     const int Watcher = 1001;
     static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
 
@@ -36,10 +36,10 @@ sealed class StoryDirector
 
     public bool IsZoomedIn { get; private set; }
 
-    /// <summary>Nobody acts in the dark.</summary>
+    /// <summary>Whether actors are visible, or the camera shows somebody closely.</summary>
     public bool IsInSight => IsZoomedIn || actors.Exists(IsShown);
 
-    /// <summary>Makes the actors of a scene in advance and keeps them together.</summary>
+    /// <summary>Creates the actors of a scene in advance.</summary>
     public List<SceneObject> Prepare(IReadOnlyList<int> ids) => cast.Prepare(ids, scene.resourcemanager.Object.Parent);
 
     public void Clear() => cast.Clear();
@@ -57,7 +57,7 @@ sealed class StoryDirector
         if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
     }
 
-    /// <summary>Adds those actors whom the camera should keep in view.</summary>
+    /// <summary>Adds the actors that the camera should show.</summary>
     public void AddActors(List<SceneObject> list)
     {
         if (BattleContext.Controller.OrNull() is not { } controller) return;
@@ -65,7 +65,7 @@ sealed class StoryDirector
             if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor);
     }
 
-    /// <summary>Adds where they stand.</summary>
+    /// <summary>Adds the positions of the actors that the camera should show.</summary>
     public void AddPlaces(List<Vector3> list)
     {
         using var seen = scene.Loop.RentList<SceneObject>();
@@ -85,10 +85,10 @@ sealed class StoryDirector
         actor.Active = false;
     }
 
-    /// <summary>What has been touched away stays so up to the next word.</summary>
+    /// <summary>Ends skipping when the next text begins.</summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
 
-    /// <summary>Null for a row that shows nothing.</summary>
+    /// <summary>Null if the row shows nothing.</summary>
     public IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
@@ -122,14 +122,14 @@ sealed class StoryDirector
         };
     }
 
-    /// <summary>After a breath: first one sees who is there already.</summary>
+    /// <summary>Waits a moment, so that the player sees who is there already.</summary>
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(BeforeEntrance));
         yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
     }
 
-    /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
+    /// <summary>Lets the boss speak after its death. Waits until the body has disappeared, because both would be visible at the same time.</summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         if (BattleContext.Units.boss.OrNull() is { } fallen)
@@ -140,7 +140,7 @@ sealed class StoryDirector
         yield return Wait.For(Enter(actor, Beside(BattleContext.Controller!.bossDiePos, actor, BehindWords), 225));
     }
 
-    /// <summary>Whoever knows by now what is shown touches it away, up to the next word.</summary>
+    /// <summary>Whether the player skips the actions by a tap. Applies until the next text.</summary>
     public bool IsTouchedAway() => isTouchedAway |= scene.IsActing && TalkEvent.IsTouched(scene.Loop);
 
     public IEnumerator<Wait> Pause(float seconds)
@@ -148,9 +148,11 @@ sealed class StoryDirector
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
-    /// <summary>Heroes may stand there, as round a boss whom they have beaten. Whoever comes in is seen whole: as near
-    /// as nobody covers him and he covers nobody, and with few in his way when he goes on to the right.</summary>
-    /// <param name="depth">No nearer to the spectator than that.</param>
+    /// <summary>
+    /// Free position near this one. Prefers positions where nobody hides the actor or is hidden, and where few units stand on the right, where the
+    /// actor leaves.
+    /// </summary>
+    /// <param name="depth">Smallest position along z.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
         const float First = 4, Last = 22, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
@@ -167,7 +169,7 @@ sealed class StoryDirector
                     + InTheWay * taken.Count(one => one.At.X > spot.X - eye.X)
                 select spot).First();
 
-        // The farther away, the smaller and the nearer to the middle of the picture.
+        // Units that are farther away appear smaller and nearer to the centre of the picture.
         float Covered(Vector3 spot, Vector3 other, float wide) => MathF.Max(0, girth + wide * spot.Z / other.Z - MathF.Abs(spot.X - other.X * spot.Z / other.Z));
     }
 
@@ -178,7 +180,8 @@ sealed class StoryDirector
         BattleContext.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
         float rising = BattleContext.Heroes.HeroAppearExitTerm;
-        for (float t = 0; t < rising && !IsTouchedAway(); t += scene.Clock.Delta) // As in a book that is opened: nobody is suddenly there.
+        // The actor doesn't appear suddenly, but rises like a picture in a pop-up book.
+        for (float t = 0; t < rising && !IsTouchedAway(); t += scene.Clock.Delta)
         {
             actor.Transform.LocalEuler = new(-90 * (1 - EffectMath.EaseOut(t / rising)), turn, 0);
             yield return Wait.Frame;
@@ -222,7 +225,7 @@ sealed class StoryDirector
 
     public IEnumerator<Wait> ZoomOut() => Zoom(false, BattleContext.Camera.updateMainCameraZoomOut());
 
-    /// <summary>Touched away, the scene goes on while the camera is still on its way.</summary>
+    /// <summary>Moves the camera. If the player skips the scene, it goes on while the camera is still moving.</summary>
     IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
     {
         zooming?.Stop();
@@ -239,7 +242,7 @@ sealed class StoryDirector
         scene.talkevent.CloseAlphaPanel();
     }
 
-    /// <summary>As long as what stands on the field could still help, and nobody has been sent there.</summary>
+    /// <summary>Waits until the player sends a hero to an interaction object, or can no longer do so.</summary>
     IEnumerator<Wait> AwaitHelper()
     {
         const float Pause = 3;

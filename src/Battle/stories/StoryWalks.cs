@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How actors walk through a scene, and what they say on their way.</summary>
+/// <summary>Lets actors walk and speak in story scenes.</summary>
 sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
     const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
 
-    /// <summary>From beyond the next section to where he is seen as he speaks.</summary>
+    /// <summary>Distance at which an actor enters, measured from the start of the section, and length of the way in.</summary>
     const float Beyond = 47, WayIn = 30;
 
     public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)
@@ -31,7 +31,10 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         yield return Wait.For(stage.Pause(AfterBubble));
     }
 
-    /// <summary>The scene goes on while he walks. Nobody pushes through all who are about to bow: he leaves on his own side.</summary>
+    /// <summary>
+    /// Lets the actor walk away without waiting for it. After the battle, an actor on the left of all heroes leaves to the left, so that it doesn't
+    /// cross them.
+    /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
         const float Far = 24;
@@ -62,15 +65,15 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         if (isLeaving) stage.Remove(actor);
     }
 
-    /// <summary>A row without a speed walks as its actors do by themselves.</summary>
+    /// <summary>Rows without a speed use that of the actor.</summary>
     static float SpeedOf(StageEventScript row) => row.screen_direction_speed > 0 ? row.screen_direction_speed : 1;
 
-    /// <summary>Units in a second.</summary>
+    /// <summary>Units of length per second.</summary>
     static float PaceOf(SceneObject actor, StageEventScript row) => StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
 
     void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) => scene.Start(Speak(actor, row, delay, wording));
 
-    /// <summary>Again and again, or once and for good. Each has his own wording, and then the next: no two say the same at once.</summary>
+    /// <summary>Shows speech bubbles, repeatedly if the row says so. Actors start with different texts, so that no two show the same one.</summary>
     IEnumerator<Wait> Speak(SceneObject actor, StageEventScript row, float delay, int wording)
     {
         yield return Wait.Seconds(delay);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// What the talk box has beside its line: taps, an arrow, a light on one spot, and a bubble for those who stand in the field.
+// Taps, the arrow, the highlighted area, and speech bubbles.
 public sealed partial class TalkEvent
 {
     const float ArrowTop = -650, ArrowWay = 30, ArrowSpeed = 62.5f, ArrowInRTL = -400;
@@ -79,14 +79,14 @@ public sealed partial class TalkEvent
         }
     }
 
-    /// <summary>A tap shows the whole line, or goes on.</summary>
+    /// <summary>Starts to handle taps. A tap completes the text, or continues with the next one.</summary>
     void setTouch()
     {
         touches?.Stop();
         if (kind == KIND.EVENT_SCENE && textTyper != null) touches = Start(GetTouch());
     }
 
-    /// <summary>Anywhere on the ground; a button keeps its own meaning.</summary>
+    /// <summary>Whether the player has just tapped the battlefield. Taps on buttons don't count.</summary>
     internal static bool IsTouched(Loop loop)
     {
         var ui = Interface.Get(loop);

@@ -1,17 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The talk box: up to two speakers and a line that types itself.</summary>
+/// <summary>Talk box with up to two speakers and a text that is typed letter by letter.</summary>
 public sealed partial class TalkEvent : TalkStyle
 {
-    /// <summary>Speakers who have no picture, and a name that is not told.</summary>
+    /// <summary>Names for speakers without a picture: no speaker, the player, and a speaker whose picture is not shown.</summary>
     public const string Nobody = "0", Player = "1", Unseen = "2";
 
     const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
 
-    /// <summary>How long a line of a story stands before a tap counts, and then at the most. No longer in any language: the fight goes on meanwhile.</summary>
+    /// <summary>Seconds for which a completed text ignores taps, and then stays at most. The same for all languages, because the fight goes on.</summary>
     const float LeastReading = 0.55f, Reading = 1.45f;
 
-    /// <summary>For a letter, while nobody fights yet; a sign of Japanese, Chinese or Korean is read like two.</summary>
+    /// <summary>Seconds per character before the fight. Japanese, Chinese and Korean characters count twice.</summary>
     const float ReadingLetter = 0.055f;
 
     const char FirstWide = '\u1100';
@@ -22,7 +22,7 @@ public sealed partial class TalkEvent : TalkStyle
     Coroutine? prompt, closing, touches;
     bool isClick;
 
-    /// <summary>A tutorial line is typed out: taps count again.</summary>
+    /// <summary>Raised when a text of a tutorial is complete. From then on, taps count.</summary>
     public event Action? LineEnded;
 
     public Label? ChatTxt { get; set; }
@@ -55,11 +55,10 @@ public sealed partial class TalkEvent : TalkStyle
 
     public KIND kind { get; set; }
 
-    /// <summary>Whether the words stand in the middle of their place.</summary>
+    /// <summary>Whether the text is centred.</summary>
     public bool IsCentred { get; set; }
 
-    /// <summary>Said while a fight goes on: the world stays bright, the speakers make themselves small
-    /// at its foot, and the paper is no larger than their words.</summary>
+    /// <summary>Small form for texts during a fight: without a dark background, with small speakers, and as large as its text.</summary>
     [NotCopied]
     public bool IsAside
     {
@@ -76,7 +75,7 @@ public sealed partial class TalkEvent : TalkStyle
         }
     }
 
-    /// <summary>Lets the background appear before the line starts.</summary>
+    /// <summary>Whether the text waits until the background has appeared.</summary>
     public bool playBack { get; set; } = true;
 
     public TextTyper? textTyper { get; private set; }
@@ -94,16 +93,16 @@ public sealed partial class TalkEvent : TalkStyle
         setTouch();
     }
 
-    /// <summary>A speaker is "0" for nobody, "1" for the player, "2" for one without a picture, else the picture's name. An alpha of 1 dims him.</summary>
+    /// <summary>Shows a text with its speakers. A speaker is one of the constants above or the name of a picture. An alpha of 1 darkens the speaker.</summary>
     public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name,
         string character_right_name, DESCRIPTION_TYPE desc_type, string description)
     {
         Object.Active = true;
         ArrowDeactive();
-        if (left.Expect(character_left_name) | right.Expect(character_right_name)) panel.Hide(); // His paper goes with him.
+        if (left.Expect(character_left_name) | right.Expect(character_right_name)) panel.Hide(); // The box of the previous speaker disappears, too.
         ChatTxt!.Text = "";
         closing?.Stop();
-        prompt?.Stop(); // Whoever speaks last has the word.
+        prompt?.Stop(); // Only the last text is typed.
         var (text, isSystem) = desc_type switch
         {
             DESCRIPTION_TYPE.GENERAL => ($"\"{description}\"", false),
@@ -116,7 +115,7 @@ public sealed partial class TalkEvent : TalkStyle
             character_right_name, text, align, isSystem)));
     }
 
-    /// <summary>Places the speakers, their names and the sheet before a line is typed.</summary>
+    /// <summary>Shows speakers, names and box before the text is typed.</summary>
     public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha, int character_right_alpha,
         string character_left_name, string character_right_name)
     {
@@ -127,7 +126,7 @@ public sealed partial class TalkEvent : TalkStyle
         if (!isLeft && !isRight) (isLeft, isRight) = (character_left is Player or Unseen, character_right is Player or Unseen);
         yield return Wait.For(Pause(FadeTime - PanelTime));
 
-        panel.Come(PanelTime); // His paper comes with his words, not before him, and as large as it stays.
+        panel.Come(PanelTime); // The box appears with the text, in its final size.
         left.SetName(isLeft || !isRight && kind == KIND.SYNOPSIS ? Told(character_left_name) : "");
         right.SetName(isRight && !isLeft ? Told(character_right_name) : "");
         if (IsAside) paper!.Fit(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
@@ -143,7 +142,7 @@ public sealed partial class TalkEvent : TalkStyle
         static string Told(string name) => name == Nobody ? "" : name;
     }
 
-    /// <summary>For a button that rises out of the heroes' row.</summary>
+    /// <summary>Moves the box up, because the button for a chain attack rises at its place.</summary>
     public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
 
     public void clear()
@@ -155,7 +154,7 @@ public sealed partial class TalkEvent : TalkStyle
         ArrowDeactive();
     }
 
-    /// <summary>Closes the box.</summary>
+    /// <summary>Fades out, then hides the box.</summary>
     public IEnumerator<Wait> Deactive()
     {
         prompt?.Stop();
@@ -167,7 +166,7 @@ public sealed partial class TalkEvent : TalkStyle
             ArrowDeactive();
             left.Leave();
             right.Leave();
-            if (panel.Go(FadeTime) is { } leaving) yield return leaving; // With all that stands on it: nobody sees an empty sheet.
+            if (panel.Go(FadeTime) is { } leaving) yield return leaving; // The text disappears with the panel, so that the panel is never empty.
             ChatTxt!.Text = "";
             left.SetName("");
             right.SetName("");
@@ -178,7 +177,7 @@ public sealed partial class TalkEvent : TalkStyle
 
     protected override void OnCreate()
     {
-        if (textTyper == null) SetKind(kind); // As its template says.
+        if (textTyper == null) SetKind(kind); // Uses the kind that the template has set.
         CloseAlphaPanel();
     }
 
@@ -219,7 +218,7 @@ public sealed partial class TalkEvent : TalkStyle
         GoOn();
     }
 
-    /// <summary>Nobody waits for a speaker to come in who has touched him away.</summary>
+    /// <summary>Waits, unless the player taps.</summary>
     IEnumerator<Wait> Pause(float seconds)
     {
         for (double end = Clock.Now + seconds; Clock.Now < end && !isClick;) yield return Wait.Frame;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A part of the talk box that comes and goes softly, and may change its mind halfway.</summary>
+/// <summary>Fades a part of the talk box in and out. Can change its direction at any time.</summary>
 sealed class TalkFade(Group group)
 {
     Coroutine? running;
@@ -16,7 +16,7 @@ sealed class TalkFade(Group group)
         Fade(1, seconds);
     }
 
-    /// <summary>Hidden when it has ended.</summary>
+    /// <summary>Fades out, then hides the part. Returns the running coroutine, or null.</summary>
     public Coroutine? Go(float seconds) => IsShown ? Fade(0, seconds) : running;
 
     public void Hide()
@@ -25,7 +25,7 @@ sealed class TalkFade(Group group)
         (isLeaving, group.Object.Active, group.Alpha) = (false, false, 1);
     }
 
-    /// <summary>The box closes before it is through.</summary>
+    /// <summary>Completes the fading at once, because the talk box is being hidden.</summary>
     public void Settle()
     {
         if (isLeaving) Hide();
@@ -42,12 +42,7 @@ sealed class TalkFade(Group group)
         IEnumerator<Wait> Steps()
         {
             float from = group.Alpha;
-            for (float passed = 0; passed < seconds; passed += group.Clock.Delta)
-            {
-                group.Alpha = from + (to - from) * passed / seconds;
-                yield return Wait.Frame;
-            }
-            group.Alpha = to;
+            yield return Wait.Over(seconds, share => group.Alpha = float.Lerp(from, to, share));
             if (isLeaving) Hide();
         }
     }

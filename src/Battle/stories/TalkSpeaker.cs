@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>One side of the talk box: who stands there, and his name.</summary>
+/// <summary>One side of the talk box, with picture and name of the speaker.</summary>
 sealed class TalkSpeaker(Group stand, Image picture, Label name)
 {
     const float FadeTime = 0.5f, BesideName = 44;
@@ -13,11 +13,11 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
 
     public bool IsShown => fade.IsShown;
 
-    /// <summary>How long the slip with his name is.</summary>
+    /// <summary>Width of the name. 0 without a name.</summary>
     public float NameWidth => name.Object.Active ? name.Rect.Size.X : 0;
 
-    /// <summary>Who comes next: a name and a face that are not his go at once.</summary>
-    /// <returns>Whether somebody had to go.</returns>
+    /// <summary>Removes the current speaker at once if the next one has another name.</summary>
+    /// <returns>Whether a speaker was removed.</returns>
     public bool Expect(string next)
     {
         if (name.Text.Length == 0 || name.Text == next) return false;
@@ -26,7 +26,7 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
         return true;
     }
 
-    /// <summary>Somebody who only listens stays in the shade, and does not come in for it.</summary>
+    /// <summary>Shows the speaker. A speaker who only listens is dark, and isn't faded in.</summary>
     public void Show(string figure, bool isListening)
     {
         picture.Object.Active = true;

@@ -3,46 +3,48 @@ using System.Diagnostics;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// The pages as layers of textures: the first few in one, so that most screens are a handful of draw calls. Smaller copies keep
-/// shrunk pictures smooth. Nothing stays behind in the computer's own memory.
+/// The pages as layers of textures on the graphics card. The first few pages share one texture, so that most screens need only a handful of draw
+/// calls. Smaller copies keep shrunk pictures smooth. No copy stays in main memory.
 /// </summary>
 sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles files)
 {
-    /// <summary>Pages of the first texture, which every screen fills; each further page has one of its own. PERF: more at once would be
-    /// memory that nobody uses yet, and a frame would wait while it is cleared; a texture that grows would have to be copied.</summary>
+    /// <summary>
+    /// Number of pages in the first texture, which every screen fills. Each further page has a texture of its own. PERF: more pages in the first one
+    /// would be memory that nobody uses yet, and a frame would wait while it is cleared. A texture that grows would have to be copied.
+    /// </summary>
     const int First = 3;
 
     const int Levels = MipmappedPixels.Levels;
 
-    /// <summary>So many milliseconds a frame waits for new pictures: rather their screen comes a frame later than that the game stands still.</summary>
+    /// <summary>Milliseconds that a frame waits for new pictures. After that their screen comes a frame later, so that the game doesn't stand still.</summary>
     const int Patience = 50;
 
     readonly GL gl = gpu.Gl;
     readonly List<uint> textures = [];
     readonly Queue<(AtlasRegion Spot, int Halved, AtlasRegion? From, Lazy<MipmappedPixels> Pixels)> coming = [];
 
-    /// <summary>Whether some are still to come.</summary>
+    /// <summary>Whether pictures are still to come.</summary>
     public bool Waits => coming.Count > 0 || atlas.Placed.Count > 0 || Room < atlas.Count;
 
     int Room => textures.Count == 0 ? 0 : First + textures.Count - 1;
 
-    /// <summary>Where a page lies.</summary>
+    /// <summary>Texture and layer of a page.</summary>
     public static (int Texture, int Layer) PlaceOf(int page) => page < First ? (0, page) : (page - First + 1, 0);
 
     public void Bind(int texture) => gl.BindTexture(TextureTarget.Texture2DArray, textures[texture]);
 
-    /// <summary>Sends what has come since the last time.</summary>
+    /// <summary>Sends everything to the graphics card that has come since the last call.</summary>
     public void Update()
     {
         Read();
-        // PERF: one is enough for a frame. Before the first page, what fades is drawn already.
+        // PERF: one new texture a frame is enough. The first one is made even without pages, as fading layers are drawn before these come.
         if (Room < Math.Max(1, atlas.Count)) textures.Add(Make(textures.Count == 0 ? First : 1));
         else SendPictures();
         for (int page = 0; page < Math.Min(Room, atlas.Count); page++)
             if (atlas[page] is { Sheets: { } sheets, Changed.To: > 0 } letters) SendLetters(page, letters, sheets);
     }
 
-    /// <summary>PERF: a new screen brings up to a hundred pictures, which all cores read together.</summary>
+    /// <summary>Starts to read new pictures. PERF: a new screen brings up to a hundred, which all cores read together.</summary>
     void Read()
     {
         foreach (var (file, region, halved, from) in atlas.Placed)
@@ -69,7 +71,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         }
     }
 
-    /// <summary>Lets go of pages that are no more; the screen that is shown must be the newest.</summary>
+    /// <summary>Deletes the texture of a page that no longer exists. Call this only while the newest screen is shown.</summary>
     public void Forget()
     {
         if (textures.Count == 1 || Room == atlas.Count) return;
@@ -77,11 +79,11 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         textures.RemoveAt(textures.Count - 1);
     }
 
-    /// <summary>Puts what a camera has drawn in its place on a page, and its smaller copies beside it.</summary>
+    /// <summary>Copies what a camera has drawn to its place on a page, and its smaller copies, too.</summary>
     public void Take(StillPicture still, RenderTarget from)
     {
         var region = still.Region;
-        do Update(); // What was to come there before must not cover it.
+        do Update(); // Pictures that were still to come to that place must not cover it.
         while (Waits);
         uint source = gl.GenFramebuffer(), target = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.ReadFramebuffer, source);

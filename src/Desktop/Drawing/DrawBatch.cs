@@ -2,11 +2,11 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Pieces of the interface on their way to the graphics card. Neighbours that show the same picture share a draw call.</summary>
+/// <summary>Pieces of the interface on their way to the graphics card. Consecutive pieces that show the same texture share a draw call.</summary>
 sealed class DrawBatch(Gpu gpu)
 {
-    /// <param name="Pages">The texture of pages that they show, where none is live.</param>
-    /// <param name="Lays">Whether some of them come from the overlay.</param>
+    /// <param name="Pages">Texture of pages that they show, if they don't show a live picture.</param>
+    /// <param name="Lays">Whether some of them show the <see cref="Overlay"/>.</param>
     public readonly record struct Call(object? Live, int Pages, int First, int Count, bool Greys, bool Lays);
 
     readonly List<InterfaceVertex> vertices = new(4096);
@@ -24,7 +24,7 @@ sealed class DrawBatch(Gpu gpu)
         calls.Clear();
     }
 
-    /// <summary>Answers the copies, which may still be moved.</summary>
+    /// <summary>Adds pieces. Returns their copies, which may still be moved.</summary>
     public Span<InterfaceVertex> Add(ReadOnlySpan<InterfaceVertex> more, object? live = null, bool greys = false)
     {
         int first = vertices.Count;
@@ -41,7 +41,7 @@ sealed class DrawBatch(Gpu gpu)
         return copies;
     }
 
-    /// <summary>One that comes from the overlay: it joins whatever pages are shown before it.</summary>
+    /// <summary>Adds a piece that shows the overlay. It joins the call before it, whatever pages that one shows.</summary>
     public void Lay(ReadOnlySpan<InterfaceVertex> piece)
     {
         vertices.AddRange(piece);

@@ -4,15 +4,15 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>What the game calls of OpenGL 3.3, named as there. PERF: a library of all that OpenGL can do takes 5 MB.</summary>
+/// <summary>The functions of OpenGL 3.3 that the game calls, with their usual names. PERF: a library with all of OpenGL takes 5 MB.</summary>
 sealed unsafe class GL
 {
-    /// <summary>What <see cref="TexParameter"/> sets.</summary>
+    /// <summary>A value for <see cref="TexParameter"/>, named as in OpenGL.</summary>
     public const int Linear = 0x2601, LinearMipmapNearest = 0x2701, LinearMipmapLinear = 0x2703, ClampToEdge = 0x812F;
 
-    readonly nint[] at; // By Call.
+    readonly nint[] at; // Addresses of the functions, in the order of Call.
 
-    /// <summary>For the window's context, which must be there.</summary>
+    /// <summary>Needs the OpenGL context of a window. Throws if a function is missing.</summary>
     public GL()
     {
         string[] names = Enum.GetNames<Call>();
@@ -38,7 +38,7 @@ sealed unsafe class GL
 
     public string Renderer => Marshal.PtrToStringUTF8(((delegate* unmanaged<int, nint>)at[(int)Call.GetString])(0x1F01))!;
 
-    // What is switched on, and how pixels join those behind them.
+    // States, and how pixels are mixed with those behind them.
 
     public void Enable(EnableCap what) => ((delegate* unmanaged<EnableCap, void>)at[(int)Call.Enable])(what);
 
@@ -131,7 +131,7 @@ sealed unsafe class GL
 
     public void DeleteTexture(uint texture) => Delete(Call.DeleteTextures, texture);
 
-    /// <param name="unit">From 0 on.</param>
+    /// <param name="unit">Number of the texture unit, from 0.</param>
     public void ActiveTexture(int unit) => ((delegate* unmanaged<int, void>)at[(int)Call.ActiveTexture])(0x84C0 + unit);
 
     public void BindTexture(TextureTarget target, uint texture) => ((delegate* unmanaged<TextureTarget, uint, void>)at[(int)Call.BindTexture])(target, texture);
@@ -156,7 +156,7 @@ sealed unsafe class GL
 
     public void GenerateMipmap(TextureTarget target) => ((delegate* unmanaged<TextureTarget, void>)at[(int)Call.GenerateMipmap])(target);
 
-    // Corners, and what is drawn of them.
+    // Vertices, and drawing them.
 
     public uint GenBuffer() => Gen(Call.GenBuffers);
 
@@ -164,7 +164,7 @@ sealed unsafe class GL
 
     public void BindBuffer(BufferTarget target, uint buffer) => ((delegate* unmanaged<BufferTarget, uint, void>)at[(int)Call.BindBuffer])(target, buffer);
 
-    /// <param name="size">In bytes.</param>
+    /// <param name="size">Size in bytes.</param>
     public void BufferData(BufferTarget target, nint size, void* data, BufferUsage usage) =>
         ((delegate* unmanaged<BufferTarget, nint, void*, BufferUsage, void>)at[(int)Call.BufferData])(target, size, data, usage);
 
@@ -183,7 +183,7 @@ sealed unsafe class GL
     public void DrawArrays(PrimitiveType what, int first, int count) =>
         ((delegate* unmanaged<PrimitiveType, int, int, void>)at[(int)Call.DrawArrays])(what, first, count);
 
-    /// <param name="start">Among the indices, in bytes.</param>
+    /// <param name="start">Where the triangles begin among the indices, in bytes.</param>
     public void DrawElements(PrimitiveType what, int count, DrawElementsType type, nint start) =>
         ((delegate* unmanaged<PrimitiveType, int, DrawElementsType, nint, void>)at[(int)Call.DrawElements])(what, count, type, start);
 
@@ -258,7 +258,9 @@ sealed unsafe class GL
         fixed (Matrix4x4* from = &value) ((delegate* unmanaged<int, int, byte, Matrix4x4*, void>)at[(int)Call.UniformMatrix4fv])(place, 1, 0, from);
     }
 
-    /// <summary>Gives back what only the reading of programs needs: 7 MB without a graphics card. Newer than the rest, so some drivers lack it.</summary>
+    /// <summary>
+    /// Releases what is only needed to compile shaders: 7 MB without a graphics card. The function is newer than the others, so some drivers lack it.
+    /// </summary>
     public static void ReleaseShaderCompiler()
     {
         if (SDL_GL_ExtensionSupported("GL_ARB_ES2_compatibility")) ((delegate* unmanaged<void>)SDL_GL_GetProcAddress("glReleaseShaderCompiler"))();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Desktop;
 
-// What the functions of GL are told, under its usual names.
+// Constants for the functions of GL, with their usual names.
 
 enum BlendingFactor { Zero = 0, One = 1, OneMinusSrcAlpha = 0x0303, DstAlpha = 0x0304, OneMinusDstAlpha = 0x0305, ConstantAlpha = 0x8003 }
 

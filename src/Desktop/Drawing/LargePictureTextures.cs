@@ -1,13 +1,13 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Backdrops, each a texture by itself. Those that are no longer shown go when others come.</summary>
+/// <summary>Large pictures, each in a texture of its own. Those that are no longer shown are deleted when another screen comes.</summary>
 sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
 {
     readonly Dictionary<LargePicture, uint> known = [];
 
     public uint Of(LargePicture picture) => known.TryGetValue(picture, out uint texture) ? texture : known[picture] = Load(picture);
 
-    /// <summary>Whether all that a screen shows are there, or need only be sent.</summary>
+    /// <summary>Whether all large pictures of a screen are on the graphics card or have at least been read.</summary>
     public bool AreRead(ReadOnlySpan<DrawRun> shown)
     {
         bool all = true;

@@ -3,8 +3,8 @@ using System.IO.MemoryMappedFiles;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// A picture and its smaller copies, each half as large, one after the other: red, green, blue and cover, the first row
-/// uppermost. Its memory is the system's own and goes back there at once: the usual ways would keep it for a next time.
+/// A picture and its smaller copies, each half as large, one after the other: red, green, blue and opacity, top row first. Its memory comes from the
+/// system and goes back there at once; memory from .NET would be kept for the next time.
 /// </summary>
 sealed unsafe class MipmappedPixels : IDisposable
 {
@@ -13,7 +13,7 @@ sealed unsafe class MipmappedPixels : IDisposable
     readonly MemoryMappedFile memory;
     readonly MemoryMappedViewAccessor view;
 
-    /// <summary>An empty picture.</summary>
+    /// <summary>Creates an empty picture.</summary>
     public MipmappedPixels(int width, int height)
     {
         (Width, Height) = (width, height);
@@ -34,8 +34,8 @@ sealed unsafe class MipmappedPixels : IDisposable
 
     public Span<uint> Row(int y) => new(At(0) + y * Width * 4, Width);
 
-    /// <summary>Lets the outermost pixels of what was drawn go on to all sides.</summary>
-    /// <param name="edge">How far from the left and from the top it begins.</param>
+    /// <summary>Repeats the outermost pixels of the drawn area on all sides.</summary>
+    /// <param name="edge">Distance of the drawn area from the left and from the top.</param>
     public void Spread(int edge, int width, int height)
     {
         for (int y = edge; y < edge + height; y++)
@@ -47,10 +47,10 @@ sealed unsafe class MipmappedPixels : IDisposable
         for (int y = 0; y < Height; y++) Row(Math.Clamp(y, edge, edge + height - 1)).CopyTo(Row(y));
     }
 
-    /// <summary>Works out the smaller copies.</summary>
+    /// <summary>Computes the smaller copies.</summary>
     public void Halve(int levels)
     {
-        const uint Even = 0x00FF00FF, Half = 0x00020002; // Two of the four parts of a colour at a time, each with room to add up.
+        const uint Even = 0x00FF00FF, Half = 0x00020002; // Two of the four parts of a colour at a time, each with room for a sum.
         for (int level = 1; level < levels; level++)
         {
             int width = Width >> level, row = Width >> (level - 1);

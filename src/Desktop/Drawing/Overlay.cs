@@ -1,15 +1,15 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// A sheet as large as the picture, on which parts of the interface lie side by side before each is laid over the rest with a
-/// transparency of its own. PERF: they share it, because drawing somewhere else and coming back costs more than they do.
+/// A picture as large as the screen, for layers that fade as one picture. They are drawn on it side by side, and each is then laid over the rest with
+/// an opacity of its own. PERF: they share it, because changing to another picture and back costs more than drawing them.
 /// </summary>
 sealed class Overlay(Gpu gpu)
 {
-    /// <summary>The texture unit that shows the sheet, and is used for nothing else.</summary>
+    /// <summary>Texture unit of the overlay, which nothing else uses.</summary>
     public const int Unit = 1;
 
-    /// <summary>After so many frames in which nothing fades the sheet is given back: it takes as much as the window.</summary>
+    /// <summary>Number of frames without any fading after which the picture is deleted. It takes as much memory as the window.</summary>
     const int Rest = 600;
 
     readonly uint canvas = gpu.Gl.GenFramebuffer();
@@ -18,7 +18,7 @@ sealed class Overlay(Gpu gpu)
     (int Width, int Height) size, made;
     int across, up, row, unused;
 
-    /// <summary>An empty sheet for the picture that is being drawn.</summary>
+    /// <summary>Makes the whole overlay free for the next frame.</summary>
     public void Clear()
     {
         (_, _, int width, int height) = gpu.Gl.GetViewport();
@@ -26,8 +26,8 @@ sealed class Overlay(Gpu gpu)
         (across, up, row) = (0, 0, 0);
     }
 
-    /// <summary>Finds room for a part of the picture, in whole pixels; null when the sheet is full.</summary>
-    /// <param name="part">In shares of the picture, from 0 to 1.</param>
+    /// <summary>Finds room for a part of the screen, in whole pixels. Returns null if the overlay is full.</summary>
+    /// <param name="part">Part of the screen as shares from 0 to 1.</param>
     public Patch? Reserve(in Box part)
     {
         int left = Math.Clamp((int)MathF.Floor(part.Left * size.Width), 0, size.Width),
@@ -43,17 +43,17 @@ sealed class Overlay(Gpu gpu)
         Box At(float x, float y) => new(x / size.Width, y / size.Height, (x + width) / size.Width, (y + height) / size.Height);
     }
 
-    /// <summary>Nothing fades in this frame.</summary>
+    /// <summary>Call this in a frame in which nothing fades.</summary>
     public void Pause()
     {
         if (++unused != Rest) return;
-        gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas); // One that is not bound would keep its picture.
+        gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas); // A framebuffer that isn't bound would keep its picture.
         gpu.Gl.DeleteTexture(picture);
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
         (picture, made) = (0, default);
     }
 
-    /// <summary>From now on everything is drawn on the sheet.</summary>
+    /// <summary>Makes everything go to the overlay from now on.</summary>
     public void Begin()
     {
         unused = 0;
@@ -69,7 +69,7 @@ sealed class Overlay(Gpu gpu)
         gl.Disable(EnableCap.ScissorTest);
     }
 
-    /// <summary>Back in the window.</summary>
+    /// <summary>Makes everything go to the window again.</summary>
     public void End()
     {
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);

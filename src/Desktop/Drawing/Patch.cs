@@ -1,4 +1,4 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>A part of the picture and where it lies on the overlay meanwhile, both in shares of the picture.</summary>
+/// <summary>A part of the screen and its place on the overlay, both as shares of the screen.</summary>
 readonly record struct Patch(Box Home, Box Aside);

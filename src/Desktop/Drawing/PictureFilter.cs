@@ -1,9 +1,9 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Changes a whole picture after it was drawn: greys, blurs and twists it, and colours its rim.</summary>
+/// <summary>Changes a whole picture after it was drawn: removes colour, blurs and twists it, and colours its edges.</summary>
 sealed class PictureFilter(Gpu gpu)
 {
-    /// <summary>As far as the strongest blur looks. PERF: drivers draw each smaller copy as a picture of its own.</summary>
+    /// <summary>Smallest copy of the picture that the strongest blur needs. PERF: drivers draw each smaller copy as a picture of its own.</summary>
     const int Smallest = 5;
 
     const string Corners = """
@@ -11,7 +11,8 @@ sealed class PictureFilter(Gpu gpu)
         void main() { on = vec2(gl_VertexID & 1, gl_VertexID >> 1); gl_Position = vec4(on * 2.0 - 1.0, 0.0, 1.0); }
         """;
 
-    // How: grey, blur, twist in radians, width by height. A blurred spot is four soft looks at smaller copies of the picture.
+    // How: grey, blur, twist in radians, width divided by height. A blurred pixel is the mean of five soft samples from smaller copies of the
+    // picture.
     const string Pixels = """
         uniform sampler2D Picture; uniform vec4 How; uniform vec2 Size; uniform vec4 Rim;
         in vec2 on; out vec4 result;
@@ -32,7 +33,8 @@ sealed class PictureFilter(Gpu gpu)
         }
         """;
 
-    readonly Shader shader = gpu.Compile("filter", Corners, Pixels); // PERF: with all others, or the driver would take up its compiler once more, 7 MB.
+    // PERF: compiled with all others. Later the driver would load its compiler once more, 7 MB.
+    readonly Shader shader = gpu.Compile("filter", Corners, Pixels);
     readonly uint empty = gpu.Gl.GenVertexArray();
     uint picture, copy;
     (int Width, int Height) size;
@@ -55,11 +57,11 @@ sealed class PictureFilter(Gpu gpu)
         gpu.DrawCalls++;
     }
 
-    /// <summary>Nothing is left that it could change: its copy of the picture takes 5 MB.</summary>
+    /// <summary>Deletes its copy of the picture, which takes 5 MB. Call this when there is nothing left to change.</summary>
     public void Free()
     {
         if (picture == 0) return;
-        gpu.Gl.DeleteFramebuffer(copy); // One that stays would keep the picture.
+        gpu.Gl.DeleteFramebuffer(copy); // It would keep the picture otherwise.
         gpu.Gl.DeleteTexture(picture);
         (picture, copy, size) = (0, 0, default);
     }

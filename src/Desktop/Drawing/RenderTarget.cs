@@ -1,12 +1,12 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Something to draw on beside the window: with smooth edges, and with a plain copy that others can show.</summary>
+/// <summary>A picture to draw on instead of the window. It can have smooth edges, and it has a plain copy that others can show.</summary>
 sealed class RenderTarget
 {
     readonly GL gl;
     readonly uint canvas, copy, colors, depth;
 
-    /// <param name="samples">For each pixel; 1 leaves edges as they are.</param>
+    /// <param name="samples">Samples for each pixel; 1 leaves edges as they are.</param>
     public RenderTarget(Gpu gpu, int width, int height, int samples)
     {
         gl = gpu.Gl;
@@ -16,7 +16,7 @@ sealed class RenderTarget
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Picture, 0);
         canvas = copy;
-        if (samples > 1) // PERF: else the copy itself is drawn on, which saves a third of the memory, and a frame that waits for it.
+        if (samples > 1) // PERF: otherwise the copy itself is drawn on. That saves a third of the memory, and a frame that would wait for it.
         {
             canvas = gl.GenFramebuffer();
             gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
@@ -31,7 +31,7 @@ sealed class RenderTarget
 
     public uint Canvas => canvas;
 
-    /// <summary>The plain copy, as it was at the last <see cref="Finish"/>.</summary>
+    /// <summary>The plain copy, as of the last <see cref="Finish"/>.</summary>
     public uint Picture { get; }
 
     public void Finish()
@@ -39,7 +39,7 @@ sealed class RenderTarget
         if (canvas != copy) Copy(gl, canvas, (0, 0), copy, (0, 0), Width, Height);
     }
 
-    /// <summary>Puts what was drawn straight into the window.</summary>
+    /// <summary>Copies what was drawn straight into the window.</summary>
     public void Show(int x, int y) => Copy(gl, canvas, (0, 0), 0, (x, y), Width, Height);
 
     public static void Copy(GL gl, uint from, (int X, int Y) at, uint to, (int X, int Y) place, int width, int height)

@@ -1,15 +1,15 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// What a camera sees of a stage. Neighbours in its list of triangles are neighbours in the place too, so it is cut into
-/// short pieces, and only those whose box reaches into the picture are sent, in their order.
+/// Finds the parts of a stage that a camera sees. Triangles that are neighbours in the list are neighbours in the stage, too. So the list is cut into
+/// short pieces, and only those whose box reaches into the picture are drawn, in their order.
 /// </summary>
 sealed class StageCulling
 {
-    /// <summary>Corners of triangles in a piece.</summary>
+    /// <summary>Number of indices in a piece.</summary>
     const int Length = 32 * 3;
 
-    /// <summary>An outline is pushed outwards by so much at most.</summary>
+    /// <summary>Greatest distance by which an outline is pushed outwards.</summary>
     const float Line = 0.05f;
 
     readonly (Vector3 Middle, Vector3 Reach)[] boxes;
@@ -35,13 +35,13 @@ sealed class StageCulling
         }
     }
 
-    /// <summary>How many indices each row has that is to be drawn.</summary>
+    /// <summary>Number of indices in each range that is to be drawn.</summary>
     public ReadOnlySpan<int> Counts => counts.AsSpan(0, rows);
 
-    /// <summary>Where each begins, in bytes.</summary>
+    /// <summary>Where each range begins, in bytes.</summary>
     public ReadOnlySpan<nint> Starts => starts.AsSpan(0, rows);
 
-    /// <param name="projection">From the stage to the corners of the picture, at -1 and 1.</param>
+    /// <param name="projection">Transform from the stage to the picture, whose corners are at -1 and 1.</param>
     public void Find(in Matrix4x4 projection)
     {
         var turned = Matrix4x4.Transpose(projection);

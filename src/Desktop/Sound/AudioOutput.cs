@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Makes what the engine's list of sounds holds be heard. Without a sound device it stays silent and nobody notices.</summary>
+/// <summary>Plays the sounds of the engine's list. Without a sound device it stays silent, and that is no error.</summary>
 sealed unsafe class AudioOutput : IDisposable
 {
     const int AtOnce = 32;
@@ -15,19 +15,19 @@ sealed unsafe class AudioOutput : IDisposable
     readonly Dictionary<Sound, SoundStream> playing = new(AtOnce);
     readonly Stack<SoundStream> free = new(AtOnce);
 
-    /// <param name="unheard">Does all its work, but for nobody: so a frame can be measured on any machine.</param>
+    /// <param name="unheard">Whether it does all its work without a real device, so that a frame can be measured on any machine.</param>
     public AudioOutput(Loop loop, bool unheard)
     {
         (this.loop, files) = (loop, new SoundFiles(loop.Assets.Files));
         if (unheard) SDL_SetHint(SDL_HINT_AUDIO_DRIVER, "dummy"u8);
-        _ = SDL_setenv_unsafe("PIPEWIRE_DEBUG"u8, "0"u8, 0); // Where its library lies without its service, it would complain on the terminal.
+        _ = SDL_setenv_unsafe("PIPEWIRE_DEBUG"u8, "0"u8, 0); // Where this library exists without its service, it would complain in the terminal.
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO) && AnyDevice()) device = SDL_OpenAudioDevice(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, null);
     }
 
-    // Linux lists a default device even where there is none, and complains at length on the terminal when it is opened.
+    // Linux lists a default device even where there is none, and opening it leaves long complaints in the terminal.
     static bool AnyDevice() => SDL_GetCurrentAudioDriver() != "alsa" || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
 
-    /// <summary>Call it every frame: it begins and ends sounds, and keeps them fed.</summary>
+    /// <summary>Call this every frame. It begins and ends sounds, and sends more of those that play.</summary>
     public void Update()
     {
         if (device == 0) return;
@@ -57,7 +57,7 @@ sealed unsafe class AudioOutput : IDisposable
             if (!begun) stream.Begin(device, files.Of(sound.File), sound.Loops);
             stream.Feed(sound.Volume);
         }
-        catch (FormatException fault) // A pack may bring anything.
+        catch (FormatException fault) // The file of a pack may be damaged.
         {
             stream.End();
             loop.Log.Fault(new FormatException($"{sound.File}: {fault.Message}", fault), null);

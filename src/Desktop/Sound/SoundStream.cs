@@ -3,18 +3,22 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Takes one sound after the other to the device. Each is decoded a little ahead: a piece of music takes no more room than a click.</summary>
+/// <summary>
+/// Sends one sound after the other to the device. Each is decoded only a little ahead, so a piece of music takes no more memory than a click.
+/// </summary>
 sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
 {
-    /// <summary>Seconds. Music must outlast the frames in which a scene loads.</summary>
+    /// <summary>
+    /// Seconds that are decoded ahead: MusicAhead for sounds that repeat, which must outlast the frames in which a scene loads, Ahead for all others.
+    /// </summary>
     const float Ahead = 0.25f, MusicAhead = 1;
 
-    /// <summary>Seconds in which a sound that is cut short dies away. Without them one would hear a tick.</summary>
+    /// <summary>Seconds in which a sound that is cut short fades out. Without them there would be a tick.</summary>
     const float Farewell = 0.005f;
 
     SDL_AudioDeviceID device;
     SDL_AudioStream* stream, leaving;
-    byte[]? file; // None once all of it is on its way.
+    byte[]? file; // Null once all of it has been sent.
     bool loops;
     float volume;
 
@@ -48,7 +52,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
         }
     }
 
-    /// <summary>What the device would have taken next is its last, and grows faint; the next sound may begin beside it.</summary>
+    /// <summary>Ends the sound. What the device would have taken next fades out, and the next sound may begin meanwhile.</summary>
     public void End()
     {
         if (stream == null) return;
@@ -69,7 +73,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
         for (int i = 0; i < length; i++) last[i] *= 1 - (float)i / length;
         SDL_ClearAudioStream(leaving);
         SDL_SetAudioStreamFormat(leaving, &shape, null);
-        SDL_SetAudioStreamGain(leaving, 1); // It has gone by the other already.
+        SDL_SetAudioStreamGain(leaving, 1); // The samples already have the sound's volume.
         SDL_PutAudioStreamData(leaving, (nint)last, length * sizeof(float));
         SDL_FlushAudioStream(leaving);
         SDL_BindAudioStream(device, leaving);

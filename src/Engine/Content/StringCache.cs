@@ -5,13 +5,13 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Names that are put together again and again: <c>Loop.StringCache.Get($"shout_{hero}_{i}")</c> is made the first time and found ever after.
-/// Each stays for good, so it is not for counts or for what players write.
+/// Shared strings for names that are composed again and again: <c>Loop.StringCache.Get($"shout_{hero}_{i}")</c> allocates only the first time. A
+/// string stays for good, so don't use this for counts or for text that players write.
 /// </summary>
 public sealed class StringCache
 {
     readonly HashSet<string> known = [];
-    readonly List<char> letters = new(256); // A name within a name is written behind it.
+    readonly List<char> letters = new(256); // A call within a call adds its letters behind those of the outer one.
 
     public string Get([InterpolatedStringHandlerArgument("")] CachedStringHandler handler)
     {

@@ -18,7 +18,7 @@ public sealed class ValueParser
         RegisterReader(text => Angles.ToRotation(Read<Vector3>(text)));
     }
 
-    /// <summary>Teaches a type; its reader throws a <see cref="FormatException"/> that says what is wrong.</summary>
+    /// <summary>Registers the reader of a type. It throws a <see cref="FormatException"/> that says what is wrong.</summary>
     public void RegisterReader<T>(Func<string, T> read) where T : notnull => readers[typeof(T)] = text => read(text);
 
     public T Read<T>(string text) => (T)Read(typeof(T), text);

@@ -1,14 +1,14 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Draws on a head with flat patches: sharp at any distance, and each follows a bone.</summary>
-/// <param name="close">For pictures in which the face is large.</param>
+/// <summary>Draws on a head with flat patches. They are sharp at any distance, and each follows a bone.</summary>
+/// <param name="close">Uses more corners, for pictures in which the face is large.</param>
 sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool close)
 {
     readonly int corners = close ? 28 : 8;
 
     public bool Close => close;
 
-    /// <summary>A closed outline, filled. Higher layers lie on lower ones.</summary>
+    /// <summary>Fills a closed outline. Higher layers lie above lower ones.</summary>
     public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on, VertexSurface surface = VertexSurface.None)
     {
         int count = edge.Count;
@@ -21,7 +21,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
             return;
         }
 
-        // A ring halfway in lets colours run from the middle to the edge, and the patch bend with the head.
+        // A ring of points halfway to the middle makes colours change smoothly, and the patch follows the curve of the head.
         var middle = edge.Aggregate(Vector2.Zero, (a, b) => a + b) / count;
         List<Vector2> all = [middle, .. edge.Select(point => (point + middle) / 2), .. edge];
         for (int i = 0; i < count; i++)
@@ -35,8 +35,8 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     public void Fill(List<Vector2> edge, uint paint, int layer, string on, VertexSurface surface = VertexSurface.None) =>
         Fill(edge, _ => paint, layer, on, surface);
 
-    /// <summary>A line that may end in points.</summary>
-    /// <param name="taper">From 0, equally wide everywhere, to 1.</param>
+    /// <summary>Draws a line.</summary>
+    /// <param name="taper">From 0, for an even width, to 1, for pointed ends.</param>
     public void Stroke(Func<float, Vector2> line, float width, uint paint, int layer, string on, float taper = 1)
     {
         int count = close ? 14 : 3;
@@ -55,7 +55,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         mesh.Patch(points, faces, _ => paint, bone(on));
     }
 
-    /// <param name="cut">Moves points that lie beyond a lid onto it.</param>
+    /// <param name="cut">Moves points that lie beyond an eyelid onto it. Null for a whole oval.</param>
     public List<Vector2> Oval(Vector2 at, Vector2 size, Func<Vector2, Vector2>? cut = null)
     {
         var points = new List<Vector2>();
@@ -67,7 +67,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         return points;
     }
 
-    /// <summary>The corners along half an oval.</summary>
+    /// <summary>Number of corners along half an oval.</summary>
     public int Half => corners / 2;
 
     static float Lift(int layer) => 0.002f + layer * 0.0022f;

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>One eye with its brow. Both sides share one description; what leans does so outwards.</summary>
+/// <summary>Draws one eye with its brow. Both sides use one description; slants are mirrored.</summary>
 sealed class Eye
 {
     readonly Brush brush;
@@ -70,7 +70,7 @@ sealed class Eye
         brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes", VertexSurface.Glow);
     }
 
-    // From afar an eye is white, colour and a spark.
+    // Without detail an eye consists of white, iris and highlight.
     void Open()
     {
         uint white = color(eyes.Text("white", "#fffaf0")), deep = ColorGradient.Mix(iris, dark, 0.62f);
@@ -86,7 +86,7 @@ sealed class Eye
         brush.Stroke(Lash, lash, dark, 5, "eyes", 0.8f);
     }
 
-    /// <summary>The upper lash follows the eye's own edge and ends in a point.</summary>
+    /// <summary>A point of the upper lash, by the share of its length. The lash follows the edge of the eye and ends in a point.</summary>
     Vector2 Lash(float t)
     {
         float x = (t * 2 - 1) * 1.08f, top = MathF.Sqrt(MathF.Max(0, 1 - x * x)) * size.Y;

@@ -2,7 +2,10 @@ using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Something whose mesh is worked out after it was loaded: beside the game when somebody looks, else never. Whoever needs it earlier waits.</summary>
+/// <summary>
+/// An asset whose mesh is built later than the rest. <see cref="MeshCache"/> builds it in the background before a window shows it; any earlier access
+/// builds it and waits.
+/// </summary>
 public abstract class LazyMesh : IAsset
 {
     readonly Func<MeshData> build;
@@ -18,11 +21,11 @@ public abstract class LazyMesh : IAsset
 
     private protected MeshData Mesh => mesh.Value;
 
-    /// <summary>The number of the last wish to look at it.</summary>
+    /// <summary>Number of the last request for this mesh. Later requests have higher numbers.</summary>
     internal int Wanted { get; set; }
 
     internal int Bytes => Vertices.Length * Unsafe.SizeOf<MeshVertex>() + Indices.Length * sizeof(uint);
 
-    /// <summary>Lets go of the mesh until somebody wants it again.</summary>
+    /// <summary>Drops the mesh. The next access builds it again.</summary>
     internal void Forget() => mesh = new(build);
 }

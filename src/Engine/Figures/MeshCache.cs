@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What figures and grounds are seen by: built beside the game when somebody will look, and let go when nobody does.</summary>
+/// <summary>Builds the meshes of figures and stages in the background before they are shown, and drops them when nothing shows them any more.</summary>
 public sealed class MeshCache
 {
     readonly Loop loop;
@@ -11,19 +11,22 @@ public sealed class MeshCache
 
     internal MeshCache(Loop loop, Models models) => (this.loop, this.models) = (loop, models);
 
-    /// <summary>Builds a model beside the game and hands it over in a later frame; nobody keeps it for others.</summary>
+    /// <summary>Builds a model in the background and hands it over in a later frame; null if that fails. The model isn't kept among the assets.</summary>
     public void Build(string model, Action<Model?> take) => loop.RunInBackground(() =>
     {
         var whole = Whole(() => models.Load(model));
         loop.Post(() => take(whole));
     });
 
-    /// <summary>Whether something is still on its way that somebody will look at.</summary>
+    /// <summary>Whether a requested mesh is still being built.</summary>
     public bool IsBuilding => building.Count > 0;
 
-    /// <summary>Lets go of meshes that nobody sees, though not of their templates; only those last wanted stay, for whoever comes right back.
-    /// PERF: a day leads past 150 figures and places, which would take 40 MB. Building one again takes 1 to 40 ms, beside the game.</summary>
-    /// <param name="left">So many bytes of them stay.</param>
+    /// <summary>
+    /// Drops meshes that no visible figure or stage uses; the models stay loaded. The meshes that were requested last stay, too, in case the player
+    /// comes right back. PERF: on a normal day a player passes 150 figures and places, which would take 40 MB. Building one again takes 1 to 40 ms in
+    /// the background.
+    /// </summary>
+    /// <param name="left">Bytes of unused meshes that may stay.</param>
     public void FreeUnused(int left = 6 << 20)
     {
         int before = wishes;
@@ -39,7 +42,7 @@ public sealed class MeshCache
         }
     }
 
-    /// <summary>Somebody will look at it: its mesh is built meanwhile, and no frame waits for it.</summary>
+    /// <summary>Starts to build a mesh in the background, so that no frame waits for it. Without a window this does nothing.</summary>
     internal T? Request<T>(T? wanted) where T : LazyMesh
     {
         if (!loop.View.HasWindow || wanted == null) return wanted;
@@ -48,7 +51,7 @@ public sealed class MeshCache
         return wanted;
     }
 
-    // PERF: a method of its own, or each figure that is shown would make garbage.
+    // PERF: in a method of its own, because the closure would make garbage for each figure that is shown.
     void Build(LazyMesh wanted) => loop.RunInBackground(() =>
     {
         Whole(() => wanted);
@@ -68,7 +71,7 @@ public sealed class MeshCache
             if (loaded != null) _ = loaded.Vertices;
             return loaded;
         }
-        catch (Exception fault) // Nobody beside the game would hear of it.
+        catch (Exception fault) // An exception in the background would be lost.
         {
             loop.Post(() => loop.Log.Fault(fault, null));
             return null;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What a model or a stage looks like. Built for whoever first looks: a fight without a window never does.</summary>
+/// <summary>Geometry of a model or a stage. It is built when first needed: a battle without a window never does.</summary>
 sealed class MeshData
 {
     public readonly MeshVertex[] Vertices;

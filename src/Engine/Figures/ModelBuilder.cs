@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The work on one model: each part of its description becomes a solid, painted and tied to its bones.</summary>
+/// <summary>Builds the mesh of one model: each part of its description becomes a solid with colours and bones.</summary>
 sealed class ModelBuilder
 {
     readonly Skeleton bones;
@@ -28,7 +28,7 @@ sealed class ModelBuilder
 
     public MeshBuilder Mesh { get; } = new();
 
-    /// <param name="only">The one piece that is wanted of it.</param>
+    /// <param name="only">Name of the only piece to build; empty for all.</param>
     public SubMesh[] Run(string only = "")
     {
         string[] all = figure.Get("pieces") is { } listed ? [.. listed.EnumerateArray().Select(one => one.GetString()!)] : ["body"],
@@ -44,7 +44,7 @@ sealed class ModelBuilder
         return meshes;
     }
 
-    /// <param name="main">The piece of all that names no other.</param>
+    /// <param name="main">Piece to which all parts belong that name no other.</param>
     void AddPiece(string main)
     {
         if (figure.Get("wear") is { } wear && piece == main)
@@ -69,7 +69,7 @@ sealed class ModelBuilder
         uint Color(string name) => ColorOf(name, default).Top;
         DrawEyes(drawing, brush, Color);
         if (drawing.Get("mouth") is { } mouth) new Mouth(brush, Color, mouth).Draw();
-        for (int i = from; i < Mesh.Vertices.Count; i++) // It was drawn in the head's own space.
+        for (int i = from; i < Mesh.Vertices.Count; i++) // The face was drawn in the head's own space.
             Mesh.Vertices[i] = Mesh.Vertices[i] with { Pos = Vector3.Transform(Mesh.Vertices[i].Pos * grow("head"), bones.Bind[head]) };
     }
 
@@ -121,7 +121,7 @@ sealed class ModelBuilder
             place *= Matrix4x4.CreateScale(grow(space)) * bones.Bind[bones.Find(space)];
         }
         float wide = Extent(solid, place);
-        if (detail < 1 && wide < 0.1f) return; // Nobody sees it from the battle's camera.
+        if (detail < 1 && wide < 0.1f) return; // Too small to be seen from the battle's camera.
 
         bool line = (detail >= 1 || wide > 0.3f) && part.Get("line") is not { ValueKind: JsonValueKind.False };
         int from = Mesh.Vertices.Count;
@@ -129,7 +129,7 @@ sealed class ModelBuilder
         if (part.Get("head") != null || part.Flag("face")) Soften(from);
     }
 
-    /// <summary>A face is lit as one soft front: no hard shadow runs across it.</summary>
+    /// <summary>Turns the normals of a face to the front, so that no hard shadow runs across it.</summary>
     void Soften(int from)
     {
         for (int i = from; i < Mesh.Vertices.Count; i++)
@@ -147,7 +147,10 @@ sealed class ModelBuilder
         return top with { Bottom = ColorOf(two[1].GetString()!, worn).Bottom };
     }
 
-    /// <summary>A name leads to a code or to another name: first where the piece is worn, then in the figure, then in what all share.</summary>
+    /// <summary>
+    /// Resolves the name of a colour. A name leads to a code or to another name, which is looked up first where the piece is worn, then in the
+    /// figure, then in the shared colours.
+    /// </summary>
     ColorGradient ColorOf(string name, JsonElement worn)
     {
         for (int i = 0; i < 8 && !name.StartsWith('#'); i++)

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>A bowed line that may be open, with tongue, teeth, a gap between them and fangs.</summary>
+/// <summary>Draws a mouth: a bowed line that may be open, with tongue, teeth, a gap between them, and fangs.</summary>
 sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
 {
     readonly Vector2 at = new(mouth.Number("x"), mouth.Number("y", -0.56f));
@@ -39,8 +39,8 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         brush.Fill([tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)], inside, 4, "mouth", VertexSurface.Flat);
     }
 
-    /// <summary>What lies between the line and a bow below it.</summary>
-    /// <param name="inset">How many corners it begins and ends away from those of the mouth.</param>
+    /// <summary>Outline of the area between the mouth's line and a bow below it.</summary>
+    /// <param name="inset">Number of steps by which the line is shortened at each end.</param>
     List<Vector2> Below(int inset, float gap, float deep)
     {
         int count = brush.Half;

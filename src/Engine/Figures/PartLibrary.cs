@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Colours and pieces that figures share: every file of the folder adds its own.</summary>
+/// <summary>Colours and pieces that figures share, from all files of a folder. Each name may occur only once.</summary>
 sealed class PartLibrary
 {
     readonly Dictionary<string, string> colors = [];

@@ -1,27 +1,29 @@
 namespace Fablemarch.Engine;
 
-/// <summary>How a figure bears itself for the moment, on top of what its clips do. It is only seen:
-/// its object, its clips and their events go on as they are.</summary>
+/// <summary>
+/// A temporary change of a figure's posture, on top of its clips. It changes only what is seen: the object, its clips and their events go on as they
+/// are.
+/// </summary>
 public readonly struct PoseOffset
 {
-    /// <summary>How far from its place it is shown.</summary>
+    /// <summary>Offset from its place in the world.</summary>
     public Vector3 Shift { get; init; }
 
-    /// <summary>Where it leans to as a whole, over the ground and in radians; its feet stay.</summary>
+    /// <summary>Direction over the ground (x, z) in which the whole figure leans. Its length is the angle in radians. The feet stay.</summary>
     public Vector2 Lean { get; init; }
 
-    /// <summary>The share by which it is drawn out upwards and grows thinner; below 0 it is flattened.</summary>
+    /// <summary>Share by which it is stretched upwards and made thinner; below 0 it is flattened.</summary>
     public float Stretch { get; init; }
 
     /// <summary>Degrees by which back and head are bent forward.</summary>
     public float Bend { get; init; }
 
-    /// <summary>Seconds by which its clips are shown late: so a blow holds the picture.</summary>
+    /// <summary>Seconds by which its clips are shown late: this holds the picture when a blow lands.</summary>
     public float Late { get; init; }
 
     internal bool IsNone => Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Late == 0;
 
-    /// <summary>Of a figure that stands so in the world.</summary>
+    /// <summary>Applies the offset to the transform of a figure.</summary>
     internal Matrix4x4 Applied(Matrix4x4 stand)
     {
         var place = stand.Translation + Shift;

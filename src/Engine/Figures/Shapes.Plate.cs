@@ -2,7 +2,7 @@ namespace Fablemarch.Engine;
 
 static partial class Shapes
 {
-    /// <summary>An outline with thickness. A sharp one is thin at its edge and thick in the middle: blades, leaves, feathers.</summary>
+    /// <summary>A flat outline with thickness. A sharp one is thin at its edge and thick in the middle: blades, leaves, feathers.</summary>
     public static Solid Plate(List<Vector2> outline, float thick, bool sharp, int smooth)
     {
         if (smooth > 1) outline = Smoothed(outline, smooth);
@@ -43,7 +43,7 @@ static partial class Shapes
         float Along(Vector2 point) => (top - point.Y) / MathF.Max(top - low, 1e-4f);
     }
 
-    /// <summary>Cuts ears off; all triangles turn anticlockwise.</summary>
+    /// <summary>Splits an outline into triangles by cutting off ears. All triangles turn anticlockwise.</summary>
     public static List<(int, int, int)> Triangulate(List<Vector2> outline)
     {
         var left = Enumerable.Range(0, outline.Count).ToList();
@@ -51,7 +51,7 @@ static partial class Shapes
         var triangles = new List<(int, int, int)>();
         while (left.Count > 3)
         {
-            // An outline that crosses itself has none: any corner will do.
+            // An outline that crosses itself may have no ear: any corner will do.
             int ear = Math.Max(0, Enumerable.Range(0, left.Count).FirstOrDefault(i => IsEar(outline, left, i), -1));
             var (before, at, after) = Corner(left, ear);
             triangles.Add((before, at, after));
@@ -72,7 +72,7 @@ static partial class Shapes
 
     static (int, int, int) Corner(List<int> left, int place) => (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
 
-    /// <summary>Above 0 where the way from one point over the second to the third turns left.</summary>
+    /// <summary>Positive where the way from a over b to c turns left.</summary>
     static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
 
     static float Area(List<Vector2> outline)

@@ -1,7 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Which bones a point follows: along the chain of its part, each joint blending over a soft
-/// zone. "leg" without a side picks the nearer one, for skirts.</summary>
+/// <summary>
+/// Computes which bones a point of a part follows. The bones of the part's chain blend over a soft zone at each joint. A name without side, such as
+/// "leg", means the bone on the point's own side: for skirts.
+/// </summary>
 sealed class SkinWeights
 {
     readonly record struct Link(int Bone, Vector3 Joint, Vector3 Along);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Turns one solid into the triangles of a mesh, with normals that are sharp where it has a hard edge.</summary>
+/// <summary>Turns one solid into triangles of a mesh. Normals are smooth except at hard edges.</summary>
 sealed class SolidTriangulator
 {
     const uint Ink = 0xFF2B1A1E;
@@ -9,10 +9,10 @@ sealed class SolidTriangulator
     readonly Solid solid;
     readonly ColorGradient gradient;
     readonly Func<Vector3, uint> skin;
-    readonly int[] spots; // Points at the same place have the same spot.
+    readonly int[] spots; // For each point the number of its place, which points at the same place share.
     readonly (int A, int B, int C)[] faces;
-    readonly Vector3[] normals, directions; // Of each face: the one as long as it is large, the other of length 1.
-    readonly int[] around, starts; // The faces at all spots, one spot after the other, and where each begins.
+    readonly Vector3[] normals, directions; // Of each face. A normal is as long as its face is large, a direction has length 1.
+    readonly int[] around, starts; // Faces at all places, one place after the other, and the index where each begins.
 
     public SolidTriangulator(MeshBuilder mesh, Solid solid, ColorGradient gradient, Func<Vector3, uint> skin)
     {
@@ -34,18 +34,18 @@ sealed class SolidTriangulator
             starts[spots[c]]++;
         }
         for (int spot = 0, sum = 0; spot <= count; spot++) starts[spot] = sum += starts[spot];
-        for (int i = faces.Length - 1; i >= 0; i--) // Backwards, so each start ends where its spot begins.
+        for (int i = faces.Length - 1; i >= 0; i--) // Backwards, so that each start ends at the beginning of its place.
         {
             var (a, b, c) = faces[i];
             around[--starts[spots[a]]] = around[--starts[spots[b]]] = around[--starts[spots[c]]] = i;
         }
     }
 
-    /// <param name="limit">The cosine of the angle from which on an edge is hard.</param>
+    /// <param name="limit">Cosine of the angle between two faces from which on their edge is hard.</param>
     public void AddFaces(float limit)
     {
         int first = mesh.Vertices.Count;
-        int[] last = new int[solid.Points.Count]; // The corner made last at each point, from 1.
+        int[] last = new int[solid.Points.Count]; // For each point the number, from 1, of the vertex that was made last; 0 for none.
         var made = new List<(Vector3 Look, int Before)>(solid.Points.Count);
         for (int i = 0; i < faces.Length; i++)
         {
@@ -68,7 +68,7 @@ sealed class SolidTriangulator
         }
     }
 
-    /// <summary>Wraps it in a shell turned inside out: pushed outwards by the shader, that shell is the dark outline.</summary>
+    /// <summary>Adds a shell that is turned inside out. The shader pushes it outwards, where it is the dark outline.</summary>
     public void AddShell()
     {
         uint[] shell = new uint[starts.Length];
@@ -93,7 +93,7 @@ sealed class SolidTriangulator
     static int[] Weld(List<Vector3> points, out int count)
     {
         const float Fine = 4000;
-        const long Whole = (1 << 21) - 1; // What each way has of the key.
+        const long Whole = (1 << 21) - 1; // Each coordinate has 21 bits of the key.
         var welded = new Dictionary<long, int>(points.Count);
         int[] spots = new int[points.Count];
         for (int i = 0; i < spots.Length; i++)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Engine;
 
-/// <summary>What the templates and assets learn from the interface.</summary>
+/// <summary>Registers what templates and assets need to know of the interface.</summary>
 sealed class InterfaceTemplateSetup(Interface ui)
 {
     readonly Dictionary<string, FontFile> fonts = [];
@@ -10,7 +10,7 @@ sealed class InterfaceTemplateSetup(Interface ui)
     public void Register(Loop loop)
     {
         loop.Assets.RegisterLoader(ui.PictureAtlas.Find);
-        loop.Assets.RegisterLoader(name => Typeface.Load(loop.Assets, name, fonts));
+        loop.Assets.RegisterLoader(name => Typeface.Load(ui, loop.Assets, name, fonts));
         loop.Assets.RegisterLoader(name => Tweens.Load(loop, name));
 
         var templates = loop.Templates;
@@ -22,7 +22,7 @@ sealed class InterfaceTemplateSetup(Interface ui)
         templates.Attributes["tap"] = (target, text) => target.GetOrAdd<Button>().Calls = text;
     }
 
-    /// <summary>Left, top, right and bottom; one number stands for all, two for the sides and for above and below.</summary>
+    /// <summary>Reads left, top, right and bottom. One number stands for all, two stand for the sides and for above and below.</summary>
     static Vector4 Frame(string text)
     {
         float[] n = [.. text.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(part => float.Parse(part, CultureInfo.InvariantCulture))];

@@ -1,12 +1,12 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Everything visible, back to front. One walk a frame lays it out and notices whether anything differs from the last picture,
-/// whoever changed it and how: nothing has to report a moved, hidden or reordered object.
+/// Everything visible in the interface, back to front. Once a frame it lays everything out and compares that with the last picture. So nothing has to
+/// report that it was moved, hidden or reordered.
 /// </summary>
 sealed class VisualTree
 {
-    const float Overhang = 64; // Letters and their rims may stand out of their rectangle so far.
+    const float Overhang = 64; // Units by which letters and their outlines may reach beyond their rectangle.
 
     struct VisibleElement
     {
@@ -37,14 +37,14 @@ sealed class VisualTree
     int count;
     bool changed;
 
-    /// <summary>What an object's transform does to points on the screen.</summary>
+    /// <summary>The transform of an object as a matrix for points on the screen.</summary>
     public static Matrix3x2 Flat(Transform transform)
     {
         var world = transform.ToWorld;
         return new(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42);
     }
 
-    /// <summary>Answers whether the picture has to be drawn anew.</summary>
+    /// <summary>Lays out all canvases. Returns whether the interface has to be drawn anew.</summary>
     public bool Arrange(List<Canvas> canvases, Vector2 screen)
     {
         Sort(canvases);
@@ -58,7 +58,7 @@ sealed class VisualTree
             for (; parent != null; parent = parent.Parent.OrNull()) state = state.Under(parent.Get<VisualNode>());
             Visit(canvas.Rect, state);
         }
-        for (int i = count; i < before; i++) all[i] = default; // What has gone must not be kept alive from here.
+        for (int i = count; i < before; i++) all[i] = default; // Otherwise objects that are gone would stay in memory.
         return changed || count != before;
     }
 
@@ -86,7 +86,7 @@ sealed class VisualTree
         return null;
     }
 
-    /// <summary>Finds what is shown and has the end of that path, topmost first.</summary>
+    /// <summary>The topmost visible object whose path has that end.</summary>
     public SceneObject? Find(string path)
     {
         for (int i = count - 1; i >= 0; i--)
@@ -95,7 +95,7 @@ sealed class VisualTree
         return null;
     }
 
-    /// <summary>The middle of a shown object on the screen.</summary>
+    /// <summary>Centre of a visible object on the screen.</summary>
     public Vector2 CenterOf(SceneObject shown)
     {
         for (int i = 0; i < count; i++)
@@ -103,7 +103,7 @@ sealed class VisualTree
         return Vector2.Transform(shown.Get<Rect>()?.LocalBox().Center ?? Vector2.Zero, Flat(shown.Transform));
     }
 
-    /// <summary>The topmost button for the way back that a finger could reach.</summary>
+    /// <summary>The topmost back button that a finger could press; null if there is none.</summary>
     public Button? BackButton()
     {
         for (int i = count - 1; i >= 0; i--)

@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A running sequence of steps and waits. It belongs to a component and ends, at the latest, when that one's object is hidden or destroyed.</summary>
+/// <summary>
+/// A running sequence of steps and waits, started with <see cref="Component.Start"/>. It ends at the latest when the object of its component is
+/// hidden or destroyed.
+/// </summary>
 public readonly struct Coroutine
 {
     internal Coroutine(ReusableHandle<CoroutineRunner> handle) => Handle = handle;
@@ -9,6 +12,6 @@ public readonly struct Coroutine
 
     internal ReusableHandle<CoroutineRunner> Handle { get; }
 
-    /// <summary>Ends it together with the one it waits for; <c>finally</c> blocks run. Stopping itself, it still goes on to its next wait.</summary>
+    /// <summary>Ends it, and the coroutine that it waits for; <c>finally</c> blocks run. If it stops itself, it still runs on to its next wait.</summary>
     public void Stop() => Handle.Held?.Stop();
 }

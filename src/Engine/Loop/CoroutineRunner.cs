@@ -1,18 +1,24 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Takes one routine after the other through its steps.</summary>
+/// <summary>Runs the steps of a coroutine. Afterwards another coroutine uses it.</summary>
 sealed class CoroutineRunner : Reusable
 {
     IEnumerator<Wait> steps = null!;
     Func<bool>? condition;
+    Action<float>? show;
     ReusableHandle<CoroutineRunner> awaited, waiter;
     double due;
+    float length;
+    Ease ease;
     int since;
     Wait.Kind reason;
     LoopPhase phase;
     bool inside;
 
     public bool Ended { get; private set; }
+
+    /// <summary>Time by which the current wait is measured.</summary>
+    double Now => reason is Wait.Kind.RealSeconds or Wait.Kind.RealOver ? Owner.Clock.RealNow : Owner.Clock.Now;
 
     public Component Owner { get; private set; } = null!;
 
@@ -27,7 +33,7 @@ sealed class CoroutineRunner : Reusable
         return new(new(this));
     }
 
-    public override void Clear() => (Owner, steps, condition, awaited, waiter) = (null!, null!, null, default, default);
+    public override void Clear() => (Owner, steps, condition, show, awaited, waiter) = (null!, null!, null, null, default, default);
 
     public void Stop()
     {
@@ -37,7 +43,7 @@ sealed class CoroutineRunner : Reusable
         if (!inside) Close();
     }
 
-    /// <summary>Goes on if this is its beat; true while it has to be asked again on the next one.</summary>
+    /// <summary>Continues the coroutine if it waits for this phase. Returns whether it may have to be asked in the next one.</summary>
     public bool Run(LoopPhase now, int begun)
     {
         if (phase != now || Ended) return false;
@@ -54,7 +60,7 @@ sealed class CoroutineRunner : Reusable
             {
                 if (!steps.MoveNext()) Stop();
                 else if (!Ended) Await(steps.Current);
-                else (steps.Current.What as IDisposable)?.Dispose(); // Steps that will never begin are free for another run.
+                else (steps.Current.What as IDisposable)?.Dispose(); // Steps that will never begin can be used again.
             }
         }
         catch (Exception fault)
@@ -66,7 +72,8 @@ sealed class CoroutineRunner : Reusable
         if (!Ended) return;
 
         Close();
-        if (waiter.Held is { Ended: false } outer && outer.awaited.Held == this) outer.Continue(); // At once, so that nesting costs no frames.
+        // At once, so that coroutines within each other cost no frames.
+        if (waiter.Held is { Ended: false } outer && outer.awaited.Held == this) outer.Continue();
     }
 
     void Await(in Wait wait)
@@ -74,23 +81,38 @@ sealed class CoroutineRunner : Reusable
         reason = wait.Reason;
         phase = wait.Phase;
         since = Owner.Loop.Coroutines.Await(phase);
-        (condition, awaited) = (null, default);
+        (condition, show, awaited) = (null, null, default);
         if (reason == Wait.Kind.Beat) return;
 
+        if (reason is Wait.Kind.Over or Wait.Kind.RealOver)
+        {
+            (show, length, ease, due) = ((Action<float>)wait.What!, wait.Length, wait.Ease, wait.Length + Now);
+            _ = Show();
+            return;
+        }
         if (reason == Wait.Kind.Condition) condition = (Func<bool>)wait.What!;
         else awaited = reason == Wait.Kind.Steps ? Owner.Start((IEnumerator<Wait>)wait.What!).Handle : new(wait.What as CoroutineRunner, wait.Use);
         if (awaited.Held is { waiter.Item: null } inner) inner.waiter = new(this);
-        due = wait.Length + (reason == Wait.Kind.RealSeconds ? Owner.Clock.RealNow : Owner.Clock.Now);
+        due = wait.Length + Now;
     }
 
     bool IsDue() => reason switch
     {
-        Wait.Kind.Seconds => due <= Owner.Clock.Now + Clock.Epsilon,
-        Wait.Kind.RealSeconds => due <= Owner.Clock.RealNow + Clock.Epsilon,
+        Wait.Kind.Seconds or Wait.Kind.RealSeconds => due <= Now + Clock.Epsilon,
+        Wait.Kind.Over or Wait.Kind.RealOver => Show(),
         Wait.Kind.Condition => condition!(),
         Wait.Kind.Routine or Wait.Kind.Steps => awaited.Held is not { Ended: false },
         _ => true,
     };
+
+    /// <summary>Shows how far a <see cref="Wait.Over"/> has come. True at its end.</summary>
+    bool Show()
+    {
+        double left = due - Now;
+        bool isOver = left <= Clock.Epsilon;
+        show!(isOver ? 1 : ease.At((float)(1 - left / length)));
+        return isOver;
+    }
 
     void Close()
     {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>All routines, run in the order in which they were started.</summary>
+/// <summary>All coroutines, run in the order in which they were started.</summary>
 sealed class Coroutines
 {
     const int Room = 256; // Enough for a full battle.
@@ -10,7 +10,7 @@ sealed class Coroutines
     readonly int[] begun = new int[3];
     readonly bool[] awaited = new bool[3];
 
-    /// <summary>Set when a routine ends, so that the list is only cleared when there is something to clear.</summary>
+    /// <summary>Set when a coroutine ends, so that the list is searched only when there is something to remove.</summary>
     public bool Ended { private get; set; }
 
     public Coroutine Start(Component owner, IEnumerator<Wait> steps)
@@ -24,7 +24,7 @@ sealed class Coroutines
 
     public void Begin(LoopPhase phase) => begun[(int)phase]++;
 
-    /// <summary>Notes that somebody waits for a beat, and tells how often it has begun: the wait ends on one that begins after this.</summary>
+    /// <summary>Notes that a coroutine waits for a phase, and returns how often that phase has begun. The wait ends with the next beginning.</summary>
     public int Await(LoopPhase phase)
     {
         awaited[(int)phase] = true;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A call that will come later, once or again and again.</summary>
+/// <summary>A call that comes later, once or repeatedly. See <see cref="Component.After"/>.</summary>
 public readonly struct DelayedCall
 {
     readonly ReusableHandle<Entry> handle;

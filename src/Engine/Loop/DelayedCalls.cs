@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Delayed calls in game time, run in the order in which they fall due.</summary>
+/// <summary>All delayed calls, run in game time and in the order in which they are due.</summary>
 sealed class DelayedCalls(Loop loop)
 {
     const int Room = 128;
@@ -21,7 +21,7 @@ sealed class DelayedCalls(Loop loop)
         return new(call);
     }
 
-    /// <summary>Repeating calls keep their rhythm: ten a second are ten a second at any frame rate.</summary>
+    /// <summary>Runs what is due. Repeated calls keep their rhythm: ten a second are ten a second at any frame rate.</summary>
     public void Run()
     {
         while (queue.TryPeek(out var call, out var time) && time.Due <= loop.Clock.Now + Clock.Epsilon)
@@ -43,7 +43,7 @@ sealed class DelayedCalls(Loop loop)
         }
     }
 
-    /// <summary>Whether the owner has such a call before it; null stands for any.</summary>
+    /// <summary>Whether an owner has a pending call of an action. Null stands for any action.</summary>
     public bool IsPending(Destroyable owner, Action? action)
     {
         foreach (var (call, _) in queue.UnorderedItems)
@@ -57,7 +57,7 @@ sealed class DelayedCalls(Loop loop)
             if (Fits(call, owner, action)) call.Pending = false;
     }
 
-    /// <summary>Lets go of whoever is gone: else a call that is due in an hour keeps a whole scene in memory until then.</summary>
+    /// <summary>Removes the calls of destroyed owners. Otherwise a call that is due in an hour would keep a whole scene in memory until then.</summary>
     public void DropDestroyed()
     {
         (DelayedCall.Entry, Turn)[] left = [.. queue.UnorderedItems.Where(item => item.Element.Pending && !item.Element.Owner.Destroyed)];
@@ -68,7 +68,7 @@ sealed class DelayedCalls(Loop loop)
     static bool Fits(DelayedCall.Entry call, Destroyable owner, Action? action) =>
         call.Pending && ReferenceEquals(call.Owner, owner) && (action == null || call.Action == action);
 
-    /// <summary>Calls for the same time come in the order in which they were asked for.</summary>
+    /// <summary>Calls for the same time run in the order in which they were added.</summary>
     readonly record struct Turn(double Due, int Order) : IComparable<Turn>
     {
         public int CompareTo(Turn other) => Due < other.Due ? -1 : Due > other.Due ? 1 : Order.CompareTo(other.Order);

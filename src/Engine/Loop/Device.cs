@@ -1,34 +1,36 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What the game may know of the machine that it runs on. The window fills it in; without one it is an able desktop that never sleeps.</summary>
+/// <summary>
+/// What the game may know of the machine that it runs on. The window sets it. Without a window it describes a fast desktop that never sleeps.
+/// </summary>
 public sealed class Device
 {
-    /// <summary>Tells it from all others, and stays the same.</summary>
+    /// <summary>Identifies this machine and never changes.</summary>
     public string Id { get; set; } = "";
 
-    /// <summary>From 0 to 1; below 0 where there is no battery.</summary>
+    /// <summary>Charge of the battery from 0 to 1; below 0 if there is none.</summary>
     public float Battery { get; set; } = -1;
 
     public Network Network { get; set; } = Network.Local;
 
-    /// <summary>In megabytes.</summary>
+    /// <summary>Main memory in megabytes.</summary>
     public int Memory { get; set; } = 8192;
 
-    /// <summary>In megabytes.</summary>
+    /// <summary>Memory of the graphics card in megabytes.</summary>
     public int GraphicsMemory { get; set; } = 2048;
 
-    /// <summary>In megahertz.</summary>
+    /// <summary>Speed of the processor in megahertz.</summary>
     public int ProcessorSpeed { get; set; } = 3000;
 
-    /// <summary>Two letters: what the player's system speaks.</summary>
+    /// <summary>Language of the player's system, in two letters.</summary>
     public string Language { get; set; } = "en";
 
-    /// <summary>How many frames a second the game asks for at most.</summary>
+    /// <summary>Greatest number of frames a second.</summary>
     public int FrameRate { get; set; } = 60;
 
-    /// <summary>Shows a page of the web in the player's own browser.</summary>
+    /// <summary>Opens a web page in the player's browser.</summary>
     public Action<string> Browse { get; set; } = delegate { };
 
-    /// <summary>Whether the player has put the game aside. It goes on, but nobody sees it.</summary>
+    /// <summary>Whether the window is minimized or hidden. The game goes on.</summary>
     public bool Away { get; set; }
 }

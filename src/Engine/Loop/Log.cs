@@ -1,13 +1,13 @@
 namespace Fablemarch.Engine;
 
-/// <summary>An error is something that the code itself found wrong; a fault, what it did not expect.</summary>
+/// <summary>Kind of a log line. An Error is a problem that the code itself has found, a Fault is an exception that it didn't expect.</summary>
 public enum LogKind { Note, Warning, Error, Fault }
 
-/// <param name="Owner">Whose code it was, as "Object.Component", or empty.</param>
-/// <param name="Trace">Where a fault came from.</param>
+/// <param name="Owner">Where it happened, as "Object.Component"; may be empty.</param>
+/// <param name="Trace">Stack trace of an error or fault; empty for other lines.</param>
 public sealed record LogLine(LogKind Kind, string Text, string Owner, string Trace);
 
-/// <summary>What the running game has to say. It writes nothing itself: whoever wants the lines listens.</summary>
+/// <summary>Messages of the running game. This class writes no file: <see cref="Written"/> reports each line.</summary>
 public sealed class Log
 {
     const int Remembered = 100;
@@ -17,7 +17,7 @@ public sealed class Log
 
     public event Action<LogLine>? Written;
 
-    /// <summary>What was said before anybody listened.</summary>
+    /// <summary>The first lines from before <see cref="Written"/> had a listener.</summary>
     public IReadOnlyList<LogLine> Unheard => unheard;
 
     public void Note(string text, Destroyable? owner = null) => Write(new(LogKind.Note, text, $"{owner}", ""));
@@ -31,7 +31,7 @@ public sealed class Log
 
     void Write(LogLine line)
     {
-        if (telling) return; // A listener that logs would never end.
+        if (telling) return; // A listener that writes to the log would otherwise never end.
         if (Written == null && unheard.Count < Remembered) unheard.Add(line);
         telling = true;
         try

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The running engine: everything hangs on it, and its host moves it on, frame by frame.</summary>
+/// <summary>The running engine. All its parts are found here, and its host advances it frame by frame.</summary>
 public sealed class Loop
 {
     static Loop? current;
@@ -14,7 +14,7 @@ public sealed class Loop
     bool advancing, quitting;
     int born;
 
-    /// <param name="seed">What <see cref="VisualDice"/> starts from; the same seed gives the same run.</param>
+    /// <param name="seed">Start value of <see cref="VisualDice"/>. The same seed gives the same run.</param>
     public Loop(ulong seed = 1)
     {
         current = this;
@@ -31,7 +31,7 @@ public sealed class Loop
         Assets.RegisterLoader(name => Meshes.Request(StageBuilder.Load(Assets, models, name)));
     }
 
-    /// <summary>The engine's only static state: the loop made last. A test makes its own.</summary>
+    /// <summary>The loop that was made last; throws if there is none. This is the engine's only static state. Each test makes a loop of its own.</summary>
     public static Loop Current => current ?? throw new InvalidOperationException("No engine is running: make a Loop first.");
 
     public Clock Clock { get; } = new();
@@ -54,11 +54,13 @@ public sealed class Loop
     internal Coroutines Coroutines { get; } = new();
     internal DelayedCalls Delayed { get; }
 
-    /// <summary>How long work is done that no frame should wait for. A window has hands free for it;
-    /// without one it is done at once, so that every run is alike.</summary>
+    /// <summary>
+    /// Does long work that no frame should wait for. A window does it on other threads. Without one it is done at once, so that every run is the
+    /// same.
+    /// </summary>
     public Action<Action> RunInBackground { get; set; } = static work => work();
 
-    /// <summary>True once the game is over: the host may close the window.</summary>
+    /// <summary>Whether the game is over: the host may close the window.</summary>
     public bool Ended { get; private set; }
 
     /// <inheritdoc cref="PooledList{T}"/>
@@ -68,7 +70,7 @@ public sealed class Loop
         return PooledList<T>.From((Stack<PooledList<T>>)free);
     }
 
-    /// <summary>Lives through one frame that took so much real time.</summary>
+    /// <summary>Runs one frame that took so many seconds of real time.</summary>
     public void Advance(float seconds)
     {
         if (advancing) throw new InvalidOperationException("The loop is already in a frame: only its host advances it.");
@@ -101,14 +103,16 @@ public sealed class Loop
         }
     }
 
-    /// <summary>Hands work to the next frame from any thread: the one door through which answers from outside come in.</summary>
+    /// <summary>Runs work in the next frame. Any thread may call this: all answers from outside come in this way.</summary>
     public void Post(Action work) => posted.Enqueue(work);
 
-    /// <summary>Tells of work outside that ends by posting its answer.</summary>
+    /// <summary>Registers work outside the loop that will end by posting its answer.</summary>
     public void TrackTask(Task answer) => expected = expected.IsCompleted ? answer : Task.WhenAll(expected, answer);
 
-    /// <summary>What has come to be expected since the last asking. A host that runs faster than life waits
-    /// for it between two frames, or every answer would be late.</summary>
+    /// <summary>
+    /// The work that was registered since the last call. A host that runs faster than real time waits for it between two frames, or every answer
+    /// would be late.
+    /// </summary>
     public Task TakeExpected()
     {
         var taken = expected;
@@ -116,7 +120,7 @@ public sealed class Loop
         return taken;
     }
 
-    /// <summary>Ends the game with this frame: everything hears <see cref="Component.OnQuit"/> and is then destroyed.</summary>
+    /// <summary>Ends the game with this frame: all components get <see cref="Component.OnQuit"/> and are then destroyed.</summary>
     public void Quit() => quitting = true;
 
     internal int NextId() => ++born;
@@ -134,7 +138,7 @@ public sealed class Loop
 
     void Bury()
     {
-        for (int i = 0; i < doomed.Count; i++) doomed[i].DestroyNow(); // The dying may doom others: the list grows while it is walked.
+        for (int i = 0; i < doomed.Count; i++) doomed[i].DestroyNow(); // Destroying one may add others, so the list grows during this loop.
         doomed.Clear();
     }
 

@@ -3,23 +3,23 @@ using System.Collections;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The steps of a routine that is started over and over, as by every blow. Calling an iterator makes garbage; these are made once and gone through anew:
-/// <c>flashing = new(Flash)</c> in the constructor, then <c>Start(flashing.With(color))</c>. Steps that are given nothing and run one at a time
-/// need only be kept as an <c>IEnumerable</c>: <c>Start(flying.GetEnumerator())</c>.
+/// Steps of a coroutine that is started again and again, as for every blow. Calling an iterator method makes garbage. These steps are made once and
+/// run anew: <c>flashing = new(Flash)</c> in the constructor, then <c>Start(flashing.With(color))</c>. Steps without a value that run only once at a
+/// time can simply be kept as an <c>IEnumerable</c>: <c>Start(flying.GetEnumerator())</c>.
 /// </summary>
 public sealed class PooledCoroutine<T>
 {
     readonly Func<CoroutineArguments<T>, IEnumerable<Wait>> make;
     CoroutineArguments<T>? free;
 
-    /// <param name="atOnce">So many may run side by side before another has to be made.</param>
+    /// <param name="atOnce">Number of runs at the same time for which steps are made in advance. More are made when they are needed.</param>
     public PooledCoroutine(Func<CoroutineArguments<T>, IEnumerable<Wait>> make, int atOnce = 1)
     {
         this.make = make;
         for (int i = 0; i < atOnce; i++) Return(new(this, make));
     }
 
-    /// <summary>To be started or waited for, once.</summary>
+    /// <summary>Steps with this value. Start them or wait for them, but only once.</summary>
     public IEnumerator<Wait> With(T value)
     {
         var run = free ?? new(this, make);
@@ -30,7 +30,7 @@ public sealed class PooledCoroutine<T>
     internal void Return(CoroutineArguments<T> run) => (run.Next, free) = (free, run);
 }
 
-/// <summary>What one run of <see cref="PooledCoroutine{T}"/> was started with.</summary>
+/// <summary>Steps of one run of a <see cref="PooledCoroutine{T}"/>, with the value that it was started with.</summary>
 public sealed class CoroutineArguments<T> : IEnumerator<Wait>
 {
     readonly PooledCoroutine<T> home;
@@ -49,7 +49,7 @@ public sealed class CoroutineArguments<T> : IEnumerator<Wait>
 
     internal CoroutineArguments<T> Begin(T value)
     {
-        (Value, running) = (value, steps.GetEnumerator()); // An iterator that was disposed of hands out itself again.
+        (Value, running) = (value, steps.GetEnumerator()); // An iterator that was disposed of returns itself here.
         return this;
     }
 

@@ -1,16 +1,16 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What the engine starts by the hundred and uses again when it has ended.</summary>
+/// <summary>Something that the engine needs by the hundred and uses again.</summary>
 abstract class Reusable
 {
-    /// <summary>Counts its uses, so that a handle kept from an earlier one no longer reaches it.</summary>
+    /// <summary>Number of its current use. A handle from an earlier use no longer reaches it.</summary>
     public int Use { get; set; }
 
-    /// <summary>Lets go of all that its last use has held.</summary>
+    /// <summary>Drops all references of its last use.</summary>
     public abstract void Clear();
 }
 
-/// <summary>Reaches something reusable for as long as one use of it lasts.</summary>
+/// <summary>A reference that is valid only during one use of a reusable object.</summary>
 readonly record struct ReusableHandle<T>(T? Item, int Use) where T : Reusable
 {
     public ReusableHandle(T item) : this(item, item.Use) { }
@@ -18,7 +18,7 @@ readonly record struct ReusableHandle<T>(T? Item, int Use) where T : Reusable
     public T? Held => Item?.Use == Use ? Item : null;
 }
 
-/// <summary>Keeps so many ready, and makes as many more when they run out.</summary>
+/// <summary>Keeps so many objects ready, and makes as many more when they run out.</summary>
 sealed class ReusablePool<T>(int count) where T : Reusable, new()
 {
     readonly Stack<T> free = new(count);

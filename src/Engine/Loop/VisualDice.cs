@@ -1,16 +1,19 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Chance for what is only seen: where a spark flies, which line is spoken. Seeded, so that every run can be repeated.</summary>
+/// <summary>
+/// Random numbers for what only changes the presentation: where a spark flies, which line is spoken. They have a seed, so that every run can be
+/// repeated.
+/// </summary>
 public sealed class VisualDice(ulong seed)
 {
     ulong state = seed;
 
-    /// <summary>From 0 up to, never including, 1.</summary>
+    /// <summary>A number from 0 up to, but not including, 1.</summary>
     public float Next() => (Draw() >> 40) * (1f / (1 << 24));
 
     public float Between(float from, float to) => from + (to - from) * Next();
 
-    /// <summary>A whole number from 0 up to, never including, the end.</summary>
+    /// <summary>A whole number from 0 up to, but not including, the end.</summary>
     public int Below(int end) =>
         end > 0 ? (int)((Draw() >> 32) * (ulong)end >> 32) : throw new ArgumentOutOfRangeException(nameof(end), end, "There is nothing to choose from.");
 

@@ -1,39 +1,49 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The beats of the loop on which routines go on.</summary>
+/// <summary>Parts of a frame in which coroutines continue.</summary>
 enum LoopPhase : byte { Frame, Step, FrameEnd }
 
-/// <summary>What a routine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Every wait lets at least one beat pass, even one of 0 seconds.</summary>
+/// <summary>
+/// What a coroutine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Every wait, even one of 0 seconds, lasts at least until the next such part of
+/// a frame.
+/// </summary>
 public readonly struct Wait
 {
-    internal enum Kind : byte { Beat, Seconds, RealSeconds, Condition, Routine, Steps }
+    internal enum Kind : byte { Beat, Seconds, RealSeconds, Condition, Routine, Steps, Over, RealOver }
 
     internal readonly object? What;
     internal readonly float Length;
     internal readonly int Use;
+    internal readonly Ease Ease;
     internal readonly Kind Reason;
     internal readonly LoopPhase Phase;
 
-    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0) =>
-        (Reason, Length, What, Phase, Use) = (kind, length, what, phase, use);
+    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0, Ease ease = Ease.Even) =>
+        (Reason, Length, What, Phase, Use, Ease) = (kind, length, what, phase, use, ease);
 
     public static Wait Frame => default;
 
-    /// <summary>After the late calls of this frame; from there, of the next.</summary>
+    /// <summary>Until the late calls of this frame are over. After that, until those of the next frame are.</summary>
     public static Wait FrameEnd => new(Kind.Beat, phase: LoopPhase.FrameEnd);
 
-    /// <summary>Until the bodies have moved once.</summary>
+    /// <summary>Until the next physics step has moved the bodies.</summary>
     public static Wait Step => new(Kind.Beat, phase: LoopPhase.Step);
 
     public static Wait Seconds(float gameTime) => new(Kind.Seconds, gameTime);
 
     public static Wait RealSeconds(float realTime) => new(Kind.RealSeconds, realTime);
 
+    /// <summary>Moves, fades or turns something for a while: calls <paramref name="show"/> at once and in each frame, until the time has passed.</summary>
+    /// <param name="show">Receives 0 at first and exactly 1 at the end.</param>
+    /// <param name="isReal">Counts real seconds, also while the game stands still; else game time.</param>
+    public static Wait Over(float seconds, Action<float> show, Ease ease = Ease.Even, bool isReal = false) =>
+        new(isReal ? Kind.RealOver : Kind.Over, seconds, show, ease: ease);
+
     public static Wait Until(Func<bool> condition) => new(Kind.Condition, what: condition);
 
-    /// <summary>Until these steps have been run to their end, as part of this routine.</summary>
+    /// <summary>Until these steps have run to their end, as part of this coroutine.</summary>
     public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, what: steps);
 
-    /// <summary>Until another routine has ended.</summary>
+    /// <summary>Until another coroutine has ended.</summary>
     public static implicit operator Wait(Coroutine routine) => new(Kind.Routine, what: routine.Handle.Item, use: routine.Handle.Use);
 }

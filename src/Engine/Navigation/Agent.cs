@@ -43,6 +43,7 @@ public sealed class Agent : Component
         get;
         set
         {
+            if (ReferenceEquals(field, value)) return;
             field = value;
             Note();
         }

@@ -2,12 +2,12 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The places that others claim around a newcomer. PERF: a place for him is held against eight of them in one step.</summary>
+/// <summary>The places that other agents claim near a new place. PERF: compares a place with eight of them in one step.</summary>
 sealed class ClaimedPlaces
 {
     const int Step = 8;
 
-    /// <summary>How many metres anybody walks lest he be hidden altogether, or stand where another does.</summary>
+    /// <summary>Metres that an agent walks to avoid being hidden completely, or standing on a place that is taken.</summary>
     const float HiddenCost = 18;
     public const float TakenCost = 50;
 
@@ -30,9 +30,9 @@ sealed class ClaimedPlaces
         count++;
     }
 
-    /// <summary>Adds what is wrong with a place to the trouble that it has already. It ends early where that is no less than the most.</summary>
-    /// <param name="depth">How far everybody hides others, in his own radius; <paramref name="shadow"/> is how far the newcomer does.</param>
-    /// <param name="slant">Of the spectator's look.</param>
+    /// <summary>Adds the disadvantages of a place to a sum. Stops early once the sum reaches the limit.</summary>
+    /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how far the new one does, in metres.</param>
+    /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public float Trouble(float trouble, float most, Vector2 place, float radius, float depth, float shadow, float slant)
     {
         for (int i = 0; i < count && trouble < most; i += Step)
@@ -50,7 +50,7 @@ sealed class ClaimedPlaces
             if ((takes | hides) == 0) continue;
 
             (HiddenCost * (Vector256<float>.One - aside) * (Vector256<float>.One - behind / reach)).StoreUnsafe(ref hidden[0]);
-            // One after the other, or the sum would depend on who stands beside whom in here.
+            // Added one by one, because otherwise rounding would depend on the order of the agents in the arrays.
             for (uint left = takes | hides; left != 0; left &= left - 1)
             {
                 int at = BitOperations.TrailingZeroCount(left);

@@ -2,7 +2,7 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Whom an agent could meet soon, seen from where it stands. PERF: a direction is held against eight of them in one step.</summary>
+/// <summary>The agents that one agent could meet soon, relative to its place. PERF: compares a direction with eight of them in one step.</summary>
 sealed class CollisionPrediction
 {
     const int Step = 8;
@@ -27,7 +27,7 @@ sealed class CollisionPrediction
         count++;
     }
 
-    /// <summary>From 0, nobody in the way, to 1, somebody right before it, if all go on as they do now.</summary>
+    /// <summary>From 0, if nothing is in the way, to 1, if another agent is directly in front of it. Assumes that all keep their velocity.</summary>
     public float Trouble(Vector2 going, float speed)
     {
         var all = Vector256.Create(AgentNavigation.Foresight);
@@ -41,7 +41,7 @@ sealed class CollisionPrediction
             var closing = offsetX * nearingX + offsetY * nearingY;
             var distance = offsetX * offsetX + offsetY * offsetY;
             var gap = distance - width * width;
-            // Others walk along with us, or go away.
+            // Others move in the same direction at the same speed, or away.
             var meets = Vector256.GreaterThanOrEqual(nearing, along) & Vector256.GreaterThan(closing, Vector256<float>.Zero);
             if (i + Step > count) meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
 

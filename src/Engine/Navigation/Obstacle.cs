@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What agents walk round.</summary>
+/// <summary>An area around which agents walk.</summary>
 public sealed class Obstacle : Area
 {
     protected override void OnShow() => Loop.Navigation.Add(this);

@@ -2,14 +2,16 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>What is in a walker's way, grown by his own width. PERF: eight are looked at in one step by the circles around and
-/// within them, and exactly only where these leave a doubt.</summary>
+/// <summary>
+/// The obstacles of one walker, enlarged by its radius. PERF: checks eight in one step by circles around and inside them, and only the uncertain ones
+/// exactly.
+/// </summary>
 sealed class PathBlockers
 {
     const int Step = 8;
     const uint Blocked = uint.MaxValue;
 
-    /// <summary>How far from a circle the exact look decides: more than a line may touch.</summary>
+    /// <summary>Distance from a circle within which the exact check decides. More than a line may touch.</summary>
     const float Doubt = 0.02f;
 
     readonly List<Footprint> all = [];
@@ -34,15 +36,15 @@ sealed class PathBlockers
         }
         if (count % Step == 0)
         {
-            Array.Clear(around, count, Step); // Nobody touches those who are not there.
+            Array.Clear(around, count, Step); // The unused places at the end of the arrays then block nothing.
             Array.Clear(within, count, Step);
         }
         (x[count], y[count], around[count], within[count]) = (block.Centre.X, block.Centre.Y, block.Around + Doubt, MathF.Max(0, block.Within - Doubt));
         all.Add(block);
     }
 
-    /// <summary>Whether a line passes them all, or only touches them so little.</summary>
-    /// <param name="way">Of length 1.</param>
+    /// <summary>Whether a line misses all of them, or enters them by no more than a tolerance.</summary>
+    /// <param name="way">Direction of length 1.</param>
     public bool Lets(Vector2 start, Vector2 way, float length, float touch)
     {
         for (int i = 0; i < all.Count; i += Step)
@@ -55,7 +57,7 @@ sealed class PathBlockers
         return true;
     }
 
-    /// <summary>Whether a place lies in one of them.</summary>
+    /// <summary>Whether a place is inside one of them.</summary>
     public bool Cover(Vector2 place)
     {
         for (int i = 0; i < all.Count; i += Step)
@@ -68,7 +70,7 @@ sealed class PathBlockers
         return false;
     }
 
-    /// <summary>Which of the eight from a number on a line could touch, a bit for each, or that it surely goes through one.</summary>
+    /// <summary>Checks eight of them from an index on. Returns a bit for each that the line could touch, or Blocked if it certainly crosses one.</summary>
     uint Near(int from, Vector2 start, Vector2 way, float length)
     {
         var (toX, toY) = (Vector256.LoadUnsafe(ref x[from]) - Vector256.Create(start.X), Vector256.LoadUnsafe(ref y[from]) - Vector256.Create(start.Y));

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Finds the shortest way from corner to corner of what stands about, searching back from the goal.</summary>
+/// <summary>Finds the shortest way along the corners of obstacles. The search starts at the goal.</summary>
 sealed class PathFinder
 {
     const float Slack = 0.02f;
@@ -19,8 +19,8 @@ sealed class PathFinder
         public bool Settled;
     }
 
-    /// <summary>The next place to walk to, and whether that is the end of the way.</summary>
-    /// <param name="inTheWay">Grown by the walker's own width.</param>
+    /// <summary>The next place to walk to, and whether it is the end of the way.</summary>
+    /// <param name="inTheWay">The obstacles, enlarged by the walker's radius.</param>
     public (Vector2 Place, bool Last) Next(PathBlockers inTheWay, Vector2 from, Vector2 goal)
     {
         blockers = inTheWay;
@@ -48,7 +48,7 @@ sealed class PathFinder
                 if (!all[i].Settled && all[i].ToGoal < float.MaxValue && all[i].ToGoal + all[i].ToStart is var guess && guess < least)
                     (best, least) = (i, guess);
 
-            if (best < 0) return (all[1].Place, false); // Shut in: press on towards the goal.
+            if (best < 0) return (all[1].Place, false); // There is no way: walk towards the goal.
             if (best == 0) return (all[all[0].Next].Place, all[0].Next == 1);
 
             all[best].Settled = true;
@@ -56,7 +56,7 @@ sealed class PathFinder
             {
                 float length = all[best].ToGoal + Vector2.Distance(all[best].Place, all[i].Place);
                 if (all[i].Settled || length >= all[i].ToGoal) continue;
-                if (length + all[i].ToStart >= all[0].ToGoal && i > 0) continue; // PERF: there is a shorter way by now.
+                if (length + all[i].ToStart >= all[0].ToGoal && i > 0) continue; // PERF: a shorter way is known already.
                 if (!IsFree(all[i].Place, all[best].Place)) continue;
                 all[i].ToGoal = length;
                 all[i].Next = best;
@@ -78,7 +78,7 @@ sealed class PathFinder
         return place;
     }
 
-    /// <summary>A goal inside an obstacle is as good as reached in front of it.</summary>
+    /// <summary>If the goal is inside an obstacle, returns the place in front of the obstacle.</summary>
     Vector2 Before(Vector2 from, Vector2 goal)
     {
         for (int i = 0; i < blockers.Count; i++)

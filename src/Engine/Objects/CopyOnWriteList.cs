@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A list that anybody may change while it is walked: each walk sees it as it was when the walk began.</summary>
+/// <summary>A list that can be changed while it is enumerated. Each enumeration sees the list as it was at its start.</summary>
 public sealed class CopyOnWriteList<T> where T : class
 {
     List<T> items = [];
@@ -16,7 +16,7 @@ public sealed class CopyOnWriteList<T> where T : class
 
     public void Insert(int index, T item) => Writable().Insert(index, item);
 
-    /// <summary>PERF: whoever came last goes first, as what a pool lends.</summary>
+    /// <summary>PERF: searches from the end, as what was added last is mostly removed first.</summary>
     public bool Remove(T item)
     {
         for (int i = items.Count - 1; i >= 0; i--)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Lists of components in the order in which they were made, which no hiding, showing or hash can shuffle.</summary>
+/// <summary>Lists of components in the order in which they were made. Hiding and showing don't change that order.</summary>
 static class CreationOrderExtensions
 {
     public static void InsertByAge<T>(this List<T> list, T newcomer) where T : Component

@@ -1,32 +1,53 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// What can be destroyed while others still hold it: scene objects and components.
-/// From that moment it equals null in every field, list and local, so <c>if (target != null)</c> is always enough.
+/// A scene object or component: it can be destroyed while others still refer to it. From then on it equals null in every field, list and local, so
+/// <c>if (target != null)</c> is always enough.
 /// </summary>
 public abstract class Destroyable
 {
-    /// <summary>The running number of its making: the order of all callbacks, and the same in every run.</summary>
+    /// <summary>Number in the order of creation, which is the same in every run. All callbacks come in this order.</summary>
     public int Id { get; private set; }
 
     public Loop Loop { get; private set; } = null!;
 
     public bool Destroyed { get; private protected set; }
 
-    /// <summary>Destroys it with all that belongs to it, before this call returns.</summary>
+    /// <summary>Destroys it and all that belongs to it before this call returns.</summary>
     public abstract void DestroyNow();
 
-    /// <summary>Destroys it at the end of this frame; until then it is whole.</summary>
+    /// <summary>Destroys it at the end of this frame. Until then it is whole.</summary>
     public void Destroy() => Loop.DestroyAtFrameEnd(this);
 
-    /// <summary>Destroys it when so much game time has passed.</summary>
+    /// <summary>Destroys it after so many seconds of game time.</summary>
     public void DestroyAfter(float seconds) => Loop.Delayed.Add(this, DestroyNow, seconds);
+
+    /// <summary>A callback that is only called until this object is destroyed: <c>BallOpen.Request(kind, 1, WhileAlive((BallOpen reply) => ...))</c>.</summary>
+    [return: Owned]
+    public Action<T> WhileAlive<T>(Action<T> callback) => value =>
+    {
+        if (!Destroyed) callback(value);
+    };
+
+    /// <inheritdoc cref="WhileAlive{T}(Action{T})"/>
+    [return: Owned]
+    public Action<T1, T2> WhileAlive<T1, T2>(Action<T1, T2> callback) => (first, second) =>
+    {
+        if (!Destroyed) callback(first, second);
+    };
+
+    /// <inheritdoc cref="WhileAlive{T}(Action{T})"/>
+    [return: Owned]
+    public Action WhileAlive(Action callback) => () =>
+    {
+        if (!Destroyed) callback();
+    };
 
     public static bool operator ==(Destroyable? a, Destroyable? b) => ReferenceEquals(a, b) || (IsGone(a) && IsGone(b));
 
     public static bool operator !=(Destroyable? a, Destroyable? b) => !(a == b);
 
-    // Collections go by identity, so a dead object can still be taken out of a list or looked up as a key.
+    // Collections compare by identity, so a destroyed object can still be removed from a list or looked up as a key.
     public sealed override bool Equals(object? obj) => ReferenceEquals(this, obj);
 
     public sealed override int GetHashCode() => Id;
@@ -42,9 +63,9 @@ public abstract class Destroyable
 
 public static class DestroyableExtensions
 {
-    /// <summary>The object itself, or a real null once it is destroyed: for <c>?.</c> and <c>??</c>, and for references of an interface type.</summary>
+    /// <summary>The object itself, or a real null if it is destroyed. Needed for <c>?.</c> and <c>??</c>, and for references of an interface type.</summary>
     public static T? OrNull<T>(this T? item) where T : class => item is Destroyable { Destroyed: true } ? null : item;
 
-    /// <summary>Drops the destroyed from a list of kept references.</summary>
+    /// <summary>Removes destroyed objects from a list.</summary>
     public static void DropDestroyed<T>(this List<T> kept) where T : Destroyable => kept.RemoveAll(static item => item.Destroyed);
 }

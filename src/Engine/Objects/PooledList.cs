@@ -1,7 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>An empty list for the length of a method: <c>using var team =
-/// Loop.Borrow&lt;SceneObject&gt;()</c>. Each caller has his own, so calls may nest.</summary>
+/// <summary>
+/// An empty list for the duration of a method: <c>using var team = Loop.RentList&lt;SceneObject&gt;()</c>. Each caller has his own, so calls may
+/// nest.
+/// </summary>
 public sealed class PooledList<T> : List<T>, IDisposable
 {
     const int Room = 32;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What bodies, triggers and queries meet.</summary>
+/// <summary>An area that bodies, triggers and queries can hit.</summary>
 public sealed class Collider : Area
 {
-    /// <summary>A trigger holds nobody up; it is still touched and found.</summary>
+    /// <summary>Whether bodies can pass through it. It is still touched and found by queries.</summary>
     public bool Trigger { get; set; }
 
     protected override void OnShow() => Loop.Physics.Add(this);

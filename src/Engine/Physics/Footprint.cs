@@ -1,16 +1,16 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// What stands on the ground: a rectangle with rounded corners, anywhere and turned anyhow.
-/// A circle is one without sides and a wall one without depth, so all of them share one set of sums.
+/// An area on the ground: a rectangle with rounded corners, at any place and angle. A circle is one without sides and a wall is one without depth, so
+/// one set of formulas covers all.
 /// </summary>
 public readonly struct Footprint
 {
     readonly Vector2 centre, along, half;
     readonly float radius;
 
-    /// <param name="centre">On the ground: x and z of the world.</param>
-    /// <param name="along">The direction of its first side, of length 1.</param>
+    /// <param name="centre">Centre on the ground: x and z of the world.</param>
+    /// <param name="along">Direction of its first side, of length 1.</param>
     /// <param name="half">Half the length of both sides, without the rounding.</param>
     /// <param name="radius">How far the rounding reaches beyond the sides.</param>
     public Footprint(Vector2 centre, Vector2 along, Vector2 half, float radius) =>
@@ -20,13 +20,13 @@ public readonly struct Footprint
 
     public Vector2 Centre => centre;
 
-    /// <summary>The radius of the circle around it.</summary>
+    /// <summary>Radius of the circle around it.</summary>
     public float Around => half.Length() + radius;
 
-    /// <summary>The radius of the circle within it.</summary>
+    /// <summary>Radius of the largest circle within it.</summary>
     internal float Within => MathF.Min(half.X, half.Y) + radius;
 
-    /// <summary>Half the width and depth of the upright box around it.</summary>
+    /// <summary>Half the width and depth of the box around it whose sides are parallel to x and z.</summary>
     public Vector2 Extent
     {
         get
@@ -38,10 +38,10 @@ public readonly struct Footprint
 
     public Footprint Grown(float by) => new(centre, along, half, radius + by);
 
-    /// <summary>How far a point is from its edge; 0 inside.</summary>
+    /// <summary>Distance of a point from its edge; 0 inside.</summary>
     public float Distance(Vector2 point) => MathF.Max(0, Beyond(Inward(point)).Length() - radius);
 
-    /// <summary>The nearest point that belongs to it.</summary>
+    /// <summary>The point of the area that is nearest to a given one.</summary>
     public Vector2 Closest(Vector2 point)
     {
         var local = Inward(point);
@@ -50,7 +50,7 @@ public readonly struct Footprint
         return length <= radius ? point : Outward(local - away + away * (radius / length));
     }
 
-    /// <summary>The shortest move that brings a circle from inside to the edge; none outside.</summary>
+    /// <summary>The shortest move that brings a circle from inside to the edge; zero if it is outside.</summary>
     public Vector2 PushOut(Vector2 point, float width)
     {
         float reach = radius + width;
@@ -60,7 +60,8 @@ public readonly struct Footprint
         if (squared >= reach * reach && squared > 0) return Vector2.Zero;
         if (squared > 0) return Turned(away * (reach / MathF.Sqrt(squared) - 1));
 
-        // Deep inside, the nearest side is the way; on the very centre of a circle any would do, so it is always the same.
+        // Deep inside, the way to the nearest side is the shortest. At the very centre of a circle all ways are equal, and this always takes the same
+        // one.
         var left = half - Vector2.Abs(local);
         return Turned(left.X <= left.Y
             ? new Vector2(MathF.CopySign(left.X + reach, local.X), 0)
@@ -75,7 +76,7 @@ public readonly struct Footprint
         return Overlaps(other) || MathF.Min(CornerGap(other), other.CornerGap(this)) <= reach;
     }
 
-    /// <summary>How far a circle can go along a direction of length 1 before it touches; 0 if it does already, null if it never does.</summary>
+    /// <summary>How far a circle can move along a direction of length 1 before it touches the area. 0 if it touches already, null if it never does.</summary>
     public float? Sweep(Vector2 from, Vector2 direction, float length, float width)
     {
         float reach = radius + width;
@@ -83,7 +84,7 @@ public readonly struct Footprint
         var start = Inward(from);
         if (Beyond(start).LengthSquared() <= reach * reach) return 0;
 
-        // The rounded rectangle is two crossed rectangles and a circle at each corner: the first of them hit counts.
+        // The rounded rectangle consists of two crossed rectangles and a circle at each corner. The first of them that is hit counts.
         var way = new Vector2(Vector2.Dot(direction, along), Vector2.Dot(direction, Across));
         float first = MathF.Min(
             MathF.Min(EnterBox(start, way, half + new Vector2(reach, 0)), EnterBox(start, way, half + new Vector2(0, reach))),
@@ -93,7 +94,7 @@ public readonly struct Footprint
         return first <= length ? first : null;
     }
 
-    /// <summary>PERF: most lines lead far past the circle around it, or end before.</summary>
+    /// <summary>Whether a line certainly misses the area. PERF: most lines pass far from it or end before it.</summary>
     bool PassesBy(Vector2 from, Vector2 direction, float length, float width)
     {
         const float Hair = 0.01f;
@@ -102,10 +103,10 @@ public readonly struct Footprint
         return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most * most;
     }
 
-    /// <summary>One of the eight corners of the bevelled outline that lies just around it.</summary>
+    /// <summary>One of the eight corners of an outline with bevelled corners that lies just around the area.</summary>
     internal Vector2 Corner(int index, float beyond)
     {
-        const float Bevel = 0.41421356f; // The tangent of 22.5 degrees: the slanted sides just clear the rounding.
+        const float Bevel = 0.41421356f; // Tangent of 22.5 degrees: with it the slanted sides just clear the rounding.
         float reach = radius + beyond;
         var corner = half + ((index & 4) == 0 ? new Vector2(reach, reach * Bevel) : new Vector2(reach * Bevel, reach));
         return Outward(corner * Signs(index));
@@ -127,7 +128,7 @@ public readonly struct Footprint
 
     Vector2 Beyond(Vector2 local) => local - Vector2.Clamp(local, -half, half);
 
-    // Two rectangles overlap unless a side of one of them parts them.
+    // Two rectangles overlap unless a side of one of them separates them.
     bool Overlaps(in Footprint other) => !Parts(other) && !other.Parts(this);
 
     bool Parts(in Footprint other)

@@ -2,7 +2,9 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Physics seen from above: bodies move, colliders touch, queries find. Answers never depend on who came first.</summary>
+/// <summary>
+/// Physics seen from above: bodies move, colliders touch, queries find colliders. Results don't depend on the order in which these were added.
+/// </summary>
 public sealed class GroundPhysics
 {
     readonly List<Collider> colliders = new(64);
@@ -11,14 +13,14 @@ public sealed class GroundPhysics
     readonly List<(Collider One, Collider Other)> touches = new(64);
     readonly int[] ignored = new int[32];
 
-    /// <summary>Lets two layers pass through each other, unnoticed.</summary>
+    /// <summary>Lets colliders of two layers pass through each other without touching.</summary>
     public void Ignore(int layer, int other)
     {
         ignored[layer] |= 1 << other;
         ignored[other] |= 1 << layer;
     }
 
-    /// <summary>Fills the list with everything that reaches into a circle.</summary>
+    /// <summary>Fills a list with all colliders that reach into a circle.</summary>
     public void Overlap(Vector3 centre, float radius, List<Collider> found, int layers = Layers.All)
     {
         found.Clear();
@@ -28,8 +30,8 @@ public sealed class GroundPhysics
     }
 
     /// <summary>
-    /// Fills the list with everything that a circle meets on its way, nearest first. What already overlaps the start counts, at distance 0.
-    /// With radius 0 it is a ray.
+    /// Fills a list with all colliders that a circle meets on its way, nearest first. Those that already overlap the start have distance 0. With
+    /// radius 0 the circle is a ray.
     /// </summary>
     public void Sweep(Vector3 from, Vector3 direction, float radius, float length, List<Hit> found, int layers = Layers.All)
     {
@@ -41,7 +43,7 @@ public sealed class GroundPhysics
                 Insert(found, new Hit(collider, distance));
     }
 
-    /// <summary>Fills the list with everything that a line through space passes, nearest first, if all of it stood up to this height.</summary>
+    /// <summary>Fills a list with all colliders that a line through space passes, nearest first, as if each of them stood up to this height.</summary>
     public void Look(Vector3 from, Vector3 direction, float height, List<Hit> found, int layers = Layers.All)
     {
         const float Level = 1e-5f, Far = 1000;
@@ -55,7 +57,7 @@ public sealed class GroundPhysics
         else if (from.Y < 0 || from.Y > height) return;
         if (leave < enter) return;
 
-        // Between head and foot the line is a way over the ground.
+        // While the line is between the ground and that height, it is a way over the ground.
         float slope = direction.OnGround().Length();
         var way = slope > Level ? direction.OnGround() / slope : Vector2.Zero;
         var start = (from + direction * enter).OnGround();
@@ -71,7 +73,7 @@ public sealed class GroundPhysics
 
     internal void Step(float seconds)
     {
-        // All bodies see the others where the step found them, so none has the advantage of being first.
+        // All bodies see the others where they were at the start of the step, so none has the advantage of being first.
         solids.Clear();
         foreach (var collider in colliders)
             if (!collider.Trigger) solids.Add((collider, collider.Footprint));
@@ -91,7 +93,7 @@ public sealed class GroundPhysics
         body.Transform.Position += way.AtHeight(0);
     }
 
-    // In pieces no longer than the body is wide, so that a fast one does not jump a wall.
+    // Moves in pieces no longer than the body is wide, so that a fast one doesn't jump over a wall.
     Vector2 Slide(Collider own, Vector2 way)
     {
         var start = own.Footprint.Centre;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The small pictures of shadows and effects. A new one is a name here and its shape below.</summary>
+/// <summary>The small pictures of shadows and effects. To add one, add a name here and its shape below.</summary>
 public enum EffectSprite
 {
     Soft,
@@ -18,12 +18,11 @@ public enum EffectSprite
     Page,
     Rune,
 
-    /// <summary>Plain white, for ribbons that bring their own shape. It stays the last.</summary>
+    /// <summary>Plain white, for ribbons that bring their own shape. It must stay the last.</summary>
     Full,
 }
 
-/// <summary>What each stamp looks like at a point between -0.5 and 0.5: how solid, and how light.
-/// Most are worked out from the distance to their edge.</summary>
+/// <summary>Shapes of the sprites: opacity and brightness at a point between -0.5 and 0.5. Most are computed from the distance to their edge.</summary>
 static class EffectSpriteShapes
 {
     public static (float Alpha, float Light) Draw(EffectSprite sprite, Vector2 at)
@@ -57,11 +56,11 @@ static class EffectSpriteShapes
         return at * at * (3 - 2 * at);
     }
 
-    /// <summary>How far its teeth reach.</summary>
+    /// <summary>Distance from the centre to the edge, which has teeth.</summary>
     static float Burst(float angle) =>
         0.26f + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3) * (1 + 0.3f * MathF.Sin(angle * 3));
 
-    // Six balls round a middle one, shaded from the lower left.
+    // Six balls around a middle one, shaded from the lower left.
     static (float, float) Puff(Vector2 at, float away)
     {
         float beyond = away - 0.18f;

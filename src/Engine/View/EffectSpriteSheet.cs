@@ -1,13 +1,13 @@
 namespace Fablemarch.Engine;
 
-/// <summary>All stamps on one sheet, worked out when the game starts. Hard edges with a white heart: drawn, not photographed.</summary>
+/// <summary>All effect sprites on one picture, which is computed when the game starts. They have hard edges and a white centre, as if drawn by hand.</summary>
 public static class EffectSpriteSheet
 {
     const int Cell = 128, Across = 4, Count = (int)EffectSprite.Full + 1;
 
     public const int Width = Across * Cell, Height = (Count + Across - 1) / Across * Cell;
 
-    /// <summary>Premultiplied RGBA: white, with a little of the ink at the edges of puffs and pages.</summary>
+    /// <summary>The pixels as premultiplied RGBA. They are white, and a little darker at the edges of puffs and pages.</summary>
     public static byte[] Paint()
     {
         byte[] pixels = new byte[Width * Height * 4];
@@ -24,10 +24,10 @@ public static class EffectSpriteSheet
         return pixels;
     }
 
-    /// <summary>Where one lies, in shares of the sheet.</summary>
+    /// <summary>Where a sprite lies, as shares of the picture.</summary>
     internal static (float Left, float Top, float Right, float Bottom) PlaceOf(EffectSprite sprite)
     {
-        int edge = sprite == EffectSprite.Full ? Cell / 2 - 1 : 1; // From afar, what lies beside it shines in.
+        int edge = sprite == EffectSprite.Full ? Cell / 2 - 1 : 1; // From far away, the neighbouring sprites would shine in.
         float left = (int)sprite % Across * Cell, top = (int)sprite / Across * Cell;
         return ((left + edge) / Width, (top + edge) / Height, (left + Cell - edge) / Width, (top + Cell - edge) / Height);
     }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Chance without dice: the same number always gets the same share. For what must look alike at every start and every frame.</summary>
+/// <summary>Random-looking numbers that always are the same for the same input. For what must look alike at every start and in every frame.</summary>
 public static class HashNoise
 {
-    /// <summary>From 0 to 1.</summary>
+    /// <summary>A number from 0 to 1.</summary>
     public static float ValueAt(int number, int seed = 0)
     {
         uint hash = (uint)number * 374761393 + (uint)seed * 668265263;

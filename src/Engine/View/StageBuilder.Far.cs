@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-// What lies behind a stage: hills cut out of paper, and the sky.
+// What lies behind a stage: paper hills and the sky.
 sealed partial class StageBuilder
 {
     const float SkyAt = -80;
@@ -24,7 +24,7 @@ sealed partial class StageBuilder
             foreach (var cloud in clouds.EnumerateArray()) Cloud(cloud);
     }
 
-    /// <summary>A round paper cloud with a flat foot.</summary>
+    /// <summary>Adds a round paper cloud with a flat base.</summary>
     /// <param name="cloud">[x, y, size, colour].</param>
     void Cloud(JsonElement cloud)
     {
@@ -37,7 +37,7 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>A little nearer than all before it, so that flat things do not fight.</summary>
+    /// <summary>Moves a flat thing a little nearer than all those before it. At the same depth they would flicker.</summary>
     float Before(float depth) => depth + mesh.Vertices.Count * 0.001f;
 
     void Disc(Vector3 at, float radius, uint color, bool half = false)
@@ -52,12 +52,12 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>A silhouette cut out of paper, with the paler edge of the sheet behind it.</summary>
+    /// <summary>Adds hills like a silhouette cut out of paper, with the paler edge of the sheet behind it.</summary>
     void Hill(JsonElement hill, int number)
     {
         float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2), wide = 34 - depth;
         int seed = (int)hill.Number("seed", 1), count = (int)(wide * 2 / step);
-        int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step); // The same hills from every section.
+        int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step); // The hills are the same ones from every section.
         string shape = hill.Text("shape", "round");
         bool level = shape is "shelf" or "broken";
         Vector3[][] colors = [.. sections.Select(section => new[] { Tone((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) * tint })];
@@ -84,7 +84,7 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>How high a silhouette is at a place, from 0 to 1.</summary>
+    /// <summary>Height of a silhouette at a place, from 0 to 1.</summary>
     static float Ridge(string shape, float x, int i, int seed) => shape switch
     {
         "pine" => 0.45f + 0.3f * HashNoise.ValueAt(i / 2, seed) + (i % 2 == 0 ? 0.32f : -0.1f),

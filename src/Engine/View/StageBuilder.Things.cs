@@ -2,10 +2,10 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-// What stands on a stage.
+// The things that stand on a stage.
 sealed partial class StageBuilder
 {
-    /// <summary>Where something stands that came with another hour: all else makes room.</summary>
+    /// <summary>Places of things that come from the stage that lies over this one. All other things make room for them.</summary>
     readonly List<(Vector2 At, float Room)> visitors = [];
 
     Dictionary<string, Model> ThingsOf(JsonElement stage) =>
@@ -25,7 +25,7 @@ sealed partial class StageBuilder
         if (section.Get("place") is { } placed)
             foreach (var one in placed.EnumerateArray()) Place(things, one.EnumerateArray().ToArray(), shift);
         if (section.Get("scatter") is not { } scattered) return;
-        var clear = section.Vector("clear", whole.Vector("clear", new(0.1f))); // No litter in the ring where the fight is.
+        var clear = section.Vector("clear", whole.Vector("clear", new(0.1f))); // No small things where the battle is.
         foreach (var kind in scattered.EnumerateArray()) Strew(things, kind, clear, shift);
     }
 
@@ -71,10 +71,10 @@ sealed partial class StageBuilder
         foreach (uint index in thing.Indices) mesh.Indices.Add(start + index);
     }
 
-    /// <summary>From 0 to 1: what stands behind the fight is seen through air, its ink above all. So only who fights has a dark line.</summary>
+    /// <summary>From 0 to 1: how much air covers a thing behind the battle, above all its outline. So only fighters have a dark outline.</summary>
     static float Air(float z) => Math.Clamp((-z - 5.5f) / 3, 0, 1);
 
-    /// <summary>Two tones with a narrow step between them.</summary>
+    /// <summary>Light on a surface: two tones with a narrow transition.</summary>
     Vector3 Lit(Vector3 normal, float bright)
     {
         float towards = Vector3.Dot(normal, light.From);
@@ -83,7 +83,7 @@ sealed partial class StageBuilder
 
     static float NearGround(float height) => 0.8f + 0.2f * Math.Clamp(height / 0.9f, 0, 1);
 
-    /// <summary>A hard paper shadow, away from the sun.</summary>
+    /// <summary>Adds a hard paper shadow on the side away from the sun.</summary>
     void Shadow(Vector3 at, float radius)
     {
         const int Corners = 14;

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>A cell of something that the player may own: it can be locked, so that nobody takes it apart by mistake.</summary>
+/// <summary>Cell of equipment that the player may own. He can lock it, so that it can't be taken apart.</summary>
 public abstract class OwnedCell(RecordManager.Kind kind) : Screen
 {
     public Label? NameText { get; set; }
 
-    /// <summary>Where there is none, the count stands behind the name.</summary>
+    /// <summary>Shows the count. If it is null, the count is written behind the name.</summary>
     public Label? CountText { get; set; }
 
     public SceneObject? New { get; set; }
@@ -46,7 +46,7 @@ public abstract class OwnedCell(RecordManager.Kind kind) : Screen
         UpdateNewIcon();
     }
 
-    /// <param name="isShown">Only where things are kept; elsewhere both marks are hidden.</param>
+    /// <param name="isShown">Whether the lock state is shown. Only the inventory shows it.</param>
     private protected void initLock(bool isShown)
     {
         isShown &= IsLockable;

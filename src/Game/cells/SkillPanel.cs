@@ -1,19 +1,19 @@
 namespace Fablemarch.Game;
 
-/// <summary>A skill as a card: what it does, and under a dark cover how much charge is still missing.</summary>
+/// <summary>Card of a skill. Its colours show what the skill does, and a dark cover shows how much charge is missing.</summary>
 public sealed class SkillPanel : Component
 {
     const float CoverTime = 0.5f;
 
     float from, to, t = 1;
 
-    /// <summary>Round the card; a passive skill has another one.</summary>
+    /// <summary>Frame of the card. Active and passive skills have different ones.</summary>
     public Image? Frame { get; set; }
 
     public Sprite? Active { get; set; }
     public Sprite? Passive { get; set; }
 
-    /// <summary>What its first buff does.</summary>
+    /// <summary>Icon for what the skill's first buff does.</summary>
     public Image? BuffOrder0 { get; set; }
 
     /// <summary>Tinted by what a further buff does.</summary>
@@ -22,24 +22,24 @@ public sealed class SkillPanel : Component
     /// <inheritdoc cref="BuffOrder1"/>
     public Image? BuffOrder2 { get; set; }
 
-    /// <summary>The charge cover.</summary>
+    /// <summary>Dark cover; the part that it covers is the missing charge.</summary>
     public Image? BlackPanel { get; set; }
 
     public SceneObject? Lock { get; set; }
 
-    /// <summary>Round a skill that is ready.</summary>
+    /// <summary>Effect that marks a skill that is ready.</summary>
     public SceneObject? Effects { get; set; }
 
-    /// <summary>By <see cref="BuffScript.DIVISION"/>.</summary>
+    /// <summary>Icons by <see cref="BuffScript.DIVISION"/>.</summary>
     public Sprite[] Divisions { get; set; } = [];
 
     /// <inheritdoc cref="Divisions"/>
     public Color[] DivisionColors { get; set; } = [];
 
-    /// <summary>By division, where the whole card takes its colour: in a fight it must be known from the corner of an eye.</summary>
+    /// <summary>Colours of the frame by division; empty where the frame keeps its colour. In a battle the colour tells skills apart at a glance.</summary>
     public Color[] FrameColors { get; set; } = [];
 
-    /// <summary>How much charge the skill takes.</summary>
+    /// <summary>Charge that the skill needs.</summary>
     [NotCopied]
     public int maxBattlePoint { get; set; }
 
@@ -47,7 +47,7 @@ public sealed class SkillPanel : Component
 
     bool IsCovered => BlackPanel!.Object.ActiveInScene;
 
-    /// <param name="withBattlePoint">Whether its charge shows.</param>
+    /// <param name="withBattlePoint">Whether the charge is shown.</param>
     public void SetData(HeroSkill skill, bool withBattlePoint)
     {
         Frame!.Sprite = skill.isActiveSkill() ? Active : Passive;
@@ -89,14 +89,14 @@ public sealed class SkillPanel : Component
         if (Object.ActiveInScene) (from, to, t) = (BlackPanel!.Amount, 1 - (float)points / maxBattlePoint, 0);
     }
 
-    /// <summary>Its hero has fallen.</summary>
+    /// <summary>Greys the card out, because its hero has fallen.</summary>
     public void SetBlackAndWhite()
     {
         SetGrey(true);
         Effects!.Active = BlackPanel!.Object.Active = false;
     }
 
-    /// <summary>Its hero is back; his next charge settles the cover.</summary>
+    /// <summary>Removes the grey, because its hero has been revived. His next charge sets the cover.</summary>
     public void SetNormal()
     {
         SetGrey(false);
@@ -115,7 +115,7 @@ public sealed class SkillPanel : Component
     void Cover(bool isCovered, bool isLocked)
     {
         (BlackPanel!.Object.Active, Lock!.Active) = (isCovered, isLocked);
-        // What nobody has learnt yet is no news.
+        // A skill that the hero has not learnt yet shows no icons.
         foreach (var icon in (ReadOnlySpan<Image>)[BuffOrder0!, BuffOrder1!, BuffOrder2!]) icon.Object.Active = !isLocked;
     }
 

@@ -2,7 +2,10 @@ namespace Fablemarch.Game;
 
 public static class EnumNames
 {
-    /// <summary>As <c>ToString</c>, without garbage: that boxes, and the runtime's own list of names does not outlive a collection.</summary>
+    /// <summary>
+    /// Returns the same as <c>ToString </c>. PERF: <c>ToString </c> allocates, because it boxes the value and the runtime's list of names does not
+    /// survive a garbage collection.
+    /// </summary>
     public static string Name<T>(this T value) where T : struct, Enum => Of<T>.Names.TryGetValue(value, out string? name) ? name : value.ToString();
 
     static class Of<T> where T : struct, Enum

@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>What may be told about a fault: never who somebody is to the server, nor how his folders are called.</summary>
+/// <summary>Removes secrets and personal data from error reports: passwords and session keys, and the names of folders.</summary>
 static partial class FaultReport
 {
     public static string Cleaned(string text)
@@ -16,7 +16,7 @@ static partial class FaultReport
         RegexOptions.IgnoreCase)]
     private static partial Regex Secrets();
 
-    /// <summary>Long words with digits in them: no type and no method is called like that.</summary>
+    /// <summary>Long words that contain digits. Types and methods don't have such names.</summary>
     [GeneratedRegex(@"(?<![\w+/=-])(?=[\w+/=.-]*\d)(?=[\w+/=.-]*[A-Za-z])[\w+/=-]{32,}(?:\.[\w-]+)*")]
     private static partial Regex Tokens();
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What each installation sets for itself: addresses, ids and keys. They stand in content/installation.txt.</summary>
+/// <summary>Addresses, ids and keys that each installation sets in content/installation.txt.</summary>
 public static class Installation
 {
     const string FileName = "installation.txt";
@@ -9,23 +9,25 @@ public static class Installation
 
     public static string ContentServer => Value("content_server");
 
-    /// <summary>Which game servers a version file may name, beside its own.</summary>
+    /// <summary>Hosts of game servers that a version file may name, besides the content server.</summary>
     public static string[] Hosts => Value("hosts").Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>Where a newer edition can be had; none when it is empty.</summary>
+    /// <summary>Address where a newer version can be had; empty for none.</summary>
     public static string Store => Value("store");
 
     public static string WebClientId => Value("web_client_id");
 
-    /// <exception cref="InvalidDataException">There is none, and without it every settings file would seem to be spoilt.</exception>
+    /// <exception cref="InvalidDataException">
+    /// The installation has no pass phrase. Without this exception, all settings files would seem to be damaged.
+    /// </exception>
     public static string PassPhrase => Value("pass_phrase") is { Length: > 0 } phrase ? phrase : throw new InvalidDataException(Flaw);
 
     public static string TrackerKey => Value("tracker_key");
 
-    /// <summary>Where players talk about the game; none when it is empty.</summary>
+    /// <summary>Address where players talk about the game; empty for none.</summary>
     public static string Community => Value("community");
 
-    /// <summary>Why the game cannot start from here, in words for whoever has installed it; null when it can.</summary>
+    /// <summary>Text that says why the game can't start from this installation; null if it can.</summary>
     public static string? Flaw
     {
         get

@@ -1,21 +1,22 @@
 namespace Fablemarch.Game;
 
-/// <summary>Gives the interface the player's language.</summary>
+/// <summary>The language of all texts on the screen.</summary>
 public sealed class InterfaceLanguage : Component
 {
     public Texts Texts { get; private set; } = null!;
 
-    /// <summary>Whether this run was told its language: <c>--set language=ja</c></summary>
+    /// <summary>Whether this run was started with a language: <c>--set language=ja</c></summary>
     public bool IsForced { get; set; }
 
     public static InterfaceLanguage Get(Loop loop) =>
         loop.Scenes.Persistent.Get<InterfaceLanguage>() ?? throw new InvalidOperationException("This engine has no words yet: start it with Boot.Start.");
 
-    /// <summary>Changes every text that is shown, at once.</summary>
+    /// <summary>Changes the language, also of all texts that are shown now.</summary>
     public void SetLanguage(string language)
     {
         Texts.SetLanguage(language);
-        (Interface.Get(Loop).Translate, Interface.Get(Loop).Notation) = (key => Texts[key], Texts.Notation);
+        var ui = Interface.Get(Loop);
+        (ui.Translate, ui.Notation, ui.HasChinesePunctuation) = (key => Texts[key], Texts.Notation, language == "zh");
     }
 
     protected override void OnCreate() => Texts = new Texts(Loop.Assets.Text);

@@ -2,14 +2,14 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>Korean particles follow the last sound of a word, and which word that is, only the game knows: <c>{0}&lt;t3&gt;</c> becomes 활을 or 무기를.</summary>
+/// <summary>Chooses Korean particles, which depend on the last sound of the word before them: <c>{0}&lt;t3&gt;</c> becomes 활을 or 무기를.</summary>
 public static partial class KoreanParticles
 {
-    const string DigitsWithFinal = "013678", DigitsInL = "178"; // As they are said: 일, 칠 and 팔 end in ㄹ.
+    const string DigitsInL = "178"; // 일, 칠 and 팔 end in ㄹ.
 
     const int Towards = 5, FinalL = 8;
 
-    /// <summary>The last letter of the word, and the quotes and colours that close it.</summary>
+    /// <summary>The last letter of the word, the quotes and colour tags behind it, and the placeholder of the particle.</summary>
     [GeneratedRegex(@"(?:(?<last>[\p{L}\p{N}])(?<close>(?:</?color[^>]*>|[^\p{L}\p{N}<>])*))?<t(?<kind>[1-5])>")]
     private static partial Regex Place();
 
@@ -20,6 +20,7 @@ public static partial class KoreanParticles
         return $"{last}{found.Groups["close"].Value}{Lang.MSG($"TAG{kind}_{(isFinal ? 1 : 2)}")}";
     });
 
-    static bool IsFinal(char last, int kind) => char.IsAsciiDigit(last) ? DigitsWithFinal.Contains(last) && (kind != Towards || !DigitsInL.Contains(last))
-        : Lang.Instance.IsBadChim(last) && (kind != Towards || (last - '가') % 28 != FinalL); // 서울로, not 서울으로.
+    /// <summary>Whether the particle is the one that follows a consonant. 으로 becomes 로 after ㄹ, too: 서울로.</summary>
+    static bool IsFinal(char last, int kind) =>
+        Lang.Instance.IsBadChim(last) && !(kind == Towards && (char.IsAsciiDigit(last) ? DigitsInL.Contains(last) : (last - '가') % 28 == FinalL));
 }

@@ -3,16 +3,16 @@ using System.Text;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Sorts texts as readers of a language expect it, and alike on every machine. Accents and capitals only decide between
-/// words that are otherwise equal. Japanese: numbers, Latin letters, kana, then kanji by their usual readings; Chinese: by
-/// pronunciation; Korean: Hangul before Latin letters; Spanish: ñ after n.
+/// Sorts texts as readers of a language expect it, and the same on every machine. Accents and capital letters only count if two words are equal
+/// without them. Japanese: numbers, Latin letters, kana, then kanji by their usual readings. Chinese: by pronunciation. Korean: Hangul before Latin
+/// letters. Spanish: ñ after n.
 /// </summary>
 public sealed class LanguageComparer : IComparer<string>
 {
-    // Plain letters stand below those with accents, column by column.
+    // Letters with accents, and below each the plain letter.
     const string Accented = "áàâäãåéèêëíìîïóòôöõúùûüçñýÿ", Plain = "aaaaaaeeeeiiiiooooouuuucnyy";
 
-    // The same for small and voiced kana.
+    // Small and voiced kana, and below each the plain one.
     const string Voiced = "ぁぃぅぇぉがぎぐげござじずぜぞだぢっづでどばぱびぴぶぷべぺぼぽゃゅょゎゔゕゖ", Unvoiced = "あいうえおかきくけこさしすせそたちつつてとははひひふふへへほほやゆよわうかけ";
 
     const int Letters = 1 << 24, Words = 2 << 24, Signs = 3 << 24;
@@ -23,7 +23,7 @@ public sealed class LanguageComparer : IComparer<string>
     /// <param name="language">ja, ko, zh, es or en.</param>
     public LanguageComparer(string language)
     {
-        // The old national sets already stand in the right order: JIS and GB put common signs by their reading.
+        // The old national character sets are already in the right order: JIS and GB sort common characters by their reading.
         string? set = language switch { "ja" => "shift_jis", "zh" => "gb2312", _ => null };
         signs = set == null
             ? null
@@ -40,7 +40,7 @@ public sealed class LanguageComparer : IComparer<string>
         return a.Length != b.Length ? a.Length.CompareTo(b.Length) : string.CompareOrdinal(Swapped(x), Swapped(y));
     }
 
-    /// <summary>Small letters before capitals, as in a dictionary.</summary>
+    /// <summary>Swaps small and capital letters, so that an ordinal comparison sorts small letters first, as dictionaries do.</summary>
     static string Swapped(string text) =>
         string.Concat(text.Select(letter => char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter)));
 
@@ -49,8 +49,9 @@ public sealed class LanguageComparer : IComparer<string>
         var keys = new List<int>(text.Length);
         foreach (var rune in text.EnumerateRunes())
         {
-            int sign = rune.Value is >= 0xFF01 and <= 0xFF5E ? rune.Value - 0xFEE0 : rune.Value; // Wide letters and digits stand with the narrow ones.
-            if (sign == 'ー' && keys.Count > 0 && keys[^1] > Words) keys.Add(Words + VowelOf((char)(keys[^1] - Words))); // It draws out the vowel before it.
+            int sign = rune.Value is >= 0xFF01 and <= 0xFF5E ? rune.Value - 0xFEE0 : rune.Value; // Full-width letters and digits are sorted as the normal ones.
+            // The sign lengthens the vowel before it.
+            if (sign == 'ー' && keys.Count > 0 && keys[^1] > Words) keys.Add(Words + VowelOf((char)(keys[^1] - Words)));
             else keys.Add(Key(sign));
         }
         return [.. keys];
@@ -65,7 +66,7 @@ public sealed class LanguageComparer : IComparer<string>
             letter = Like(letter, Accented, Plain);
             return char.IsLetter(letter) ? Letters + letter * 2 : char.IsDigit(letter) ? 0x1000 + letter : letter;
         }
-        if (sign is >= 0x30A1 and <= 0x30F6) sign -= 0x60; // Both kana alphabets are one.
+        if (sign is >= 0x30A1 and <= 0x30F6) sign -= 0x60; // Katakana are sorted as hiragana.
         if (sign is >= 0x3041 and <= 0x3096) return Words + Like((char)sign, Voiced, Unvoiced);
         if (sign is >= 0xAC00 and < 0xD7B0) return (hangulFirst ? Letters - 0x10000 : Words) + sign;
         return Signs + National(sign);
@@ -76,7 +77,7 @@ public sealed class LanguageComparer : IComparer<string>
     static char VowelOf(char kana) => "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
         : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
 
-    /// <summary>The place in the national set; what it lacks comes after it.</summary>
+    /// <summary>Position of a character in the national character set. Characters that it does not contain come last.</summary>
     int National(int sign)
     {
         if (signs == null || sign > 0xFFFF) return sign + (signs == null ? 0 : 0x10000);

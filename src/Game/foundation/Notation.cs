@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>How readers of a language write numbers, dates and hours. What stands in a text without a format of its own gets its thousands parted.</summary>
+/// <summary>Format of numbers, dates and times in a language. Whole numbers without a format of their own get thousands separators.</summary>
 public sealed class Notation : IFormatProvider, ICustomFormatter
 {
-    /// <summary>How many there are, as a format: "x 3". In a text it is OBJECT_COUNT.</summary>
+    /// <summary>Format for a count: "x 3". Texts use OBJECT_COUNT instead.</summary>
     public const string Times = "'x\u00A0'#,##0";
 
     readonly NumberFormatInfo numbers;

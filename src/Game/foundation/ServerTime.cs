@@ -1,20 +1,22 @@
 namespace Fablemarch.Game;
 
-/// <summary>What the server's clock shows: days and waits end by it, however wrong the device's own may be.</summary>
+/// <summary>The server's clock. Days and waiting times end by it, because the clock of the device may be wrong.</summary>
 public static class ServerTime
 {
-    /// <summary>So much an answer may take on its way, and so much is lost in whole seconds.</summary>
+    /// <summary>Differences up to this length are ignored: a reply takes time, and it states only whole seconds.</summary>
     static readonly TimeSpan Way = TimeSpan.FromSeconds(30);
 
     static TimeSpan ahead;
 
-    /// <summary>Universal time.</summary>
+    /// <summary>Current time of the server, in universal time.</summary>
     public static DateTime Now => Loop.Current.Clock.Utc + ahead;
 
-    /// <param name="date">When an answer that has just come was written.</param>
+    /// <param name="date">Time at which the server wrote a reply that has just arrived.</param>
     internal static void Learn(DateTime date)
     {
         var between = date - Loop.Current.Clock.Utc;
         ahead = between.Duration() > Way ? between : TimeSpan.Zero;
     }
+
+    internal static void ResetStatics() => ahead = default;
 }

@@ -2,8 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>Spanish names bring their article along: within a sentence it is small, and one with
-/// the word before it, <c>a El Gato</c> becomes al Gato.</summary>
+/// <summary>Adapts the articles of Spanish names to the sentence: inside it they are written small, and <c>a El Gato</c> becomes al Gato.</summary>
 static partial class SpanishArticles
 {
     [GeneratedRegex(@"\b(?:(?<before>a|de) El|(?<=\p{L},? )(?<article>El|La|Los|Las))(?= \p{L})")]

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net;
 
-/// <summary>Tokens and passwords travel as plain fields: whoever is not on this machine is only spoken to under TLS.</summary>
+/// <summary>Changes addresses of other machines to encrypted connections, because passwords and tokens are sent as plain text.</summary>
 static class ServerAddress
 {
-    /// <exception cref="FormatException">No whole address.</exception>
+    /// <exception cref="FormatException">The text is no absolute address.</exception>
     public static Uri Safe(string url)
     {
         var address = new Uri(url);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// What all message boxes share: each finds its place, darkens what lies behind, is answered once and is gone. It lives in real
-/// time, so that it also opens over a battle that stands still.
+/// Base of message boxes. A box finds its parent itself, darkens the screen behind it and is destroyed after one answer. Its animations use real
+/// time, so that it also opens while a battle is paused.
 /// </summary>
 public abstract class MessageBox : Screen
 {
-    /// <summary>Above every screen, every battle and whoever explains them, below the circle that waits for an answer.</summary>
+    /// <summary>Order above all screens, battles and tutorials, but below the circle that shows a slow request.</summary>
     const int Order = 300;
 
     const int TopOrder = 10_000;
@@ -14,14 +14,14 @@ public abstract class MessageBox : Screen
     bool isDone;
     SceneObject? topParent;
 
-    /// <summary>How long it takes to grow dark, in real seconds.</summary>
+    /// <summary>Duration of darkening the background, in real seconds.</summary>
     public float _totalTime { get; set; } = 0.2f;
 
     public float backMaxAlpha { get; set; } = 0.7f;
 
     public Image? Back { get; set; }
 
-    /// <summary>A new canvas above everything, which lasts until its box is closed or the game starts afresh.</summary>
+    /// <summary>Creates a canvas above everything else. It exists until its box is closed or the game restarts.</summary>
     public static SceneObject GET_TOP_PARENT()
     {
         var top = new SceneObject("TopCanvas", Loop.Current.Scenes.Persistent);
@@ -30,11 +30,11 @@ public abstract class MessageBox : Screen
         return top;
     }
 
-    /// <summary>Where a box belongs in the scene that is shown; none for the top of the scene.</summary>
+    /// <summary>Parent for boxes in the current scene; null for the scene itself.</summary>
     public static SceneObject? GetParent()
     {
         var scenes = Loop.Current.Scenes;
-        bool isLobby = GameHooks.IsLobby() && scenes.Current.Name is not ("StartFlow" or "TutorialFlow");
+        bool isLobby = IBattleState.Current.IsLobby && scenes.Current.Name is not ("StartFlow" or "TutorialFlow");
         return isLobby ? UIPopupManager.GET_TRANSFORM() : scenes.Find("PopCanvas");
     }
 
@@ -48,9 +48,9 @@ public abstract class MessageBox : Screen
 
     protected static T Make<T>(string template) where T : MessageBox => Resources.Load<SceneObject>(template)!.Copy().Get<T>()!;
 
-    /// <param name="parent">None for the place that <see cref="GetParent"/> finds.</param>
-    /// <param name="modal">Whether what lies behind is dark and out of reach.</param>
-    /// <param name="backKey">What the back key does: it presses the button that lets go of the matter.</param>
+    /// <param name="parent">Parent of the box; null for the one that <see cref="GetParent"/> finds.</param>
+    /// <param name="modal">Whether the screen behind the box is dark and can't be touched.</param>
+    /// <param name="backKey">Action of the back key: it presses the button that changes nothing.</param>
     protected void Open(SceneObject? parent, bool modal, Action backKey)
     {
         Back!.Object.Active = modal;
@@ -61,7 +61,7 @@ public abstract class MessageBox : Screen
         Object.Add<Popup>().CloseAction = backKey;
     }
 
-    /// <summary>False when it has been answered before.</summary>
+    /// <summary>Closes the box. False if it was already answered.</summary>
     protected bool Answer()
     {
         if (isDone) return false;
@@ -77,7 +77,7 @@ public abstract class MessageBox : Screen
         Back.FadeTo(dark with { A = (byte)(backMaxAlpha * byte.MaxValue) }, _totalTime);
     }
 
-    /// <summary>Answered, it does not come back with the screen on which it hung.</summary>
+    /// <summary>Destroys a box that was answered. Otherwise it would appear again with its screen.</summary>
     protected override void OnHide()
     {
         if (isDone) SetOff();

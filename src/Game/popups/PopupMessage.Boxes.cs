@@ -18,7 +18,7 @@ public sealed partial class PopupMessage
     public static PopupMessage QUESTION_TOP_PARENT(string title, string text1, string text2, bool modal, Action? yes, Action? no) =>
         QUESTION(GET_TOP_PARENT(), title, text1, text2, modal, yes, no);
 
-    /// <summary>No box, and yes at once, when the player said yes and wanted to hear no more of it today.</summary>
+    /// <summary>Asks a question that the player can switch off for a day. If he has done so, the answer is yes, and null is returned.</summary>
     public static PopupMessage? QUESTION_TODAY(SceneObject? parent, string popupId, string title, string text1, string text2, bool modal, Action? yes,
         Action? no)
     {
@@ -54,13 +54,13 @@ public sealed partial class PopupMessage
     public static PopupMessage RESOURCE_SUPER_BALL(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
         Make<PopupMessage>(Price).addResource(ResourceType.ball_super, amount).makeResouce(parent, text1, text2, modal, yes);
 
-    /// <param name="gold">The whole price.</param>
+    /// <param name="gold">The full price.</param>
     public static void NOT_ENOUGH_GOLD(int gold) => NOT_ENOUGH_GOLD_CHIP(gold, 0);
 
-    /// <param name="chip">The whole price.</param>
+    /// <param name="chip">The full price.</param>
     public static void NOT_ENOUGH_CHIP(int chip) => NOT_ENOUGH_GOLD_CHIP(0, chip);
 
-    /// <summary>The whole price of what the player cannot pay, 0 for the rest.</summary>
+    /// <summary>Shows the full price of resources of which the player has too few; 0 for the others.</summary>
     public static PopupMessage NOT_ENOUGH_GOLD_CHIP(int gold, int chip)
     {
         var box = Make<PopupMessage>(Shortage);
@@ -69,8 +69,8 @@ public sealed partial class PopupMessage
         return box.makeOK(GET_TOP_PARENT(), "", (gold > 0, chip > 0) switch
         {
             (true, true) => Lang.MSG("NOT_ENOUGH_GOLD_AND_CHIP"),
-            (true, _) => Lang.ERROR_MSG(NotEnoughGold),
-            (_, true) => Lang.ERROR_MSG(NotEnoughChip),
+            (true, _) => Lang.ERROR_MSG(ErrorCode.TooLittleGold),
+            (_, true) => Lang.ERROR_MSG(ErrorCode.TooFewChips),
             _ => "",
         }, true, null);
     }

@@ -1,9 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>The game's message box. Each call makes a new one; without a parent it finds its own place.</summary>
+/// <summary>The game's standard message box. Each call creates a new one.</summary>
 public sealed partial class PopupMessage : MessageBox
 {
-    const int NotEnoughChip = 11, NotEnoughGold = 12, NotEnoughYarn = 27, NotEnoughGoldenYarn = 36; // What the server would answer.
 
     Action? OkFunc, YesFunc, NoFunc;
     Action<string>? YesInputFunc;
@@ -21,18 +20,18 @@ public sealed partial class PopupMessage : MessageBox
 
     public TextInput? InputField { get; set; }
 
-    /// <summary>The rows of a price, by <see cref="ResourceType"/>.</summary>
+    /// <summary>Rows of a price, by <see cref="ResourceType"/>.</summary>
     public List<SceneObject> Resource { get; set; } = [];
 
     public List<Label> ResourcePrice { get; set; } = [];
 
-    /// <summary>"Not again today."</summary>
+    /// <summary>Switch with which the player suppresses the question for today.</summary>
     public Toggle? TodayWatch { get; set; }
 
-    /// <summary>Of a price that the player can pay.</summary>
+    /// <summary>Colour of a price that the player can pay.</summary>
     public static Color NORMAL_COLOR => new(238, 225, 189);
 
-    /// <summary>Of one that he cannot.</summary>
+    /// <summary>Colour of a price that the player can't pay.</summary>
     public static Color NOT_ENOUGH_COLOR => new(238, 138, 114);
 
     public PopupMessage setLabel(string ok)
@@ -56,18 +55,18 @@ public sealed partial class PopupMessage : MessageBox
         return this;
     }
 
-    /// <summary>Makes this box one with an OK button.</summary>
+    /// <summary>Opens the box with an OK button.</summary>
     public PopupMessage makeOK(SceneObject? parent, string title, string text, bool modal, Action? ok)
     {
         OkFunc = ok;
         return SetButtonType(ButtonType.Ok).Open(parent, title, text, modal, clickOk);
     }
 
-    /// <summary>Makes this box one that asks for a price.</summary>
+    /// <summary>Opens the box with a price and the question whether to pay it.</summary>
     public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
         Ask(parent, "", Joined(Joined(text1, text2), lack), modal, yes, null);
 
-    /// <summary>Adds a price; who cannot pay cannot say yes, and reads where there is more.</summary>
+    /// <summary>Adds a price. If the player can't pay it, the yes button is disabled and a text says how to get more.</summary>
     public PopupMessage addResource(ResourceType kind, int amount)
     {
         var user = UserData.Instance;
@@ -86,10 +85,10 @@ public sealed partial class PopupMessage : MessageBox
         YesButton.Usable = false;
         lack = Lang.ERROR_MSG(kind switch
         {
-            ResourceType.gold => NotEnoughGold,
-            ResourceType.chip => NotEnoughChip,
-            ResourceType.ball => NotEnoughYarn,
-            _ => NotEnoughGoldenYarn,
+            ResourceType.gold => ErrorCode.TooLittleGold,
+            ResourceType.chip => ErrorCode.TooFewChips,
+            ResourceType.ball => ErrorCode.TooFewBalls,
+            _ => ErrorCode.TooFewBallSuper,
         });
         return this;
     }
@@ -102,7 +101,8 @@ public sealed partial class PopupMessage : MessageBox
     public void clickYes()
     {
         if (!Answer()) return;
-        if (PopupId != "" && TodayWatch!.On) SettingManager.Instance.setPopupToday(PopupId); // Only a yes: nobody wants to do later what he has just refused.
+        // Only a yes is remembered: a no is not meant for the rest of the day.
+        if (PopupId != "" && TodayWatch!.On) SettingManager.Instance.setPopupToday(PopupId);
         YesFunc?.Invoke();
         YesInputFunc?.Invoke(InputField!.Text);
     }
@@ -112,7 +112,7 @@ public sealed partial class PopupMessage : MessageBox
         if (Answer()) NoFunc?.Invoke();
     }
 
-    /// <summary>Closes it without an answer.</summary>
+    /// <summary>Closes the box without an answer.</summary>
     public void clickClose() => Answer();
 
     static bool IsSilencedToday(string popupId) =>

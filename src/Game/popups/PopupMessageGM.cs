@@ -3,7 +3,7 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
 
-/// <summary>A long text from those who run the game, in a box that scrolls.</summary>
+/// <summary>Box with a long text from the operators of the game. It can be scrolled.</summary>
 public sealed class PopupMessageGM : MessageBox
 {
     const float PaperEdge = 28;
@@ -16,21 +16,21 @@ public sealed class PopupMessageGM : MessageBox
 
     public SceneObject? ResourcesGroup { get; set; }
 
-    /// <summary>The row that is copied for each reward.</summary>
+    /// <summary>Row that is copied for each reward.</summary>
     public RecordCell? Resource { get; set; }
 
     public Label? ButtonLabel { get; set; }
 
     public SceneObject? ScrollContent { get; set; }
 
-    /// <summary>The line that is copied for each line of the text.</summary>
+    /// <summary>Label that is copied for each line of the text.</summary>
     public Label? DescTextPrototype { get; set; }
 
-    /// <summary>The way to the community page; hidden unless the caller shows it.</summary>
+    /// <summary>Link to the community page. It is hidden unless the caller shows it.</summary>
     public SceneObject? GotoCommunityPanel { get; set; }
 
-    /// <summary>A letter with what it brings; taking it is up to the action.</summary>
-    /// <param name="backButton">Whether a touch beside the box closes it.</param>
+    /// <summary>Shows a message with its rewards. The action must claim them.</summary>
+    /// <param name="backButton">Whether a touch outside the box closes it.</param>
     public static PopupMessageGM SHOW(SceneObject? parent, MessageData message, bool modal, Action? action, bool backButton) =>
         Make<PopupMessageGM>("PopupPanelGM").Open(parent, message.sender, message.contents, Contents(message.Gifts()), "Receive", modal, action, backButton);
 
@@ -70,7 +70,7 @@ public sealed class PopupMessageGM : MessageBox
         Open(parent, modal, clickReward);
         Interface.LayOutNow();
         var (paper, text) = (ScrollContent!.Parent!.Parent!.Get<Rect>()!, ScrollContent.Get<Rect>()!.Size.Y);
-        paper.Extra = paper.Extra with { Y = MathF.Min(paper.Extra.Y, text + PaperEdge) }; // A short word needs no large sheet.
+        paper.Extra = paper.Extra with { Y = MathF.Min(paper.Extra.Y, text + PaperEdge) }; // A short text gets a smaller box.
         return this;
     }
 

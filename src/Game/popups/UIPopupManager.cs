@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>The lobby's popups by kind, each made when first asked for.</summary>
+/// <summary>Popups of the lobby by kind. Each is created on first use.</summary>
 public sealed class UIPopupManager : Component
 {
     const int STATIC_KIND = 100;
 
-    /// <summary>Their templates, by <see cref="POP_UP_KIND"/>.</summary>
+    /// <summary>Names of the templates, by <see cref="POP_UP_KIND"/>.</summary>
     static readonly IReadOnlyList<string> popupNames =
     [
         "BallToolTip",
@@ -37,16 +37,16 @@ public sealed class UIPopupManager : Component
 
     readonly SceneObject?[] Popups = new SceneObject?[popupNames.Count];
 
-    /// <summary>The event board was asked for; this is its popup.</summary>
+    /// <summary>Raised with the popup of the event board when it is to be opened.</summary>
     public static event Action<SceneObject>? EventPopupOpened;
 
-    /// <summary>Those that stand in the scene from the start, from <see cref="POP_UP_KIND.SMART_GOGGLE"/> on.</summary>
+    /// <summary>Popups that belong to the scene, from <see cref="POP_UP_KIND.SMART_GOGGLE"/> on.</summary>
     public List<SceneObject> staticPopups { get; set; } = [];
 
-    /// <summary>Where popups hang; none outside the lobby.</summary>
+    /// <summary>Parent of the popups; null outside the lobby.</summary>
     public static SceneObject? GET_TRANSFORM() => popupManager.OrNull()?.Object;
 
-    /// <summary>The popup as it was left; whoever asked shows it.</summary>
+    /// <summary>The popup of a kind, hidden or as it was left; null outside the lobby. The caller must show it.</summary>
     public static SceneObject? GET_POPUP(POP_UP_KIND kind) => popupManager.OrNull()?.PopupOf((int)kind);
 
     public static void ShowHeroTypeInfoToolTip() => GET_POPUP(POP_UP_KIND.HERO_TYPE_INFO)?.Active = true;
@@ -93,5 +93,11 @@ public sealed class UIPopupManager : Component
         IGNORE_CLICK = 101,
         ATTENDANCE = 102,
         TUTORIAL_HERO_IMAGE = 103,
+    }
+
+    internal static void ResetStatics()
+    {
+        popupManager = null;
+        EventPopupOpened = null;
     }
 }

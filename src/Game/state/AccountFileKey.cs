@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>The short name of an account on a server, for the names of its files. It must never change.</summary>
+/// <summary>Short name of an account on a server, used in file names. The algorithm must never change.</summary>
 static class AccountFileKey
 {
     public static string Of(string server, string nickname) => (Hash(server) ^ Hash(nickname)).ToString(CultureInfo.InvariantCulture);

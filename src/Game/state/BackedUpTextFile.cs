@@ -4,18 +4,18 @@ using System.Text.Json;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// A text that the device keeps through whatever happens to its file. A copy that knows its own checksum is written first: when
-/// the file is torn or spoilt, the copy steps in, and the file is put aside for whoever wants to look into it.
+/// Text file with a backup. The backup contains its own checksum and is written first. If the file is damaged, the backup replaces it, and the
+/// damaged file is kept for analysis.
 /// </summary>
 public static class BackedUpTextFile
 {
     const string Copy = ".copy", Spoilt = ".spoilt";
 
-    /// <summary>Where it cannot be written, because the disk is full or somebody holds the file, the game goes on and tries again.</summary>
+    /// <summary>Writes a file. If that fails because the disk is full or the file is locked, the game continues and tries again later.</summary>
     public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Keep(name, text);
 
-    /// <param name="take">Takes the text, or throws what reading and deciphering throw when it makes no sense.</param>
-    /// <returns>Whether there was a text to take.</returns>
+    /// <param name="take">Reads the text. It must throw an exception if the text is invalid.</param>
+    /// <returns>Whether there was a valid text.</returns>
     public static bool Read(string name, Action<string> take)
     {
         if (PendingFileWrites.Of(Loop.Current).Find(name) is { } unwritten) return Takes(name, unwritten, take);
@@ -25,20 +25,21 @@ public static class BackedUpTextFile
         if (isTaken && text == best) return true;
         if (text != null)
             FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
-        if (isTaken) FileInOutput.Try(() => Save(name, best, waits: true)); // Also when somebody has taken the file away.
+        if (isTaken) FileInOutput.Try(() => Save(name, best, waits: true)); // Also if the file was deleted.
         return isTaken;
     }
 
-    /// <returns>Whether it is kept now.</returns>
+    /// <returns>Whether the file was written.</returns>
     internal static bool Keep(string name, string text) => FileInOutput.Try(() =>
     {
-        Save(name + Copy, $"{TextHash.Of(text)}\n{text}", waits: false); // Only the file itself waits for the disk: a copy that is torn meanwhile knows it.
+        // Only the file itself waits for the disk. A backup that is damaged by a power failure is recognised by its checksum.
+        Save(name + Copy, $"{TextHash.Of(text)}\n{text}", waits: false);
         Save(name, text, waits: true);
     });
 
     static void Save(string name, string text, bool waits) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name), waits);
 
-    /// <summary>Null also for what cannot be read now.</summary>
+    /// <summary>Text of a file; null if it is missing or can't be read.</summary>
     static string? Held(string name)
     {
         string? text = null;

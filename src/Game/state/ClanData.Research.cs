@@ -1,23 +1,23 @@
 namespace Fablemarch.Game;
 
-// What the company has studied, and what that changes for the player.
+// Researches of the clan and their effects for the player.
 public sealed partial class ClanData
 {
     ClanResearchEffects? effects;
     DateTime counted;
 
-    /// <summary>Those with an end, the next one first.</summary>
+    /// <summary>Active researches with an end, ordered by their end.</summary>
     public List<ClanActiveBuff> activeBuffs { get; } = [];
 
-    /// <summary>Those that work for good.</summary>
+    /// <summary>Ids of the active researches without an end.</summary>
     public List<int> passiveBuffs { get; } = [];
 
-    /// <summary>All that were ever begun.</summary>
+    /// <summary>Ids of all researches that were ever started.</summary>
     public List<int> clearBuffs { get; } = [];
 
     public event Action ChangeBuffEvent = delegate { };
 
-    /// <param name="researched">None if it is not told: then it is what was known, and all that works.</param>
+    /// <param name="researched">Ids of all researches that were ever started; null keeps the known ones. The active ones are added in both cases.</param>
     public void SetClanBuffs(ClanActiveBuff[] actives, int[] passives, int[]? researched)
     {
         activeBuffs.Clear();
@@ -37,14 +37,14 @@ public sealed partial class ClanData
     public static DateTime EndOf(ClanActiveBuff research) =>
         long.TryParse(research.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
 
-    /// <summary>It works, and has an end.</summary>
+    /// <summary>An active research with an end; null if it is not active.</summary>
     public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > ServerTime.Now);
 
     public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(March(kind));
 
     public int GetSerialCountUpValue(LineupManager.KIND kind) => Effects.ExtraSeriesLength(March(kind));
 
-    /// <summary>Prices are asked for with every picture: they are counted anew once a second.</summary>
+    /// <summary>Effects of the active researches. They are calculated at most once a second, because screens ask for prices in every frame.</summary>
     ClanResearchEffects Effects
     {
         get
@@ -60,7 +60,7 @@ public sealed partial class ClanData
 
     static ClanBuffModes March(LineupManager.KIND kind) => kind switch
     {
-        LineupManager.KIND.WORLD => GameHooks.IsTombstoneSelected() ? ClanBuffModes.Tombstone : ClanBuffModes.World,
+        LineupManager.KIND.WORLD => IBattleState.Current.IsTombstoneSelected ? ClanBuffModes.Tombstone : ClanBuffModes.World,
         LineupManager.KIND.LEAGUE => ClanBuffModes.League,
         LineupManager.KIND.DEFENCE => ClanBuffModes.Defence,
         LineupManager.KIND.SUMMON => ClanBuffModes.Summon,

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
 
-/// <summary>With which company the player marches, or at whose door he waits, and what he may do there.</summary>
+/// <summary>The player's clan (players: company), or the one that he has applied for, and his rights in it.</summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {
     public const int CLAN_CREATE_PRICE = ClanLimits.Price, CLAN_NAME_MAX = ClanLimits.Name, CLAN_GREETING_TEXT_MAX = ClanLimits.Greeting,
@@ -17,13 +17,13 @@ public sealed partial class ClanData : Singleton<ClanData>
     public string master_nickname { get; private set; } = "";
     public State state { get; private set; }
 
-    /// <summary>How many wait for an answer of the captain or a mate.</summary>
+    /// <summary>Number of players who wait to be accepted.</summary>
     public int joinWaitCount { get; private set; }
 
-    /// <summary>0 as long as it is not known.</summary>
+    /// <summary>Number of the <see cref="CLAN_GRADE"/>; 0 if it is not known yet.</summary>
     public int clanGrade { get; private set; }
 
-    /// <summary>Today's roll-call is answered.</summary>
+    /// <summary>Whether the player has confirmed his attendance today.</summary>
     public bool IsAttendance { get; private set; }
 
     public bool IsClanMaster => clanGrade == (int)CLAN_GRADE.MASTER;
@@ -32,30 +32,30 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public bool IsClanStaff => IsClanMaster || IsClanManager;
 
-    /// <summary>Who of the company is there.</summary>
+    /// <summary>Nicknames of the members who are online.</summary>
     public List<string> connect_member_list { get; } = [];
 
-    /// <summary>Somebody has come, or gone.</summary>
+    /// <summary>Raised when a member comes online or goes offline.</summary>
     public event Action OnChangeClanMember = delegate { };
 
-    /// <summary>The members of the player's own company, as they are now.</summary>
+    /// <summary>Raised with the current members of the player's clan.</summary>
     public event Action<ClanIntroduce> ChangeMemberEvent = delegate { };
 
-    /// <summary>The state before, and the new one.</summary>
-    public event Action<State, State> ChangeStateEvent = delegate { };
+    /// <summary>Raised with the old and the new state.</summary>
+    public static event Action<State, State> ChangeStateEvent = delegate { };
 
-    public event Action AttendanceChanged = delegate { };
+    public static event Action AttendanceChanged = delegate { };
 
-    /// <summary>Somebody has done something: whoever shows the company asks how it stands now.</summary>
+    /// <summary>Raised when another member has changed something. Screens that show the clan load it again.</summary>
     public event Action? Changed;
 
-    /// <summary>Something that the player should not forget.</summary>
-    public event Action<string> NoticeAdded = delegate { };
+    /// <summary>Raised with a reminder for the player.</summary>
+    public static event Action<string> NoticeAdded = delegate { };
 
-    /// <summary>Since he came in, he was reminded of what there is to do.</summary>
+    /// <summary>Whether the player has got his reminders since he joined.</summary>
     internal bool IsAddNotice { get; set; }
 
-    /// <summary>What everybody works at, as he was last told.</summary>
+    /// <summary>Id of the clan's mission, as the server last reported it.</summary>
     internal int MissionId { get; set; }
 
     public string GetJoinedClanName() => state == State.Join ? clan_name : "";
@@ -70,8 +70,8 @@ public sealed partial class ClanData : Singleton<ClanData>
         AttendanceChanged();
     }
 
-    /// <param name="clan">Empty for none.</param>
-    /// <param name="waits">He has knocked, and nobody has answered yet.</param>
+    /// <param name="clan">Name of the clan; empty for none.</param>
+    /// <param name="waits">Whether the player still waits to be accepted.</param>
     public void setClanData(string clan, string master, bool waits)
     {
         (clan_name, master_nickname) = (clan, master);
@@ -107,21 +107,20 @@ public sealed partial class ClanData : Singleton<ClanData>
         if (connect_member_list.Remove(nickname)) OnChangeClanMember();
     }
 
-    internal void AddNoticeChat(string text) => NoticeAdded(text);
+    internal static void AddNoticeChat(string text) => NoticeAdded(text);
 
-    /// <summary>Somebody has changed the company: perhaps the player is no longer in it.</summary>
+    /// <summary>The clan was changed by another member. The player may no longer belong to it.</summary>
     public void RefreshDatas()
     {
         if (Changed != null) Changed();
         else ClanInfo.Request(null);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         TimeUpdate.DayChanged += _ =>
         {
-            if (Instance.state == State.Join) ClanInfo.Request(null); // The roll is called anew.
+            if (Instance.state == State.Join) ClanInfo.Request(null); // Attendance begins again every day.
         };
         TestLogin.StateFilled += login =>
         {
@@ -132,5 +131,12 @@ public sealed partial class ClanData : Singleton<ClanData>
         Connect.Received += said => Instance.Hear(said);
         ExitMember.Received += said => Instance.Miss(said.nickname);
         ClanChat.Doubted += () => ClanInfo.Request(null);
+    }
+
+    internal static void ResetStatics()
+    {
+        ChangeStateEvent = delegate { };
+        AttendanceChanged = delegate { };
+        NoticeAdded = delegate { };
     }
 }

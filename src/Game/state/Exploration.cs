@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>The places into which the player sends heroes for some hours.</summary>
+/// <summary>Places of exploration, to which the player sends heroes for some hours.</summary>
 sealed class Exploration
 {
     readonly Place[] places = new Place[HeroData.EXPLORATION_MAX];
@@ -14,16 +14,16 @@ sealed class Exploration
                 info.exploration_hour.ElementAtOrDefault(i));
     }
 
-    /// <summary>Those with a hero, in their order.</summary>
+    /// <summary>Places with a hero, in their order.</summary>
     public IEnumerable<Place> Taken => places.Where(place => place.Hero > 0);
 
     public Place this[int index] { get => places[index]; set => places[index] = value; }
 
-    /// <param name="Hero">0 for none.</param>
-    /// <param name="End">In Unix seconds.</param>
+    /// <param name="Hero">Id of the hero; 0 for none.</param>
+    /// <param name="End">End of the exploration, in Unix seconds.</param>
     public readonly record struct Place(int Hero, long End, int Hours)
     {
-        /// <summary>In seconds; the player's clock may be behind, but nobody is away longer than was agreed.</summary>
+        /// <summary>Remaining seconds. The result is never more than the agreed duration, because the player's clock may be slow.</summary>
         public double Remaining(double now) => Math.Min(End - now, Hours * 3600.0);
     }
 }

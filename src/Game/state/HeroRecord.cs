@@ -1,12 +1,12 @@
 namespace Fablemarch.Game;
 
-/// <summary>How often all players have played and won with a hero in one mode, and his place among all heroes.</summary>
+/// <summary>Battles and victories of all players with a hero in one mode, and the hero's rank among all heroes.</summary>
 readonly record struct HeroRecord(long Count, long Wins, int Rank)
 {
     const int Enough = 100;
     const int Podium = 2;
 
-    /// <summary>Fewer battles prove nothing.</summary>
+    /// <summary>Whether there were enough battles for a meaningful rank.</summary>
     public bool IsTelling => Count >= Enough;
 
     public string Text(string title)

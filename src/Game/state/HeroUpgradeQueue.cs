@@ -2,12 +2,16 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game;
 
-/// <summary>Heroes are raised one after the other, wherever the player is by then. Whoever sets out waits
-/// for it, so that both sides know how strong his five are.</summary>
+/// <summary>
+/// Sends upgrades of heroes one after the other, also when the player has left the hero screen. A battle waits until they are done, so that game and
+/// server use the same ranks.
+/// </summary>
 public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 {
-    /// <summary>No two orders go out sooner one after the other. What waited is sent half a second after its 5: they are counted by another clock,
-    /// and an order that comes too soon is lost.</summary>
+    /// <summary>
+    /// Seconds between two upgrades. A request within 5 seconds after the last is not sent; the rest is a reserve, because another clock measures
+    /// them.
+    /// </summary>
     const float Between = 5.5f;
 
     double readyAt;
@@ -15,14 +19,14 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 
     event Action Done = delegate { };
 
-    /// <param name="told">Whether it took.</param>
+    /// <param name="told">Called with whether the upgrade has succeeded.</param>
     public void Add(HeroData hero, int rank, int tech, Action<bool> told)
     {
         open++;
         Start(Send(hero, rank, tech, told));
     }
 
-    /// <summary>Tells once nobody is still to be raised, at once if so; until then the game is seen to load.</summary>
+    /// <summary>Calls back when no upgrade is open, immediately if there is none. Until then a loading circle is shown.</summary>
     public void WhenDone(Action tell)
     {
         if (open == 0)
@@ -39,13 +43,13 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
     {
         yield return Wait.Until(() => Clock.RealNow >= readyAt);
         readyAt = Clock.RealNow + Between;
-        hero.RequestUpgrade(rank, tech, isDone =>
+        hero.RequestUpgrade(rank, tech, WhileAlive((bool isDone) =>
         {
             open--;
             told(isDone);
             if (open > 0) return;
             (var tell, Done) = (Done, delegate { });
             tell();
-        });
+        }));
     }
 }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>A lineup that the player wants, or the slot that he wants to use, and who waits for the answer.</summary>
+/// <summary>Change of a lineup or of the selected lineup slot that the server has not confirmed yet, with its callbacks.</summary>
 sealed class LineupChange
 {
     public LineupInfo Lineup { get; set; } = new();
 
-    /// <summary>It chooses the slot and leaves its lineup as it is.</summary>
+    /// <summary>Whether the change only selects a slot and leaves its lineup as it is.</summary>
     public bool IsChoice { get; init; }
 
     public bool IsSent { get; set; }
@@ -14,6 +14,6 @@ sealed class LineupChange
 
     public Action? Failed { get; set; }
 
-    /// <summary>Whether the newer of the two answers for both.</summary>
+    /// <summary>Whether a newer change replaces this one.</summary>
     public bool IsAbout(LineupInfo lineup, bool isChoice) => Lineup.kind == lineup.kind && IsChoice == isChoice && (isChoice || Lineup.slot == lineup.slot);
 }

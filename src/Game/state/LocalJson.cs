@@ -6,7 +6,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Fablemarch.Game;
 
-/// <summary>How the device's files are written.</summary>
+/// <summary>JSON format of the files on the device.</summary>
 public static class LocalJson
 {
     static JsonSerializerOptions? options;
@@ -14,7 +14,7 @@ public static class LocalJson
     static JsonSerializerOptions Options => options ??= new()
     {
         Converters = { new UtcTimeConverter() },
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, // No browser reads it, and texts within texts stay short.
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, // No browser reads these files, and escaping less keeps nested texts short.
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { SkipNulls } },
     };
 
@@ -22,17 +22,17 @@ public static class LocalJson
 
     public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options) ?? throw new FormatException("there is nothing in it");
 
-    /// <summary>A list without its holes.</summary>
+    /// <summary>Reads a list and leaves out null entries.</summary>
     public static IEnumerable<T> ReadAll<T>(string text) where T : class => Read<T?[]>(text).OfType<T>();
 
-    /// <summary>What an old file has as null keeps its first value, where null does not belong.</summary>
+    /// <summary>Ignores null in old files for properties that can't be null. They keep their default value.</summary>
     static void SkipNulls(JsonTypeInfo type)
     {
         foreach (var property in type.Properties)
             if (property is { Set: { } set, IsSetNullable: false }) property.Set = (owner, value) => { if (value != null) set(owner, value); };
     }
 
-    /// <summary>Universal time in the file, local time in the game, both to the second.</summary>
+    /// <summary>Writes times in universal time and reads them as local time, both without fractions of a second.</summary>
     sealed class UtcTimeConverter : JsonConverter<DateTime>
     {
         public override DateTime Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetDateTime().ToLocalTime();
@@ -40,4 +40,6 @@ public static class LocalJson
         public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options) =>
             writer.WriteStringValue(value.ToUniversalTime().ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture));
     }
+
+    internal static void ResetStatics() => options = null;
 }

@@ -1,18 +1,18 @@
 namespace Fablemarch.Game;
 
-/// <summary>How a hero looks wherever he stands: in his costume and dye, with the weapon that he carries.</summary>
+/// <summary>Appearance of a hero: skin, spray and item.</summary>
 public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScript? Spray, ItemScript? Item)
 {
-    /// <summary>What he has on.</summary>
+    /// <summary>The appearance that the hero has.</summary>
     public static Outfit From(HeroData hero) => new(hero, hero.activeSkinScript, hero.activeSprayScript, hero.Item);
 
-    /// <summary>What he tries on, or else has on.</summary>
+    /// <summary>The appearance with a previewed skin or spray, if there is one.</summary>
     public static Outfit Tried(HeroData hero) => new(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
 
-    /// <summary>A costume is a figure of its own.</summary>
+    /// <summary>Name of the figure. A skin has a figure of its own.</summary>
     public string Figure => Skin?.GetFace() ?? Hero.UNIT_SCRIPT.template;
 
-    /// <summary>Gives that figure the rest. A legendary costume keeps the weapon that belongs to it.</summary>
+    /// <summary>Applies spray and item to a figure. A legendary skin keeps its own weapon.</summary>
     public void ApplyTo(SceneObject body)
     {
         if (body.Get<Figure>() is { } figure) figure.Material = figure.Material with { Dye = Spray?.NewColor ?? default };
@@ -21,7 +21,10 @@ public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScrip
         ItemEffectTransfromScript.SET_EFFECT_SKIN(body, Skin?.ID ?? 0, Item.GetItemEffectIndex());
     }
 
-    /// <summary>The same for whoever stands in a picture or a place that sees one layer alone, perhaps after somebody else.</summary>
+    /// <summary>
+    /// Applies the appearance to a figure that may have shown another hero before. All parts get the figure's layer, because some cameras see only
+    /// one.
+    /// </summary>
     public void Show(SceneObject body)
     {
         HandAttachments.RestoreDefault(body);

@@ -1,18 +1,18 @@
 namespace Fablemarch.Game;
 
-/// <summary>How many the player has of each thing: from 1 to 99, for what he has none of is not kept.</summary>
+/// <summary>Number of each kind of equipment that the player has, from 1 to 99. Equipment that he does not have is not contained.</summary>
 sealed class OwnedCounts
 {
     readonly Dictionary<int, int> counts = [];
 
-    /// <summary>How many different things there are.</summary>
+    /// <summary>Number of different ids.</summary>
     public int Kinds => counts.Count;
 
     public IReadOnlyDictionary<int, int> Counts => counts;
 
     public bool Has(int id, out int count) => counts.TryGetValue(id, out count);
 
-    /// <summary>Adds so many, or takes them away when it is below 0.</summary>
+    /// <summary>Adds a number of pieces; a negative number removes them.</summary>
     public void Change(int id, int by)
     {
         long count = Math.Min(UIDefine.ITEM_HAVE_MAX, counts.GetValueOrDefault(id) + (long)by);

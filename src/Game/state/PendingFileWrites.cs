@@ -1,7 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What the device could not keep when it was written: it is tried again until it can, and once
-/// more when the game ends. Until then it is read from here.</summary>
+/// <summary>Files that could not be written yet. Writing is tried again at intervals and when the game ends. Until then their text is read from here.</summary>
 sealed class PendingFileWrites : Component
 {
     const float Pause = 10;

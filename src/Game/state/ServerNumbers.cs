@@ -2,13 +2,13 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>Numbers that the server writes as texts. What is missing or no number is 0.</summary>
+/// <summary>Parses numbers that the server writes as text. A missing or invalid number is 0.</summary>
 public static class ServerNumbers
 {
-    /// <summary>A time in Unix seconds.</summary>
+    /// <summary>Parses a time in Unix seconds.</summary>
     public static long Seconds(string? text) => long.TryParse(text, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;
 
-    /// <summary>Exactly so many, from a list with commas.</summary>
+    /// <summary>Parses a list with commas into exactly the given number of values.</summary>
     public static int[] Numbers(string? text, int count)
     {
         string[] parts = (text ?? "").Split(',');

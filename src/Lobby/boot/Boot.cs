@@ -1,5 +1,6 @@
 using System.Reflection;
 using System.Security.Cryptography;
+using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
@@ -7,7 +8,7 @@ namespace Fablemarch.Lobby;
 public static class Boot
 {
     /// <summary>The game's own assemblies, the lower first: what is found by itself is looked for in each.</summary>
-    public static IReadOnlyList<Assembly> Floors { get; } = [typeof(StaticState).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
+    public static IReadOnlyList<Assembly> Floors { get; } = [typeof(GameStartup).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
 
     /// <param name="files">The game's content; that beside the program when none is given.</param>
     /// <param name="folder">Where the game keeps its own files; the player's when none is given.</param>
@@ -27,8 +28,8 @@ public static class Boot
 
     static Loop Start(Settings settings, IFiles? files, string? folder, bool withPacks)
     {
-        StaticState.Reset(Floors);
-        if (folder != null) FileInOutput.Folder = folder;
+        SetOptions(folder);
+        GameStartup.Begin(LobbyStartup.Begin);
         var loop = new Loop((ulong)settings.Number("seed", 1));
         var packs = loop.Scenes.Persistent.Add<Packs>();
         packs.Own = files ?? Content();
@@ -56,6 +57,18 @@ public static class Boot
         foreach (string flaw in settings.Errors) loop.Log.Warn(flaw);
         if (packs.AreOpen) PackRollback.Begin(loop);
         return loop;
+    }
+
+    /// <summary>Sets the static state that a restart keeps. Scenes set what else they are told.</summary>
+    static void SetOptions(string? folder)
+    {
+        var none = new Settings();
+        FileInOutput.Folder = folder ?? FileInOutput.PlayerFolder;
+        ContentManager.SET_GAME_SERVER_URL("");
+        SettingManager.Key = "";
+        Login.otp = null;
+        PlatformService.ReadOptions(none);
+        LogInHandler.ReadOptions(none);
     }
 
     /// <summary>The game's own number for this machine, drawn at the first start and then kept.</summary>

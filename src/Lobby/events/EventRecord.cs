@@ -95,6 +95,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
         event_ripe = reply.ReadOr("event_ripe", event_ripe);
         Told();
+        NotificationBadges.Refresh("Event");
     }
 
     void SetFoolsDay(EventFoolsDay? day)
@@ -105,8 +106,7 @@ public sealed class EventRecord : Singleton<EventRecord>
 
     static List<int> Tales(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         TestLogin.RecordsFilled += login => Instance.Init(login);
         HttpHandler.Applied += reply => Instance.Hear(reply);

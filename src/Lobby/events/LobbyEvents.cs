@@ -8,8 +8,17 @@ static class LobbyEvents
 {
     static EventRecord Events => EventRecord.Instance;
 
+    internal static bool IsBoxThere => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL);
+
+    internal static bool IsBoxReady => IsBoxThere && Events.EndEventFoolsDayTimeBox <= ServerTime.Now;
+
+    /// <summary>One for each running event, those with a reward to claim first.</summary>
+    internal static IEnumerable<EventPoster> Posters => Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
+        new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
+            ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) });
+
     /// <summary>It opens again and again, whenever its time has come.</summary>
-    static void OpenBox()
+    internal static void OpenBox()
     {
         if (Events.EndEventFoolsDayTimeBox > ServerTime.Now)
         {
@@ -17,7 +26,7 @@ static class LobbyEvents
             return;
         }
         IgnoreClicks.ON(1);
-        EventFoolsDayBox.Request(reply =>
+        EventFoolsDayBox.Request(Loop.Current.Scenes.Current.WhileAlive((EventFoolsDayBox reply) =>
         {
             if (!reply.IsSucceed()) return;
             Events.SetAprilFoolEventBox(reply.time);
@@ -26,22 +35,9 @@ static class LobbyEvents
                 .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
             Mathfx.Shuffle(cards);
             OPEN(null, OpenKind.AprilFool, OpenType.NormalOpen, "", cards, null, null);
-        });
+        }));
     }
 
     static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) =>
         values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
-
-    [RunsAtStart]
-    static void Attach()
-    {
-        EventPoster.Pin(() =>
-            [.. Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
-                new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
-                    ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () =>
-                    Events.ClaimableEvents.Contains(kind) })]);
-        Singleton<EventRecord>.Made += events => events.Told += () => NotificationBadges.Refresh("Event");
-        LobbyDestinations.Register("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
-        NotificationBadges.Register("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= ServerTime.Now);
-    }
 }

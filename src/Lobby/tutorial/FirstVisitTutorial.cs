@@ -5,5 +5,5 @@ public sealed class FirstVisitTutorial : Component
 {
     public TutorialScript.SORT Tutorial { get; set; }
 
-    protected override void OnShow() => LobbyHooks.RequestTutorial(Tutorial);
+    protected override void OnShow() => TutorialManager.Instance.Want(Tutorial);
 }

@@ -10,7 +10,7 @@ public sealed class JoeOnWorldMap : Screen
     public required SceneObject JoeButton { get; set; }
     public required SceneObject JoeEffect { get; set; }
 
-    public void OnClickJoeButton() => LobbyHooks.RequestTutorial(SORT.FIRST_JOE);
+    public void OnClickJoeButton() => TutorialManager.Instance.Want(SORT.FIRST_JOE);
 
     public void PlayJoeButtonOff()
     {
@@ -19,7 +19,7 @@ public sealed class JoeOnWorldMap : Screen
 
     protected override void OnShow()
     {
-        JoeButton.Active = !GameHooks.IsTutorialComplete(SORT.FIRST_JOE);
+        JoeButton.Active = !TutorialManager.IsComplete(SORT.FIRST_JOE);
         JoeEffect.Active = false;
     }
 

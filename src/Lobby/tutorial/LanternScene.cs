@@ -51,4 +51,6 @@ public sealed class LanternScene : Screen
         yield return Wait.Until(() => light.Ended);
         End();
     }
+
+    internal static void ResetStatics() => now = null;
 }

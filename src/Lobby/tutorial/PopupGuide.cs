@@ -12,9 +12,9 @@ public sealed class PopupGuide : Component
         return false;
     }
 
-    [Resets(nameof(here))] static void Forget() => here = [];
-
     protected override void OnShow() => here.Add(this);
 
     protected override void OnHide() => here.Remove(this);
+
+    internal static void ResetStatics() => here = [];
 }

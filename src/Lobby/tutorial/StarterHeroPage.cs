@@ -64,11 +64,6 @@ public sealed class StarterHeroPage : Screen
 
     IEnumerator<Wait> Brighten()
     {
-        for (float t = Dim; t < 1; t += Clock.Delta)
-        {
-            float grown = 1 + 0.13f * (t - Dim) / (1 - Dim);
-            Picture.Transform.LocalScale = new(grown, grown, 1);
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(1 - Dim, share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
     }
 }

@@ -7,25 +7,21 @@ namespace Fablemarch.Lobby;
 /// <summary>All that lessons ask for, by the number that stands in their rows. Whoever builds another screen enters what can be asked for there.</summary>
 public static class TutorialActions
 {
-    static Dictionary<SELECT, TutorialAction> all = [];
-
-    public static IReadOnlyDictionary<SELECT, TutorialAction> All => all;
+    public static IReadOnlyDictionary<SELECT, TutorialAction> All { get; } = Create();
 
     /// <summary>It ends the scene that is shown, if nobody refuses.</summary>
     public static bool LeadsAway(SELECT select) => select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
         or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
 
-    public static void Enter(SELECT select, TutorialAction deed) => all[select] = deed;
-
     /// <summary>Finds what is to be lit; null where a touch anywhere will do.</summary>
-    public static Func<SceneObject?>? ControlOf(TutorialScript row) => all.GetValueOrDefault(row.select)?.Control;
+    public static Func<SceneObject?>? ControlOf(TutorialScript row) => All.GetValueOrDefault(row.select)?.Control;
 
     /// <summary>A target that is not there is no reason to stay: the player has listened.</summary>
     public static void Do(TutorialScript row)
     {
         try
         {
-            if (all.TryGetValue(row.select, out var deed) && !deed.Do())
+            if (All.TryGetValue(row.select, out var deed) && !deed.Do())
                 Loop.Current.Log.Warn($"Row {row.tutorial_Id} asks for {row.select}, and nothing of it is shown.");
         }
         catch (Exception fault)
@@ -159,9 +155,9 @@ public static class TutorialActions
 
     static TutorialAction ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
 
-    [RunsAtStart]
-    static void Attach()
+    static Dictionary<SELECT, TutorialAction> Create()
     {
+        Dictionary<SELECT, TutorialAction> all = [];
         // The square.
         Enter(SELECT.HERO, new(() => On(View.main, "Heroes"), OpenHero));
         Enter(SELECT.BOOK, ToView("Book", View.book));
@@ -170,7 +166,7 @@ public static class TutorialActions
         Enter(SELECT.ITEM, ToView("Items", View.item));
         Enter(SELECT.LEAGUE, ToView("League", View.league));
         Enter(SELECT.WORLD, new(() => On(View.main, "World")));
-        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(nameof(View.clan), "", -1)));
+        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE)));
         Enter(SELECT.WARISLAND, ToView("WarislandButton", View.WarIsland));
         Enter(SELECT.RELAY_STATION, new(() => On(View.main, "Station")));
         Enter(SELECT.RESEARCH, ToView("Research", View.research));
@@ -264,8 +260,8 @@ public static class TutorialActions
         Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));
         Enter(SELECT.BOOK_MYTH_FIRST_HERO, new(() => On<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
         Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => On(View.book, "CommentInfoButton")));
-    }
+        return all;
 
-    [Resets(nameof(all))]
-    static void Forget() => all = [];
+        void Enter(SELECT select, TutorialAction action) => all[select] = action;
+    }
 }

@@ -118,11 +118,11 @@ public sealed class TutorialHeroSelectView : Screen
         yield return Wait.Seconds(BeforeReport);
         yield return Wait.Until(() => !manager.isPlayingFistTutorialEvent());
         sounds.PlayUISound(SoundManager.UISound.tutorial_keyboard);
-        TutorialPlay.Request(initData.tutorialId, selectHeroId, _ =>
+        TutorialPlay.Request(initData.tutorialId, selectHeroId, WhileAlive((TutorialPlay _) =>
         {
             LineupManager.Instance.SetLineupForTutorial(selectHeroId);
             manager.isPause = false;
-        });
+        }));
     }
 
     /// <summary>Five round frames that fill one by one.</summary>

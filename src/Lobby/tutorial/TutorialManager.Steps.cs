@@ -187,7 +187,7 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>The first day asks whether to quit: there a touch too many loses what is said only once.</summary>
-    bool Hurry()
+    internal bool HandleBack()
     {
         if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN } || tutorialCanvas!.ClickPoint.Object.Active) return false;
         tutorialCanvas.clickCanvas();
@@ -232,6 +232,12 @@ public sealed partial class TutorialManager
         StayOn(row);
     }
 
+    /// <summary>The battle that the row has led to does not begin: the row is shown again.</summary>
+    internal void AskAgain()
+    {
+        if (leaving is { } row) StayOn(row);
+    }
+
     /// <summary>The press has led nowhere: the row is asked for again.</summary>
     void StayOn(TutorialScript row)
     {
@@ -241,7 +247,7 @@ public sealed partial class TutorialManager
         goTutorialIndex(row.tutorial_Id);
     }
 
-    void Leave()
+    internal void Leave()
     {
         close(immediately: true);
         if (leaving is not { } row) return;
@@ -257,7 +263,7 @@ public sealed partial class TutorialManager
         return due;
     }
 
-    void Arrive()
+    internal void Arrive()
     {
         int due = Due();
         isPause = isPlay = false;
@@ -266,6 +272,8 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>Behind the loading screen, so that nobody sees the square before it is lit.</summary>
+    internal void PrepareScene() => Start(SetScene());
+
     IEnumerator<Wait> SetScene()
     {
         yield return Wait.Frame;
@@ -274,7 +282,7 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>Explains a place or answers a question.</summary>
-    void Want(SORT sort)
+    internal void Want(SORT sort)
     {
         if (isPlayTutorial() || TutorialScript.GET_SORT(sort) is not { } row) return;
         if (row.IsGuideTutorial()) goGuideTutorialSort(sort);
@@ -294,42 +302,5 @@ public sealed partial class TutorialManager
         goEventTutorial();
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        Game.Net.Http.TestLogin.StateFilled += login => setTutorialInfo(login.tutorial);
-        Game.Net.Http.StageStart.PausedTutorial = () => Instance.isPause ? Instance.getTutorialID() : 0;
-        UserData.TutorialSync = () => Instance.GetSync();
-        GuideHelp.Explain = (sort, words) => Instance.goGuideTutorialSort(sort, words);
-        ResultUIManager.Made += result =>
-        {
-            result.TutorialContinues += () =>
-            {
-                if (Instance.isPause) Instance.goTutorialNext();
-            };
-        };
-        LobbyHooks.IsTutorialPlaying = () => Instance.isPlayTutorial();
-        LobbyHooks.TutorialAcceptsBack = () => Instance.Hurry();
-        LobbyHooks.IsTutorialPaused = () => Instance.isPause;
-        LobbyHooks.IsTutorialDue = () => getActiveTutorialID() != 0;
-        LobbyHooks.TutorialWanted += sort => Instance.Want(sort);
-        LobbyHooks.ViewOpened += (_, _) =>
-        {
-            if (!GameMaster.Instance.isLoadingComplete) Instance.Start(Instance.SetScene());
-        };
-        GameHooks.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
-        GameMaster.Made += master =>
-        {
-            master.SceneLoadStarted += _ => Instance.Leave();
-            master.BattleRefused += () =>
-            {
-                if (Instance.leaving is { } row) Instance.StayOn(row);
-            };
-            master.SceneLoaded += scene =>
-            {
-                if (scene == GameMaster.SceneType.UIFLOW) RevealQueue.WhenDone(Instance.Arrive);
-                else if (BattleContext.IsOpen) BattleContext.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
-            };
-        };
-    }
+    internal static void Register() => Game.Net.Http.TestLogin.StateFilled += login => setTutorialInfo(login.tutorial);
 }

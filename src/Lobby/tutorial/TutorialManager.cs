@@ -41,6 +41,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     public bool isCompleteTutorialSort(SORT sort) => tutorialInfo?.complete_tutorial.Contains(sort) == true;
 
+    /// <summary>True for all before anybody has signed in.</summary>
+    public static bool IsComplete(SORT sort) => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
+
     public bool IsFirstLoginTutorialEnd() => isCompleteTutorialSort(SORT.FIRST_LOGIN);
 
     /// <summary>Whether first visits may be explained.</summary>
@@ -97,4 +100,6 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
         tutorialInfo ??= new();
         if (!tutorialInfo.complete_tutorial.Contains(sort)) tutorialInfo.complete_tutorial.Add(sort);
     }
+
+    internal static void ResetStatics() => tutorialInfo = null;
 }

@@ -63,4 +63,12 @@ public sealed class TutorialPlay : HttpHandler
     public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, () => GameEnd.DestorySingletonAndGameStart(false));
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    internal static void ResetStatics()
+    {
+        callbackFunc = null;
+        requestId = 0;
+        requestSelectHeroId = 0;
+        pause = 0;
+    }
 }

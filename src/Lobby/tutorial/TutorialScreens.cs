@@ -27,7 +27,7 @@ public static class TutorialScreens
             case BACKGROUND.MISSION: To(View.mission); break;
             case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
             case BACKGROUND.HERO:
-                if (To(View.hero, master.ViewParameter(nameof(View.hero), "", 0)))
+                if (To(View.hero, HeroBookView.HubInitData))
                     UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!
                         .InitForTutorial(row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_40 ? EquipmentAdvice.FindBadlyArmed() : null);
                 break;
@@ -38,7 +38,7 @@ public static class TutorialScreens
             case BACKGROUND.DEFENCE_VIEW: To(View.WarIsland, "defence"); break;
             case BACKGROUND.SUMMON_VIEW: To(View.WarIsland, "summon"); break;
             case BACKGROUND.CONQUEST: To(View.WarIsland, "conquest"); break;
-            case BACKGROUND.CLAN_GUEST_VIEW: To(View.clan, master.ViewParameter(nameof(View.clan), "", -1)); break;
+            case BACKGROUND.CLAN_GUEST_VIEW: To(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE)); break;
             case BACKGROUND.RESEARCH_VIEW: To(View.research); break;
             case BACKGROUND.ITEM: To(View.item); break;
             case BACKGROUND.CLICK_SCHOOL or BACKGROUND.CLICK_SCHOOL_FIRST:

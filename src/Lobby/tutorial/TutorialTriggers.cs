@@ -52,27 +52,26 @@ static class TutorialTriggers
 
     static void Want(IEnumerable<SORT> lessons)
     {
-        foreach (var lesson in lessons) LobbyHooks.RequestTutorial(lesson);
+        foreach (var lesson in lessons) TutorialManager.Instance.Want(lesson);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register() => UserData.OnUpdateDataEvent += static _ =>
     {
-        WorldView.Shown += _ => Want(OnMap());
-        UserData.OnUpdateDataEvent += static _ =>
-        {
-            // Whoever has spent all on ranks can only ask for somebody new once he has taken down the present of the first tale.
-            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.world) return;
-            if (!GameHooks.IsTutorialComplete(SORT.FIRST_RESEARCH_HERO) && IsFirstToCome) Want([SORT.FIRST_RESEARCH_HERO]);
-        };
-        UIViewManager.Opened += view =>
-        {
-            if (view == View.WarIsland) Want(OnDrumrock());
-            // Some help only one kind of hero. On the first day somebody else leads through this page.
-            if (view == View.hero && GameHooks.IsTutorialComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]);
-            if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !GameHooks.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION))
-                Want([SORT.GUIDE_FIRST_QUESTION]);
-        };
-        ClickSchoolListData.Paid += lesson => Want(AtSchool(lesson));
+        // Whoever has spent all on ranks can only ask for somebody new once he has taken down the present of the first tale.
+        if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.world) return;
+        if (!TutorialManager.IsComplete(SORT.FIRST_RESEARCH_HERO) && IsFirstToCome) Want([SORT.FIRST_RESEARCH_HERO]);
+    };
+
+    internal static void OnWorldMapShown() => Want(OnMap());
+
+    internal static void OnLessonPaid(ClickSchoolScript lesson) => Want(AtSchool(lesson));
+
+    internal static void OnViewOpened(View view)
+    {
+        if (view == View.WarIsland) Want(OnDrumrock());
+        // Some help only one kind of hero. On the first day somebody else leads through this page.
+        if (view == View.hero && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]);
+        if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
+            Want([SORT.GUIDE_FIRST_QUESTION]);
     }
 }

@@ -1,72 +1,71 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// What greets a player who comes to the square on a new day, one after the other. Each has an owner, who says how it opens:
-/// <code>[RunsAtStart] static void Attach() => DailyPopupQueue.Register(DailyPopupQueue.Stop.Calendar, closed => ...);</code>
-/// </summary>
+/// <summary>The popups that open one after the other when a player comes to the hub on a new day.</summary>
 public static class DailyPopupQueue
 {
+    /// <summary>In the order in which they open.</summary>
     public enum PopupKind { Parcels, Events, Calendar }
 
-    static Action<Action>?[] stops = [];
+    /// <summary>Opens a popup of each kind, and calls back when it is closed; at once when there is nothing to show.</summary>
+    static Action<Action>[] openers = [];
 
-    /// <summary>Who has yet to greet somebody whose first day is over: this one and those after him.</summary>
-    static PopupKind? owed;
+    /// <summary>The first popup that a new player has not seen yet, because the first day of the tutorial shows none; null for none.</summary>
+    static PopupKind? missed;
 
-    /// <summary>He has been elsewhere since he was greeted last.</summary>
+    /// <summary>Whether the player has left the hub since the last popup.</summary>
     static bool isBack;
 
-    /// <summary>Somebody is greeting just now: news wait.</summary>
+    /// <summary>Whether a popup of this queue is open. News wait for it.</summary>
     public static bool IsOn { get; private set; }
 
-    /// <summary>The first day is over: what greets is made up for in the square, one at a time. Between them the player marches.</summary>
-    public static void ScheduleMissed() => (owed, isBack) = (PopupKind.Parcels, true);
+    /// <summary>The first day of the tutorial is over: its popups are shown later, one at each visit of the hub.</summary>
+    public static void ScheduleMissed() => (missed, isBack) = (PopupKind.Parcels, true);
 
-    /// <param name="open">Opens it, and calls back when it is closed; at once when there is nothing to show.</param>
-    public static void Register(PopupKind kind, Action<Action> open) => stops[(int)kind] = open;
+    /// <summary>Replaces what opens the popup of a kind.</summary>
+    internal static void Replace(PopupKind kind, Action<Action> open) => openers[(int)kind] = open;
 
-    public static bool Has(PopupKind kind) => stops[(int)kind] != null;
-
-    /// <summary>Answers whether anybody greets.</summary>
-    /// <param name="done">All of them are closed.</param>
+    /// <summary>Opens the popups from a kind on. Returns false if none is left.</summary>
+    /// <param name="done">Called when all of them are closed.</param>
     public static bool Begin(PopupKind from, Action done)
     {
-        if (from <= owed) owed = null;
-        int next = Array.FindIndex(stops, (int)from, open => open != null);
-        if (next < 0) return false;
+        if (from <= missed) missed = null;
+        if ((int)from >= openers.Length) return false;
         IsOn = true;
-        stops[next]!(() =>
+        openers[(int)from](() =>
         {
-            if (Begin((PopupKind)(next + 1), done)) return;
+            if (Begin(from + 1, done)) return;
             IsOn = false;
             done();
         });
         return true;
     }
 
-    /// <summary>Not while somebody speaks or is about to, nor while something is revealed: then at the next visit.</summary>
+    /// <summary>Opens the next missed popup. While the tutorial plays or is due, or a reward is shown, it waits for the next visit of the hub.</summary>
     internal static void ShowMissed()
     {
-        if (!isBack || IsOn || LobbyHooks.IsTutorialPlaying() || LobbyHooks.IsTutorialDue() || PopupReward.IsOn() || owed is not { } from) return;
-        int next = Array.FindIndex(stops, (int)from, open => open != null);
-        owed = next < 0 ? null : (PopupKind)(next + 1);
-        if (next < 0) return;
+        if (!isBack || IsOn || TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0 || PopupReward.IsOn()
+            || missed is not { } next) return;
+        missed = (int)next + 1 < openers.Length ? next + 1 : null;
         (IsOn, isBack) = (true, false);
         bool isShown = false;
-        stops[next]!(() =>
+        openers[(int)next](() =>
         {
             IsOn = false;
             if (isShown) return;
-            isBack = true; // He had nothing to show.
+            isBack = true; // It had nothing to show.
             ShowMissed();
         });
         isShown = true;
     }
 
-    /// <summary>Whoever leaves in the middle of it is greeted no longer.</summary>
-    [RunsAtStart]
-    static void Attach() => GameMaster.Made += master => master.SceneLoadStarted += _ => (IsOn, isBack) = (false, true);
+    /// <summary>The player leaves the hub: the popups that are left don't open any more.</summary>
+    internal static void Leave() => (IsOn, isBack) = (false, true);
 
-    [Resets(nameof(stops))]
-    static void Forget() => stops = new Action<Action>?[Enum.GetValues<PopupKind>().Length];
+    internal static void ResetStatics()
+    {
+        openers = [PackageTimeBox.Greet, EventPopupManager.Greet, PopupAttendance.SHOW];
+        missed = null;
+        isBack = false;
+        IsOn = false;
+    }
 }

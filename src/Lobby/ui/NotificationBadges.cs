@@ -1,27 +1,63 @@
+using static Fablemarch.Game.TutorialScript;
+
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Whether something new waits behind a button of the hub. Whoever knows enters his question under the name of the button:
-/// <code>[RunsAtStart] static void Attach() => NotificationBadges.Register("Missions", () => UserRecord.Instance.…);</code>
-/// The hub asks all when it is shown; <see cref="Refresh"/> asks one again.
-/// </summary>
+/// <summary>Marks on the buttons of the hub, behind which something new waits. Buttons go by the names of their scene objects.</summary>
 public static class NotificationBadges
 {
-    static Dictionary<string, Func<bool>> questions = [];
+    static readonly IReadOnlyDictionary<string, Func<bool>> conditions = new Dictionary<string, Func<bool>>
+    {
+        ["Heroes"] = () => RecordManager.Instance.isKindNew(RecordManager.Kind.Hero),
+        ["Mods"] = () => RecordManager.Instance.isKindNew(RecordManager.Kind.Mod),
+        ["Items"] = () => RecordManager.Instance.isKindNew(RecordManager.Kind.Item),
+        ["Research"] = () => ResearchScript.GET_DICTIONARY().Values.Any(row => row.isMeetCondition()),
+        ["Missions"] = () => Enumerable.Range(0, UserRecord.MISSION_MAX).Any(IsMissionReached),
+        ["School"] = () => ClickSchoolScript.GET_LIST().Any(IsLessonReached),
+        ["WeeklyReward"] = () => UserData.Instance.IsEnableGetReward(),
+        ["Package"] = () => UserData.Instance.GetTimeBoxTime() <= 0,
+        ["Message"] = () => UIDataManager.Instance.messageCount > 0,
+        ["Notice"] = () => MessageView.IsNoticeNew,
+        ["SparkNote"] = () => !RecordManager.Instance.isReadSparkNote(),
+        ["League"] = () => UserRecord.Instance.LeagueBox > seenLeagueBoxes,
+        ["WarislandButton"] = () => TutorialManager.IsComplete(SORT.FIRST_JOE3) && !TutorialManager.IsComplete(SORT.FIRST_WARISLAND),
+        ["ClanButton"] = () => ClanData.Instance is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 },
+        ["AprilFoolButton"] = () => LobbyEvents.IsBoxReady,
+        ["ETC"] = () => MoreMenu.Buttons.Any(MoreMenu.Waits),
+    };
 
+    static int seenLeagueBoxes;
+
+    /// <summary>Raised with the name of a button whose mark may have to change.</summary>
     public static event Action<string> Changed = delegate { };
 
-    public static IEnumerable<string> Buttons => questions.Keys;
+    public static IEnumerable<string> Buttons => conditions.Keys;
 
-    /// <summary>Where several things may wait behind one button, any of them will do.</summary>
-    public static void Register(string button, Func<bool> waits) =>
-        questions[button] = questions.TryGetValue(button, out var other) ? () => other() || waits() : waits;
+    public static bool HasBadge(string button) => conditions.TryGetValue(button, out var isNew) && isNew();
 
-    public static bool HasBadge(string button) => questions.TryGetValue(button, out var waits) && waits();
-
-    /// <summary>What waits behind that button may have changed.</summary>
+    /// <summary>Checks the mark of a button again.</summary>
     public static void Refresh(string button) => Changed(button);
 
-    [Resets(nameof(questions))]
-    static void Forget() => questions = [];
+    /// <summary>The player has seen the boxes that the league has given him so far.</summary>
+    public static void SeeLeagueBoxes()
+    {
+        seenLeagueBoxes = UserRecord.Instance.LeagueBox;
+        Refresh("League");
+    }
+
+    internal static void Register()
+    {
+        UserRecord.UpdateMissionAction += () => Refresh("Missions");
+        UIDataManager.MessageCountChangeEvent += () => Refresh("Message");
+    }
+
+    static bool IsMissionReached(int place) => UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place);
+
+    static bool IsLessonReached(ClickSchoolScript lesson) =>
+        lesson.IsOpen() && (lesson.IsGuideTutorialType() ? !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) : lesson.IsComplete());
+
+    internal static void ResetStatics()
+    {
+        seenLeagueBoxes = 0;
+        Changed = delegate { };
+    }
 }

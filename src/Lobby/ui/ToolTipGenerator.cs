@@ -58,12 +58,8 @@ public sealed class ToolTipGenerator : Component, IPress
     {
         if (to == 0 && !Tooltip.Active) yield break;
         Tooltip.Active = true;
-        for (float from = cg.Alpha, time = 0; time < _totalTime; time += Clock.Delta)
-        {
-            cg.Alpha = from + (to - from) * time / _totalTime;
-            yield return Wait.Frame;
-        }
-        cg.Alpha = to;
+        float from = cg.Alpha;
+        yield return Wait.Over(_totalTime, share => cg.Alpha = float.Lerp(from, to, share));
         Tooltip.Active = to > 0;
     }
 }

@@ -70,7 +70,7 @@ public sealed class TopPanel : Screen
         else UIViewManager.Instance.PopView();
     }
 
-    public void OnClickChatting() => LobbyHooks.ShowChatWindow(true);
+    public void OnClickChatting() => ChattingPopupManager.Instance.OnChattingPanel();
 
     public void OnClickSetupButton() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SETTING)?.Active = true;
 
@@ -97,7 +97,7 @@ public sealed class TopPanel : Screen
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
         if (Clock.RealNow < nextAsk) return false; // The answer is on its way.
         nextAsk = Clock.RealNow + AskAgain;
-        TimeUpdate.Request(OnNewDay);
+        TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
         return false;
     }
 
@@ -121,7 +121,7 @@ public sealed class TopPanel : Screen
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
         foreach (var (lesson, from) in bondLessons)
-            if (sync >= from && !GameHooks.IsTutorialComplete(lesson)) LobbyHooks.RequestTutorial(lesson);
+            if (sync >= from && !TutorialManager.IsComplete(lesson)) TutorialManager.Instance.Want(lesson);
     }
 
     protected override void OnCreate()
@@ -133,12 +133,10 @@ public sealed class TopPanel : Screen
     protected override void OnShow()
     {
         HttpAgent.INIT_TIME_CHECK();
-        Right.Part("Chat").Active = LobbyHooks.HasChat;
         Right.Part("Goggles").Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
-        Right.Part("Calendar").Active = DailyPopupQueue.Has(DailyPopupQueue.PopupKind.Calendar);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
-        LobbyHooks.MoveChatToast(ChattingAlarm);
+        ChattingPopupManager.Instance.SetAlramPanel(ChattingAlarm);
         After(0.1f, () => CheckStandardTime(notice: false));
     }
 
@@ -155,7 +153,7 @@ public sealed class TopPanel : Screen
     /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
     void LookForDay()
     {
-        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || LobbyHooks.IsTutorialPlaying()) return;
+        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || TutorialManager.Instance.isPlayTutorial()) return;
         nextLook = Clock.RealNow + LookAgain;
         CheckStandardTime(notice: false);
     }
@@ -179,14 +177,10 @@ public sealed class TopPanel : Screen
     void OnNewDay(TimeUpdate day)
     {
         if (!day.IsSucceed()) return;
-        if (LobbyHooks.IsTutorialDue()) return;
+        if (TutorialManager.getActiveTutorialID() != 0) return;
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.
     }
 
-    [RunsAtStart]
-    static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
-    {
-        if (IsThere && scene == GameMaster.SceneType.UIFLOW) RevealQueue.WhenDone(Instance.CheckNotice);
-    };
+    internal static void ResetStatics() => instance = null;
 }

@@ -109,12 +109,6 @@ public sealed class UIView : Widget
     {
         var group = Object.GetOrAdd<Group>();
         group.Whole = true;
-        for (float time = Clock.Delta; time < length; time += Clock.Delta)
-        {
-            float left = 1 - time / length;
-            group.Alpha = to + (from - to) * left * left * left;
-            yield return Wait.Frame;
-        }
-        group.Alpha = to;
+        yield return Wait.Over(length, share => group.Alpha = float.Lerp(from, to, share), Ease.Out);
     }
 }

@@ -30,12 +30,9 @@ public sealed class UIViewManager : Screen
     /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
     public static UIViewManager Instance => !ReferenceEquals(instance, null)
         ? instance
-        : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(\"main\") leads there, in a test EnterView(View.main).");
+        : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(View.main) leads there, in a test EnterView(View.main).");
 
     public static bool IsOpen => instance != null;
-
-    /// <summary>A screen is on its way.</summary>
-    public static event Action<View> Opened = delegate { };
 
     /// <summary>Where screens hang.</summary>
     public required SceneObject Views { get; set; }
@@ -83,7 +80,7 @@ public sealed class UIViewManager : Screen
 
     public void GoMain()
     {
-        if (views.GoDown()) Opened(View.main);
+        if (views.GoDown()) OnOpened(View.main);
     }
 
     public void MainViewInitAction(string? data)
@@ -107,7 +104,7 @@ public sealed class UIViewManager : Screen
     }
 
     /// <summary>What a player sees first, who comes from outside.</summary>
-    void Enter(View view, string? data)
+    internal void Enter(View view, string? data)
     {
         if (view != View.main) GoView(view, data);
         else if (!IsMain()) GoMain();
@@ -120,7 +117,13 @@ public sealed class UIViewManager : Screen
 
     static void Open(View view, bool isOpening)
     {
-        if (isOpening) Opened(view);
+        if (isOpening) OnOpened(view);
+    }
+
+    static void OnOpened(View view)
+    {
+        FirebaseAnalytics.Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
+        TutorialTriggers.OnViewOpened(view);
     }
 
     void ShowWay()
@@ -132,19 +135,5 @@ public sealed class UIViewManager : Screen
         else TopPanel.SetBackButtonShowAnimation();
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        LobbyHooks.HandleBack = () =>
-        {
-            if (!IsOpen) return false;
-            if (Instance.IsMain()) return MoreMenu.RollUp();
-            Instance.GoHome();
-            return true;
-        };
-        LobbyHooks.ViewOpened += (name, data) =>
-        {
-            if (IsOpen && Enum.TryParse(name, out View view)) Instance.Enter(view, data);
-        };
-    }
+    internal static void ResetStatics() => instance = null;
 }

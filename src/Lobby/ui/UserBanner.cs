@@ -5,8 +5,6 @@ namespace Fablemarch.Lobby;
 /// <summary>A player's banner: cloth, emblem, seal, who he is, and what he boasts of. It shows as much of that as its object has parts for.</summary>
 public sealed class UserBanner : Component
 {
-    const string Nobody = "5";
-
     /// <summary>What is shown for a banner that this game does not know yet.</summary>
     const int Unknown = 999;
 
@@ -28,12 +26,12 @@ public sealed class UserBanner : Component
     {
         NickName = nickname;
         Object.Active = false;
-        BannerInfo.Request(nickname, reply =>
+        BannerInfo.Request(nickname, WhileAlive((BannerInfo reply) =>
         {
             if (nickname != NickName) return; // Somebody else is wanted by now.
             if (reply.IsSucceed()) SetData(reply.banner);
-            else if (reply.E == Nobody) ShowNobody();
-        });
+            else if (reply.E == ErrorCode.NobodyFound) ShowNobody();
+        }));
     }
 
     /// <param name="text">Number; company; name; what it boasts of.</param>

@@ -61,13 +61,7 @@ public sealed class VariableScreen : Widget
 
         IEnumerator<Wait> Glow()
         {
-            double begun = Clock.RealNow;
-            for (float share = 0; share < 1; share = (float)((Clock.RealNow - begun) / _totalTime))
-            {
-                Show(from + (to - from) * share);
-                yield return Wait.Frame;
-            }
-            Show(to);
+            yield return Wait.Over(_totalTime, share => Show(float.Lerp(from, to, share)), isReal: true);
             if (to == 0) SetOff();
         }
     }

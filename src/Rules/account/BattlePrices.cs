@@ -1,27 +1,27 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The gold for so many battles in a row. Nobody with a travel pass pays any of it.</summary>
+/// <summary>Prices in gold for a series of battles. Players with a super pass pay nothing; callers check that.</summary>
 public static class BattlePrices
 {
     static ReadOnlySpan<int> ConquestByRank => [2000, 4000, 6000, 8000, 10000, 15000];
 
-    /// <param name="tries">How many were begun today.</param>
-    /// <param name="discount">What is left of the price thanks to the company's research, from 0 to 1.</param>
+    /// <param name="tries">Number of battles of this mode that were started today.</param>
+    /// <param name="discount">Share of the price that remains after the discount by clan research, from 0 to 1.</param>
     public static int Tombstone(int tries, int count, float discount) => Series(1000, tries, count, discount);
 
     public static int League(int tries, int count, float discount) => Series(200, tries, count, discount);
 
     public static int Summon(int rank, int tries, int count, float discount) => Series(300 * rank, tries, count, discount);
 
-    /// <param name="round">Where the run begins.</param>
+    /// <param name="round">Round at which the run starts.</param>
     public static int Defence(int round, int count, float discount) => count <= 0 ? 0 : Left(count * Math.Max(100, 200 * round), discount);
 
-    /// <param name="rank">That of the party, from 0.</param>
+    /// <param name="rank">Rank of the party, from 0.</param>
     public static int Conquest(int rank) => ConquestByRank[rank];
 
-    /// <summary>The first try of a day is free, and each one costs more than the one before.</summary>
+    /// <summary>The first battle of a day is free. Each further one costs more than the one before.</summary>
     static int Series(int price, int tries, int count, float discount) => count <= 0 ? 0 : Left(price * (count * tries + count * (count - 1) / 2), discount);
 
-    /// <summary>Discounts are whole percents: counted with them, no part of a coin is left that is none.</summary>
+    /// <summary>Rounds up to whole gold. The discount is a whole percentage; rounding it first prevents that a float error costs one more gold.</summary>
     static int Left(int price, float discount) => (int)((price * (long)MathF.Round(discount * 100) + 99) / 100);
 }

@@ -1,15 +1,15 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Who of a lineup can strike together. Three at most: one opens, one goes on, one ends it.</summary>
+/// <summary>Which heroes of a lineup can perform a chain attack together. Up to three take part: one opens, one continues, one ends the attack.</summary>
 public static class ChainAttackRules
 {
     public const int Places = 3;
 
-    /// <summary>From this rank on a hero takes part.</summary>
+    /// <summary>Lowest rank of a hero who takes part.</summary>
     public const int FromRank = 30;
 
-    /// <summary>The ids of all chains that these heroes can make, those that are whole first; 0 for a place that stays empty.</summary>
-    /// <param name="heroes">In the order of the lineup, with the place in which each strikes: 1 to 3, or 0 for none.</param>
+    /// <summary>Hero ids of all possible chains, complete ones first. 0 marks a place that stays empty.</summary>
+    /// <param name="heroes">The heroes in the order of the lineup, each with the place in which the hero attacks: 1 to 3, or 0 for none.</param>
     public static IEnumerable<int[]> Of(IEnumerable<(int Id, int Rank, int Place)> heroes)
     {
         var ready = heroes.Where(hero => hero.Id > 0 && hero.Rank >= FromRank).ToLookup(hero => hero.Place, hero => hero.Id);
@@ -22,6 +22,6 @@ public static class ChainAttackRules
         ];
     }
 
-    /// <summary>What a lineup does for which nobody has chosen yet.</summary>
+    /// <summary>The chain that a lineup uses until the player chooses one.</summary>
     public static int[] First(IEnumerable<(int Id, int Rank, int Place)> heroes) => Of(heroes).FirstOrDefault() ?? new int[Places];
 }

@@ -1,14 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The errands of a day, by their kind.</summary>
+/// <summary>Daily missions, by kind.</summary>
 public static class DailyMissions
 {
-    /// <summary>Yarn is handed in, and golden yarn comes back.</summary>
+    /// <summary>The kind of mission in which the player trades balls for a super ball.</summary>
     public const int Trade = 0;
 
     public const int TradeBrings = 1;
 
-    /// <summary>How far one is with an errand; below 0 for a kind that nobody counts.</summary>
+    /// <summary>Progress of a mission, or -1 for an unknown kind.</summary>
     public static int CountOf(int kind, int balls, RecordInfo records) => kind == Trade ? balls : CounterOf(kind)?.Invoke(records) ?? -1;
 
     public static bool IsCounted(int kind) => kind == Trade || CounterOf(kind) != null;

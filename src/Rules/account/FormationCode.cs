@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A formation in one number, where there is room for no more: its five cells are the digits of it.</summary>
+/// <summary>Stores a formation as one number, in which the five cells are digits to the base 35.</summary>
 public static class FormationCode
 {
     const int Cells = 35, Slots = 5;
@@ -12,7 +12,7 @@ public static class FormationCode
         return number;
     }
 
-    /// <param name="number">0 for the one in which everybody begins.</param>
+    /// <param name="number">0 stands for the formation that every player starts with.</param>
     public static int[] CellsOf(int number)
     {
         if (number <= 0) return [.. LoginLineupInfo.FirstFormation.Split(',').Select(int.Parse)];

@@ -1,12 +1,12 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What a player has done. Game and server each tell it of their own account, so that both judge alike.</summary>
+/// <summary>Counted deeds of a player. Game and server both implement it for their own account data, so that they apply the same rules.</summary>
 public interface IPlayerRecords
 {
     RecordInfo Records { get; }
 
     SchoolInfo School { get; }
 
-    /// <summary>Whether each lesson of a sort was paid.</summary>
+    /// <summary>Whether the rewards of all lessons of a sort were collected.</summary>
     bool IsAllClickSchoolSortClear(int sort);
 }

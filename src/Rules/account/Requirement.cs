@@ -1,7 +1,7 @@
 namespace Fablemarch.Rules;
 
-/// <summary>One thing that a lesson or a research asks for.</summary>
-/// <param name="Column">Where its row says so.</param>
+/// <summary>One condition of a lesson or a research.</summary>
+/// <param name="Column">The column of the table that contains the condition.</param>
 public sealed record Requirement(string Column, int Least, Func<IPlayerInventory, IPlayerRecords, int> Count)
 {
     public bool IsMet(IPlayerInventory has, IPlayerRecords done) => Count(has, done) >= Least;

@@ -6,18 +6,18 @@ public sealed partial class Requirements
 {
     const int Learning = 1, FirstDiploma = 5;
 
-    /// <summary>When a lesson opens is another matter.</summary>
+    /// <summary>Conditions for completing a lesson. They don't contain those for unlocking it.</summary>
     public static Requirements OfClickSchool(TableReader row)
     {
         var all = new Requirements();
         if (row.Int("sort") == FirstDiploma)
         {
             all.Add("sort", 1, (_, done) => done.IsAllClickSchoolSortClear(Learning) ? 1 : 0);
-            return all; // Whatever else stands there has been reached by the way.
+            return all; // A player who has completed all lessons of that sort meets the other conditions of the row.
         }
         all.AddStage(row);
         all.AddGrades(row);
-        // Everybody begins with that grade: one has to have been there.
+        // Every player starts with grade E: the condition is one battle instead.
         if (row.Text("clear_league") == "E") all.Add("clear_league", 1, (_, done) => done.Records.TotalLeague);
         if (row.Text("clear_conquest") == "E") all.Add("clear_conquest", 1, (_, done) => done.Records.TotalConquest);
         all.AddBelongings(row);

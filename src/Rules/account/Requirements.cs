@@ -1,12 +1,13 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// All that a row of the table "click_school" or "research" asks for. The game shows by it what is still missing, the server pays by it:
-/// <code>if (!lesson.AreMet(call.RulesAdapter, call.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);</code>
+/// The conditions in a row of the table "click_school" or "research". The game shows what is still missing, and the server checks the conditions
+/// before it gives the reward: <code>if (!lesson.AreMet(call.RulesAdapter, call.RulesAdapter)) throw new
+/// RequestRefusedException(ErrorCode.Missing);</code>
 /// </summary>
 public sealed partial class Requirements
 {
-    /// <summary>The levels at which a tale is told again are written as 101 and so on.</summary>
+    /// <summary>The table contains challenge levels as 101, 102 and so on.</summary>
     const int LevelsFrom = 100;
 
     readonly List<Requirement> all = [];
@@ -26,7 +27,7 @@ public sealed partial class Requirements
         if (level > 0) Add("clear_challenge_world", 1, (has, _) => has.HasClearedChallenge(level - LevelsFrom) ? 1 : 0);
     }
 
-    /// <summary>Of several grades the best counts; "0" is none.</summary>
+    /// <summary>If a cell contains several grades, the highest one counts. "0" is no condition.</summary>
     void AddGrades(TableReader row)
     {
         int monster = row.Int("clear_summon_id");
@@ -45,7 +46,7 @@ public sealed partial class Requirements
 
     const int Ingredients = 3, Costumes = 3;
 
-    /// <summary>What is done once and no more is for its kind to tell.</summary>
+    /// <summary>Conditions for a research. That a research can only be completed once is checked elsewhere.</summary>
     public static Requirements OfResearch(TableReader row)
     {
         var all = new Requirements();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What a study uses up of all that it asks for.</summary>
+/// <summary>Price of a research: the part of its conditions that is used up.</summary>
 public sealed record ResearchPrice(int Gold, int Chip, IReadOnlyList<(int Id, int Count)> Sprays, IReadOnlyList<(int Id, int Count)> Mods,
     IReadOnlyList<(int Id, int Count)> Items)
 {

@@ -1,15 +1,15 @@
 namespace Fablemarch.Rules;
 
-/// <summary>How well a player and his heroes know each other: it grows with what they win together.</summary>
+/// <summary>Levels of the player's sync with the heroes. Sync points are earned in battles.</summary>
 public static class SyncLevels
 {
-    /// <summary>From so many percent on the Quiet Stones speak.</summary>
+    /// <summary>Sync in percent from which tombstones are open.</summary>
     public const int TombstonePercent = 50;
 
-    /// <summary>From how much on each step but the first is reached.</summary>
+    /// <summary>Sync points from which each level after the first begins.</summary>
     public static IReadOnlyList<int> Steps { get; } = [10, 50, 500, 3000, 6000];
 
-    /// <summary>In percent, by step.</summary>
+    /// <summary>Sync in percent, by level.</summary>
     public static IReadOnlyList<int> Rates { get; } = [1, 5, 20, 50, 80, 99];
 
     public static int StepOf(int exp) => Steps.Count(needed => exp >= needed);

@@ -1,11 +1,11 @@
 namespace Fablemarch.Rules;
 
-/// <summary>How many chips are left of what is taken apart.</summary>
+/// <summary>How many chips a player gets for taking something apart.</summary>
 public static class ToChipYield
 {
     public enum Kind { Spray, Mod, Item }
 
-    /// <summary>Of one piece; 0 for what nobody takes apart.</summary>
+    /// <summary>Chips for one piece. 0 if it can't be taken apart.</summary>
     public static int ChipsFor(Kind kind, int rank) => (kind, rank) switch
     {
         (Kind.Spray, 0) => 10,

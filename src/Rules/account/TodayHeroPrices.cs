@@ -2,7 +2,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>In golden yarn, what today's guest and his costumes cost.</summary>
+/// <summary>Prices in super balls for today's hero and the hero's skins.</summary>
 public static class TodayHeroPrices
 {
     public const int Hero = 9;

@@ -2,24 +2,24 @@ using System.Globalization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>One record of a battle log: <c>kind,stamp,sender,type&amp;parameter,parameter:</c></summary>
+/// <summary>One record of a battle log: <c>kind,frameCount,target,command&amp;parameter,parameter:</c></summary>
 public sealed class CommandPacket
 {
     public const char HeadEnd = '&', RecordEnd = ':';
 
     public int kind { get; init; }
 
-    /// <summary>Hundredths of a second of battle time.</summary>
+    /// <summary>Battle time in hundredths of a second.</summary>
     public int frameCount { get; init; }
 
     public string target { get; init; } = "";
 
-    /// <summary>A <see cref="BattleCommand.Type"/>.</summary>
+    /// <summary>A number of <see cref="BattleCommand.Type"/>.</summary>
     public int command { get; init; }
 
     public string[] parameter { get; init; } = [];
 
-    /// <param name="text">One record without its closing ":".</param>
+    /// <param name="text">One record without the ':' at its end.</param>
     public static CommandPacket Read(string text)
     {
         string[] parts = text.Split(HeadEnd), head = parts[0].Split(',');

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What companies make cheaper or richer.</summary>
+/// <summary>Battle modes that an effect of clan research applies to.</summary>
 [Flags]
 public enum ClanBuffModes
 {

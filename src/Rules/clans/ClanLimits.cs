@@ -1,10 +1,10 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What founding a company costs, how many march with it, and how long its words may be.</summary>
+/// <summary>Price in gold for founding a clan, highest number of members, and highest lengths of its name, greeting and notice.</summary>
 public static class ClanLimits
 {
     public const int Price = 3000, Members = 30, Name = 12, Greeting = 256, Notice = 128;
 
-    /// <summary>So many answers fill a page of the roll-call.</summary>
+    /// <summary>Number of attendances after which every member gets a reward.</summary>
     public const int AttendancePage = 50;
 }

@@ -1,10 +1,10 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Something that a company can study together.</summary>
-/// <param name="Before">What must have been studied first.</param>
-/// <param name="Grade">0 works for good.</param>
-/// <param name="Needs">Three bookmarks, then two weapons; the number is 0 where it asks for fewer.</param>
-/// <param name="Reward">What it changes, as <see cref="ClanResearchEffects"/> numbers it, and by how much.</param>
+/// <summary>A research that the members of a clan pay for together.</summary>
+/// <param name="Before">Ids of the researches that must be completed first.</param>
+/// <param name="Grade">0 for a permanent effect.</param>
+/// <param name="Needs">Three mods, then two items. The id is 0 where fewer are needed.</param>
+/// <param name="Reward">Kind of the effect, see <see cref="ClanResearchEffects"/>, and its amount.</param>
 public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.Ingredient[] Needs, (int Kind, int Value) Reward, TimeSpan Lasts)
 {
     public const int ModPlaces = 3, ItemPlaces = 2;
@@ -15,7 +15,7 @@ public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.
 
     public bool IsOpen(ICollection<int> done) => Before.All(done.Contains);
 
-    /// <param name="given">What lies in its basket, in the same order.</param>
+    /// <param name="given">What the members have donated, in the order of <see cref="Needs"/>.</param>
     public int Missing(int place, int[] given) => Needs[place].Id == 0 ? 0 : Math.Max(0, Needs[place].Count - given[place]);
 
     public bool IsWhole(int[] given) => !Needs.Index().Any(need => Missing(need.Index, given) > 0);

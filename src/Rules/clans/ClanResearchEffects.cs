@@ -1,12 +1,12 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What the studies of a company change for each of its members.</summary>
-/// <param name="researches">All that were completed; those whose time is over bring nothing more.</param>
+/// <summary>Effects of a clan's researches on each member.</summary>
+/// <param name="researches">All completed researches. Expired ones have no effect.</param>
 public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveResearch> researches, DateTime now)
 {
     const ClanBuffModes Drumrock = ClanBuffModes.Defence | ClanBuffModes.Summon;
 
-    /// <summary>By kind: what it is about, and where it counts.</summary>
+    /// <summary>For each kind of effect: the value that it changes, and the battles to which it applies. The index is the kind in the table "clan_research".</summary>
     static readonly (EffectKind About, ClanBuffModes Where)[] kinds =
     [
         default,
@@ -26,25 +26,25 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
 
     enum EffectKind { Nothing, GoldInBalls, Balls, Price, Gold, InARow }
 
-    /// <summary>More gold for each ball of plain yarn that holds some.</summary>
+    /// <summary>Additional gold in each ball that contains gold.</summary>
     public int GoldInBalls => working.Sum(one => kinds[one.Kind].About == EffectKind.GoldInBalls ? one.Value : 0);
 
-    /// <summary>What is left of the price, from 0 to 1.</summary>
+    /// <summary>Share of the price that remains, from 0 to 1.</summary>
     public float PriceOf(ClanBuffModes march) => Math.Max(0, 100 - Sum(EffectKind.Price, march)) / 100f;
 
-    /// <summary>How many more marches may follow each other.</summary>
+    /// <summary>How many more battles can follow each other automatically.</summary>
     public int ExtraSeriesLength(ClanBuffModes march) => Sum(EffectKind.InARow, march);
 
-    /// <summary>The gold of a march with what is added to it.</summary>
+    /// <summary>Returns the gold of a battle including the bonus.</summary>
     public int Gold(ClanBuffModes march, int gold) => gold + (int)((long)gold * Sum(EffectKind.Gold, march) / 100);
 
-    /// <summary>The same for yarn. Where there is none, there is no more of it.</summary>
+    /// <summary>Returns the balls of a battle including the bonus. There is no bonus if the battle gives none.</summary>
     public int Balls(ClanBuffModes march, int balls) => balls == 0 ? 0 : balls + Sum(EffectKind.Balls, march);
 
     int Sum(EffectKind kind, ClanBuffModes march) =>
         working.Sum(one => kinds[one.Kind] is var (what, where) && what == kind && where.HasFlag(march) ? one.Value : 0);
 
-    /// <param name="Kind">As clan_research numbers them.</param>
-    /// <param name="Until">The end of all days for what lasts.</param>
+    /// <param name="Kind">Kind of the effect, as in the table "clan_research".</param>
+    /// <param name="Until"><see cref="DateTime.MaxValue"/> for a permanent effect.</param>
     public readonly record struct ActiveResearch(int Kind, int Value, DateTime Until);
 }

@@ -1,14 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Where a company's timed studies lie while they work: three at most, and one each of the second and third grade.</summary>
+/// <summary>Limits for the temporary researches of a clan: three can be active, but only one of grade 2 and one of grade 3.</summary>
 public static class ClanResearchSlots
 {
     const int Places = 3;
 
-    /// <summary>Nobody clears away what has only just begun.</summary>
+    /// <summary>How long a research can't be replaced after its start.</summary>
     static readonly TimeSpan rest = TimeSpan.FromHours(3);
 
-    /// <summary>The game has a text for each number.</summary>
+    /// <summary>Whether a research can start. The game has a text for each number.</summary>
     public enum StartResult
     {
         Free = 0,
@@ -39,8 +39,8 @@ public static class ClanResearchSlots
 
     public sealed record RunningResearch(int Id, int Grade, DateTime Begun);
 
-    /// <param name="About">Which one rests, or has to give way.</param>
-    /// <param name="Wait">How long it rests; nothing where one may begin.</param>
+    /// <param name="About">The research that can't be replaced yet, or that will be replaced.</param>
+    /// <param name="Wait">Time until it can be replaced. Zero if the new research can start.</param>
     public readonly record struct StartCheck(StartResult Result, RunningResearch? About = null, TimeSpan Wait = default)
     {
         public bool IsAllowed => Wait == TimeSpan.Zero;

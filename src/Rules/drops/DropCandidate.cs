@@ -1,4 +1,4 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A row of a table that may be found somewhere.</summary>
+/// <summary>A mod, item or spray that can be won in some way.</summary>
 public sealed record DropCandidate(int Id, int Rank, int Grade, DropSources Drop);

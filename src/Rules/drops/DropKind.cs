@@ -6,16 +6,16 @@ public enum DropKind
     Item,
     Spray,
 
-    /// <summary>Any super weapon of one grade.</summary>
+    /// <summary>Any super item of one grade.</summary>
     SuperItem,
 
     Hero,
     Skin,
     LegendarySkin,
 
-    /// <summary>Any legendary bookmark.</summary>
+    /// <summary>Any legendary mod.</summary>
     LegendaryMod,
 
-    /// <summary>Any legendary weapon, of whatever grade.</summary>
+    /// <summary>Any legendary item of any grade.</summary>
     LegendaryItem,
 }

@@ -2,30 +2,28 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>
-/// What may be found where, and how likely. The game shows these lists and the server rolls them, so what a player reads is true.
-/// </summary>
+/// <summary>Lists of possible rewards with their probabilities. The game shows these lists, and the server draws from them.</summary>
 public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<DropCandidate> items, IReadOnlyList<DropCandidate> sprays)
 {
     const int LeagueGrade = 2, GoldenBall = 2;
 
-    /// <summary>So much more often on a lucky day.</summary>
+    /// <summary>Factor for probabilities on a lucky day.</summary>
     const double Luck = 1.2;
 
-    /// <summary>Of the battles that bring anything: how many a bookmark, a weapon, a dye.</summary>
+    /// <summary>Shares of mods, items and sprays in the rewards.</summary>
     static readonly (double Mod, double Item, double Spray) world = (0.5, 0.49, 0.01), league = (0.96, 0.03, 0.01), balls = (0.43, 0.52, 0.05);
 
-    /// <summary>By the rank of a colossal, from E to S.</summary>
+    /// <summary>Probability by the rank of the super monster, from E to S.</summary>
     static readonly double[] summon = [0.001, 0.005, 0.01, 0.02, 0.03, 0.1];
 
-    /// <summary>By the round at which one sets out.</summary>
+    /// <summary>Rounds at which a defence can start, with the probability from that round on.</summary>
     static readonly int[] rounds = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96];
     static readonly double[] defence = [0, 0.0004, 0.0008, 0.0012, 0.0016, 0.002, 0.0028, 0.004, 0.006, 0.008, 0.01];
 
-    /// <summary>By the grade of a super weapon.</summary>
+    /// <summary>Shares of the grades of super items, from grade 1.</summary>
     static readonly double[] grades = [0.1, 0.57, 0.254889, 0.05, 0.02, 0.005, 0.0001, 0.00001, 0.000001];
 
-    /// <summary>The chance of each that came out with this throw, from 0 to 1; the default when it was none.</summary>
+    /// <summary>Draws one entry.</summary>
     public static DropChance Pick(IEnumerable<DropChance> chances, double dice)
     {
         foreach (var dropChance in chances)
@@ -33,7 +31,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return default;
     }
 
-    /// <param name="level">0 for a tale that is told the first time.</param>
+    /// <param name="level">0 for the story of a stage, otherwise the challenge level.</param>
     public IEnumerable<DropChance> World(int stage, int level)
     {
         var (mod, item, spray) = world;
@@ -46,8 +44,10 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
                 .. Each(DropKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
     }
 
-    /// <summary>What a tale brings beside that, and no list shows: plain things, a legendary bookmark
-    /// of its own, and all that it had when it was told first.</summary>
+    /// <summary>
+    /// Additional rewards of a stage that no list shows: normal mods and items, legendary mods of this stage, and in a challenge also the rewards of
+    /// the story.
+    /// </summary>
     public IEnumerable<DropChance> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
     {
         static bool IsPlain(DropCandidate one) => one is { Rank: 0, Drop.Ball: > 0 };
@@ -72,15 +72,15 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         ];
     }
 
-    /// <summary>What is in all other boxes, and no list shows.</summary>
+    /// <summary>Additional rewards of the league that no list shows.</summary>
     public IEnumerable<DropChance> UnlistedLeague() =>
     [
         .. Shared(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
         .. Shared(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
     ];
 
-    /// <summary>What one colossal may leave; a chance of 0 is one that another rank of it has.</summary>
-    /// <param name="rank">From 1 for E; 0 before the first.</param>
+    /// <summary>Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.</summary>
+    /// <param name="rank">From 1 for E to 6 for S. 0 if the player hasn't fought it yet.</param>
     public IEnumerable<DropChance> Summon(int superMonster, int rank, bool isLucky)
     {
         bool IsNow(DropCandidate mod) => rank > 0 && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{LeagueGrades.Letters[rank - 1]}"));
@@ -90,7 +90,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
     }
 
-    /// <summary>What the bridge may bring; a chance of 0 is one that waits further on.</summary>
+    /// <summary>Mods that a defence can give. The probability is 0 for those that need a later round.</summary>
     /// <param name="record">The last round that the player has won.</param>
     public IEnumerable<DropChance> Defence(int record, bool isLucky)
     {
@@ -101,7 +101,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
     }
 
-    /// <summary>All that a golden ball may hold beside its gold and buttons: together they are certain.</summary>
+    /// <summary>Everything that a super ball can contain besides gold and chips. The probabilities add up to 1.</summary>
     public IEnumerable<DropChance> BallSuper()
     {
         static bool IsIn(DropCandidate one) => one.Drop.Ball is GoldenBall or DropSources.Everywhere;
@@ -118,9 +118,9 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return [.. named, new(DropKind.LegendaryItem, 0, 1 - named.Sum(dropChance => dropChance.Chance))];
     }
 
-    /// <summary>What can be read on the stones of five heroes: the bookmarks that they wore.</summary>
-    /// <param name="grade">0 to 9, of the stone.</param>
-    /// <param name="level">0 to 2, how well one reads.</param>
+    /// <summary>Mods that can be found at a tombstone: those that its five heroes wear.</summary>
+    /// <param name="grade">Selected grade of the tombstone, 0 to 9.</param>
+    /// <param name="level">Selected strength of the opponents, 0 to 2.</param>
     public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)
     {
         const double Found = 0.5;
@@ -131,7 +131,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return from mod in worn
                let chance = mod.Rank switch { Rare => rare - more, Legendary => legendary, Super => super + more, _ => 0 }
                where chance > 0
-               group chance by mod into same // Several may have worn it.
+               group chance by mod into same // Several heroes can wear the same mod.
                select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * Found, isMore && same.Key.Rank == Super);
 
         double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;

@@ -1,10 +1,10 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The thirtieth golden ball is sure to bring a hero: each holds a scrap of a page, and the last scrap calls him.</summary>
+/// <summary>Guarantees a hero after a number of super balls. The game shows the progress as collected pieces.</summary>
 public static class GuaranteedHeroDraw
 {
     public const int DrawsPerHero = 30;
 
-    /// <summary>From how many balls on each of them is there.</summary>
+    /// <summary>Numbers of opened super balls at which the player gets each piece.</summary>
     public static IReadOnlyList<int> Steps { get; } = [5, 10, 20, DrawsPerHero];
 }

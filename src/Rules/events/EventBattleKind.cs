@@ -1,5 +1,7 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The kinds of battle that events count, as they number them. Lineups and daily counts
-/// have numbers of their own, see <see cref="EventBattleNumbers"/>.</summary>
+/// <summary>
+/// Kinds of battle that events count, with the numbers that events use. Lineups and daily counts have other numbers, see
+/// <see cref="EventBattleNumbers"/>.
+/// </summary>
 public enum EventBattleKind { None, World, League, Summon, Defence }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A part of what an event gives, see the table "event_reward".</summary>
-/// <param name="Place">Which parcel, milestone or ware of the event; its words are 10 to 12.</param>
-/// <param name="Kind">gold, chip, ball, ball_super, mod, item or spray.</param>
-/// <param name="Thing">A certain one; 0 for any of that rank.</param>
+/// <summary>A part of a reward of an event: a row of the table "event_reward".</summary>
+/// <param name="Place">Which reward of the event it belongs to. Those of the word event begin with <see cref="Words"/>.</param>
+/// <param name="Kind">"gold", "chip", "ball", "ball_super", "mod", "item" or "spray".</param>
+/// <param name="Thing">Id of the mod, item or spray. 0 for any of that rank.</param>
 public sealed record EventReward(EVENT_KIND Event, int Place, string Kind, int Rank, int Thing, int Count)
 {
     public const int Words = 10;

@@ -1,24 +1,24 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What it takes: every page of the events shows these.</summary>
+/// <summary>Points and times that the rewards of events need.</summary>
 public static class EventThresholds
 {
-    /// <summary>Scraps of the treasure map, for each place where something lies.</summary>
+    /// <summary>Points for each reward of the treasure hunt.</summary>
     public static IReadOnlyList<int> TreasureHuntPoints { get; } = [100, 500, 1000];
 
-    /// <summary>Minutes by the lamp in a day.</summary>
+    /// <summary>Minutes of play in a day for each reward of the monitoring robot.</summary>
     public static IReadOnlyList<int> PlayMinutes { get; } = [10, 20, 30, 40, 50, 60];
 
-    /// <summary>Points for each ware of the captain.</summary>
+    /// <summary>Price in points of each item that Joe trades.</summary>
     public static IReadOnlyList<int> JoeTradePoints { get; } = [100, 100, 100, 2000, 2000, 2000];
 
-    /// <summary>From this ware on there are only so many.</summary>
+    /// <summary>Index of the first item of Joe's trade with a limited number, and that number.</summary>
     public const int FirstScarce = 3, MostScarce = 20;
 
-    /// <summary>Patches for a field of the quilt, and its rows and columns.</summary>
+    /// <summary>Points for a cell of the bingo, and its number of rows and columns.</summary>
     public const int BingoPointsPerCell = 2, Lines = 6;
 
-    /// <summary>How many of a ware the player can still have for his points.</summary>
+    /// <summary>How many pieces of an item the player can still buy.</summary>
     public static int Left(int ware, int points, int bought) =>
         Math.Min(points / JoeTradePoints[ware], ware < FirstScarce ? int.MaxValue : MostScarce - bought);
 }

@@ -2,9 +2,9 @@ namespace Fablemarch.Rules;
 
 public static class TreasureShipPrices
 {
-    /// <summary>Balls of yarn for a pull.</summary>
+    /// <summary>Balls for one draw.</summary>
     public const int Pull = 100;
 
-    /// <summary>The captain's points and golden yarn for his deal.</summary>
+    /// <summary>Price of a trade: points of the treasure ship and super balls.</summary>
     public const int Points = 200, BallSuper = 5;
 }

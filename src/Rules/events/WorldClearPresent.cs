@@ -1,9 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What hangs on each of the first fifteen tales while their event runs.</summary>
+/// <summary>Rewards for completing each of the first fifteen stages during the event.</summary>
 public static class WorldClearPresent
 {
-    /// <summary>In the order of the tales.</summary>
+    /// <summary>In the order of the stages.</summary>
     public static IReadOnlyList<(string Kind, int Count)> All { get; } =
     [
         ("gold", 5000), ("chip", 50), ("ball", 50), ("ball_super", 1), ("gold", 10_000), ("chip", 100), ("ball", 100), ("gold", 15_000),

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The events, as schedules, bills and texts number them.</summary>
+/// <summary>The events. Schedules, messages and texts contain these numbers.</summary>
 public enum EVENT_KIND
 {
     NONE = 0,

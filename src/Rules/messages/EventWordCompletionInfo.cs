@@ -3,18 +3,18 @@ using System.Text.Json.Serialization;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Letters that become words. Who has fought often enough in a kind of battle has a point for today, points buy parcels, and each parcel
-/// brings a letter.
+/// Progress in an event in which letters form words. Enough battles of one kind in a day give a point. Points buy rewards, and each reward brings the
+/// next letter.
 /// </summary>
 public sealed record EventWordCompletionInfo
 {
-    /// <summary>Points to spend.</summary>
+    /// <summary>Points that the player can spend.</summary>
     [JsonPropertyName("t_p")] public int Points { get; set; }
 
-    /// <summary>Parcels bought, and with them letters found.</summary>
+    /// <summary>Number of rewards bought, which is also the number of letters found.</summary>
     [JsonPropertyName("e_c")] public int Parcels { get; set; }
 
-    /// <summary>Words already rewarded.</summary>
+    /// <summary>Indexes of the words whose rewards were received.</summary>
     [JsonPropertyName("w_c_l")] public List<int> Rewarded { get; set; } = [];
 
     [JsonPropertyName("d_w")] public int WorldToday { get; set; }
@@ -25,19 +25,19 @@ public sealed record EventWordCompletionInfo
 
     [JsonPropertyName("d_s")] public int SummonToday { get; set; }
 
-    /// <summary>So many battles a day are worth a point, in the order of <see cref="EventBattleNumbers"/>.</summary>
+    /// <summary>Battles in a day that give a point, by index of <see cref="EventBattleNumbers"/>.</summary>
     public static IReadOnlyList<int> WORD_MISSION_COUNTS { get; } = [5, 5, 3, 3];
 
-    /// <summary>By parcel.</summary>
+    /// <summary>Price of each reward in points.</summary>
     public static IReadOnlyList<int> WORD_EXCHANGE_NEED_POINTS { get; } = [1, 3, 1, 1];
 
-    /// <summary>By word.</summary>
+    /// <summary>Number of letters of each word.</summary>
     public static IReadOnlyList<int> WORD_LETTER_COUNTS { get; } = [7, 7, 6];
 
-    /// <summary>Whether a parcel or the present of a word can be taken.</summary>
+    /// <summary>Whether the player can buy a reward or receive one for a word.</summary>
     public bool HasRipe => Points >= WORD_EXCHANGE_NEED_POINTS.Min() || Enumerable.Range(0, WORD_LETTER_COUNTS.Count).Any(IsEnableWordReward);
 
-    /// <summary>With so many letters a word is complete: those before it come first.</summary>
+    /// <summary>Number of letters that completes a word. The words are completed in order.</summary>
     public static int GetNeedExchangeCount(int word) => WORD_LETTER_COUNTS.Take(word + 1).Sum();
 
     public void Add(EventBattleKind battle)
@@ -50,7 +50,7 @@ public sealed record EventWordCompletionInfo
 
     public void BeginDay() => WorldToday = LeagueToday = DefenceToday = SummonToday = 0;
 
-    /// <summary>Never more than count.</summary>
+    /// <summary>Battles of today, up to the number that gives a point.</summary>
     public int GetMissionCount(int index) => Math.Min(Count(index), WORD_MISSION_COUNTS[index]);
 
     public int GetTodayPoint() => Enumerable.Range(0, WORD_MISSION_COUNTS.Count).Count(index => Count(index) >= WORD_MISSION_COUNTS[index]);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A thing that somebody shows around: one of both.</summary>
+/// <summary>A mod or an item that a player shows in the chat. The other id is 0.</summary>
 public sealed record InfoData
 {
     public int mod_id { get; set; }

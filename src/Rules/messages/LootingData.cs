@@ -1,9 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A find that others hear of. One of the ids is set.</summary>
+/// <summary>A reward that other players are told about. Only one of the ids is set.</summary>
 public sealed record LootingData
 {
-    /// <summary>Where it came from, as the game numbers the places of rewards.</summary>
+    /// <summary>Where the reward comes from, as a number of the enumeration of reward places.</summary>
     public int place { get; set; }
 
     public int mod_id { get; set; }
@@ -14,6 +14,6 @@ public sealed record LootingData
 
     public int hero_id { get; set; }
 
-    /// <summary>What the place adds, such as the tale.</summary>
+    /// <summary>Details of the place, such as the stage.</summary>
     public string data { get; set; } = "";
 }

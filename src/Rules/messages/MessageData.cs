@@ -1,22 +1,22 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A letter in the player's box, with what it brings.</summary>
+/// <summary>A letter with its rewards.</summary>
 public sealed record MessageData
 {
     public long seq { get; set; }
 
     public string sender { get; set; } = "";
 
-    /// <summary>A title, or the first word of what is told about the place.</summary>
+    /// <summary>The title, or the first detail of the place that the rewards come from.</summary>
     public string subject { get; set; } = "";
 
-    /// <summary>A text, or the second.</summary>
+    /// <summary>The text, or the second detail of the place.</summary>
     public string contents { get; set; } = "";
 
-    /// <summary>Where it comes from, as the game numbers places.</summary>
+    /// <summary>Where the rewards come from, as a number of the enumeration of reward places.</summary>
     public int kind { get; set; }
 
-    /// <summary>Amounts and ids are 0 where there is none.</summary>
+    /// <summary>Amounts and ids are 0 if the letter doesn't contain such a reward.</summary>
     public int gold { get; set; }
 
     public int chip { get; set; }
@@ -67,13 +67,13 @@ public sealed record MessageData
 
     public string send_date { get; set; } = "";
 
-    /// <summary>In universal time; then it is gone.</summary>
+    /// <summary>Time in UTC at which the letter expires.</summary>
     public string delete_date { get; set; } = "";
 
-    /// <summary>Until then, in seconds, when the server answered.</summary>
+    /// <summary>Seconds until the letter expires, counted from the server's reply.</summary>
     public long remain_time { get; set; }
 
-    /// <summary>What lies in it beside money, heroes and costumes, from the plainest to the rarest.</summary>
+    /// <summary>Mods, items and sprays in the letter. Within each kind they are sorted by rank, lowest first.</summary>
     public IEnumerable<(string Kind, int Id, int Count)> Things() => new[]
     {
         ("mod", normal_mod_id, normal_mod_count), ("mod", rare_mod_id, rare_mod_count), ("mod", legendary_mod_id, legendary_mod_count),

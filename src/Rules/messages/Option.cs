@@ -4,7 +4,7 @@ public sealed record Option
 {
     public Push push { get; set; } = new();
 
-    /// <summary>Each is "on" or anything else.</summary>
+    /// <summary>Notifications that the player wants. "on" turns one on, everything else off.</summary>
     public sealed record Push
     {
         public string? advertising { get; set; }

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>What somebody has fought, ever and today. Read by words, it travels and is kept by letters.</summary>
+/// <summary>Numbers of battles, in total and today. The short names are sent and stored.</summary>
 public sealed record RecordInfo
 {
     [JsonPropertyName("t_w")] public int TotalWorld { get; set; }
@@ -46,14 +46,14 @@ public sealed record RecordInfo
     [JsonPropertyName("d_s")] public int DailySummon { get; set; }
     [JsonPropertyName("d_s_w")] public int DailySummonWin { get; set; }
 
-    /// <summary>Runs that were begun; <see cref="DailyDefence"/> are rounds that were held.</summary>
+    /// <summary>Defences that were started today. <see cref="DailyDefence"/> counts rounds that were won.</summary>
     [JsonPropertyName("d_d_p")] public int DailyDefencePlay { get; set; }
     [JsonPropertyName("d_d_p_c")] public int DailyDefencePlayCharge { get; set; }
     [JsonPropertyName("d_d_u")] public bool DefenceSuperUP { get; set; }
     [JsonPropertyName("d_s_p_c")] public int DailySummonPlayCharge { get; set; }
     [JsonPropertyName("s_d_u")] public bool SummonSuperUP { get; set; }
 
-    // The colossal that is awake.
+    // The current super monster.
     [JsonPropertyName("s_id")] public int SummonID { get; set; }
     [JsonPropertyName("s_try")] public int SummonTry { get; set; }
     [JsonPropertyName("s_rank")] public int SummonRank { get; set; }
@@ -72,10 +72,10 @@ public sealed record RecordInfo
     [JsonPropertyName("t_s_r_9430")] public int SummonRank9430 { get; set; }
     [JsonPropertyName("t_s_r_9440")] public int SummonRank9440 { get; set; }
 
-    /// <summary>So many more a day than everybody has, on the bridge, against colossals and at the stones.</summary>
+    /// <summary>Additional tries per day for defence, summon and tombstones.</summary>
     [JsonPropertyName("a_c_c")] public int ExtraTries { get; set; }
 
-    /// <param name="day">How far he is on that day: new ones on one that begins.</param>
+    /// <param name="day">The values with which the new day starts.</param>
     public void BeginDay(RecordInfo day)
     {
         (DailyWorld, DailyWorldWin, DailyLeague, DailyLeagueWin) = (day.DailyWorld, day.DailyWorldWin, day.DailyLeague, day.DailyLeagueWin);
@@ -84,7 +84,7 @@ public sealed record RecordInfo
         (DefenceSuperUP, SummonSuperUP) = (day.DefenceSuperUP, day.SummonSuperUP);
     }
 
-    /// <summary>The best at which a colossal was calmed; 0 before the first time.</summary>
+    /// <summary>Highest rank at which the player defeated a super monster, or 0.</summary>
     public int RankOf(int superMonster) =>
         superMonster switch { 9400 => SummonRank9400, 9410 => SummonRank9410, 9420 => SummonRank9420, 9430 => SummonRank9430, 9440 => SummonRank9440, _ => 0 };
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>One line of a contest's table.</summary>
+/// <summary>A line of a weekly or monthly ranking.</summary>
 public sealed record RewardRankUser
 {
     public int rank { get; set; }

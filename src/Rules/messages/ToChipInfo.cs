@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>So many of a dye, a bookmark or a weapon are gone.</summary>
+/// <summary>Sprays, mods or items that were used up: the id in s, m or i, and the number in c.</summary>
 public sealed record ToChipInfo
 {
     public int s { get; set; }

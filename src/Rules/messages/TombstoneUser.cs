@@ -1,13 +1,13 @@
 namespace Fablemarch.Rules;
 
-/// <summary>An old march that waits at the Quiet Stones.</summary>
+/// <summary>The lineup of another player that can be fought at a tombstone.</summary>
 public sealed record TombstoneUser
 {
     public string nickname { get; set; } = "";
 
     public string clan_name { get; set; } = "";
 
-    /// <summary>The tale in which it is met.</summary>
+    /// <summary>The stage in which the battle takes place.</summary>
     public int stage_id { get; set; }
 
     public string formation { get; set; } = "";

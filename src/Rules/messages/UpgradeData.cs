@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A rank or craft that somebody is proud of.</summary>
+/// <summary>A rank or tech that a hero has reached and that the player shows in the chat.</summary>
 public sealed record UpgradeData
 {
     public int hero_id { get; set; }

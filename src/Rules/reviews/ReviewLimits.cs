@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>How long a note in the book may be, and how far a hero has to be raised before his player may write about him.</summary>
+/// <summary>Shortest and longest text of a review, and the rank and tech that a hero needs before the player can write about the hero.</summary>
 public static class ReviewLimits
 {
     public const int Shortest = 4, Longest = 128, Grown = 50;

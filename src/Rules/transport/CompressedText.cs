@@ -3,20 +3,20 @@ using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Long texts as they travel: made small, then written in letters.</summary>
+/// <summary>Compresses long texts with BZip2 and encodes them as Base64.</summary>
 public static class CompressedText
 {
-    /// <summary>Both sides set aside 12 bytes for each letter of a block, whether it is filled or not.</summary>
+    /// <summary>Bytes in a compression block. Both sides reserve 12 bytes of memory for each byte of a block, even if it isn't used.</summary>
     const int Block = 100_000, MostBlocks = 9;
 
     public static string Pack(string text) =>
         Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / Block + 1, MostBlocks)) { IsStreamOwner = false });
 
-    /// <param name="longest">What is longer is no text of ours, but wants to fill the memory.</param>
-    /// <exception cref="FormatException">It is longer.</exception>
+    /// <param name="longest">Highest number of characters. It prevents that a small message fills the memory.</param>
+    /// <exception cref="FormatException">The text is longer than <paramref name="longest"/>, or no Base64.</exception>
     public static string Unpack(string base64, int longest = int.MaxValue) => Unpack(base64, stream => new BZip2InputStream(stream), longest);
 
-    /// <param name="press">Wraps the stream that takes the result, and leaves it open.</param>
+    /// <param name="press">Wraps the target stream in a compressing stream that leaves the target open.</param>
     public static string Pack(string text, Func<Stream, Stream> press)
     {
         using var small = new MemoryStream();

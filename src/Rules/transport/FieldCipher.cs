@@ -4,22 +4,22 @@ using System.Text;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// How the fields of a request are written under the session's key. The protocol fixes it: without integrity or a proof of who
-/// sent it, it hides a field from a curious eye and protects nothing.
+/// Encrypts fields of a request with the key of the session. The protocol prescribes AES in ECB mode without authentication: it hides a field from
+/// casual readers, but protects neither its integrity nor its origin.
 /// </summary>
 public static class FieldCipher
 {
     const int KeySize = 16;
 
-    /// <param name="hexKey">Its first 16 bytes count; what is missing is 0.</param>
+    /// <param name="hexKey">Key as hexadecimal text. Only the first 16 bytes are used, and missing bytes are 0.</param>
     public static string Encipher(string text, string hexKey)
     {
         using var aes = Under(hexKey);
         return Convert.ToHexString(aes.EncryptEcb(Encoding.UTF8.GetBytes(text), PaddingMode.PKCS7));
     }
 
-    /// <exception cref="CryptographicException">Another key, or a damaged text.</exception>
-    /// <exception cref="FormatException">No hex text.</exception>
+    /// <exception cref="CryptographicException">The key is wrong or the text is damaged.</exception>
+    /// <exception cref="FormatException">The text is not hexadecimal.</exception>
     public static string Decipher(string hex, string hexKey)
     {
         using var aes = Under(hexKey);

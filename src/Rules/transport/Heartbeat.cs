@@ -2,6 +2,6 @@ namespace Fablemarch.Rules;
 
 public static class Heartbeat
 {
-    /// <summary>In seconds. An open game lets the server hear from it at least so often, also when nobody touches it.</summary>
+    /// <summary>Seconds after which an open game sends a request at the latest, even if the player does nothing.</summary>
     public const double Interval = 1200;
 }

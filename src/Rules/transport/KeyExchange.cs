@@ -5,20 +5,20 @@ using System.Text;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// The keys under which a session's own key travels: RSA as everybody writes it, in the protocol's size, where 53 bytes fit into one
-/// message. It is counted here, because some systems neither make nor take keys as short as these.
+/// Encrypts the key of a session with RSA and PKCS#1 padding. The protocol prescribes 512-bit keys, so a message has up to 53 bytes. It is
+/// implemented here because some systems reject such short keys.
 /// </summary>
 public static class KeyExchange
 {
     const int Size = 64;
 
-    /// <summary>What stands before the text: 0, 2, at least 8 bytes of chance without a 0 among them, 0.</summary>
+    /// <summary>Least number of bytes before the text: 0, 2, at least 8 random bytes other than 0, and 0.</summary>
     const int LeastLead = 11;
 
-    /// <summary>Of numbers by chance that are none hardly any passes the first.</summary>
+    /// <summary>Number of rounds. Hardly any number that is not prime passes the first.</summary>
     const int PrimeTests = 8;
 
-    /// <summary>Multiplied: most numbers share a factor with it, and need no longer test.</summary>
+    /// <summary>Product of small primes. Most numbers share a factor with it and need no further test.</summary>
     const ulong SmallPrimes = 3UL * 5 * 7 * 11 * 13 * 17 * 19 * 23 * 29 * 31 * 37 * 41 * 43 * 47 * 53;
 
     static readonly BigInteger exponent = 65537;
@@ -32,7 +32,7 @@ public static class KeyExchange
         };
     }
 
-    /// <exception cref="CryptographicException">These are no keys of this protocol, or the text is too long for them.</exception>
+    /// <exception cref="CryptographicException">The keys have another size, or the text is too long.</exception>
     public static string Encipher(string text, RSAParameters keys)
     {
         byte[] said = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
@@ -45,7 +45,7 @@ public static class KeyExchange
         return Convert.ToHexString(Written(BigInteger.ModPow(Read(whole), Read(keys.Exponent), modulus)));
     }
 
-    /// <exception cref="CryptographicException">It was written under other keys, or is damaged.</exception>
+    /// <exception cref="CryptographicException">The text was encrypted with other keys, or is damaged.</exception>
     public static string Decipher(string hex, RSAParameters keys)
     {
         byte[] whole = Written(BigInteger.ModPow(Read(Convert.FromHexString(hex)), Read(keys.D), Read(keys.Modulus)));
@@ -55,7 +55,7 @@ public static class KeyExchange
             : throw new CryptographicException("This was not written under these keys.");
     }
 
-    /// <summary>Half as long as the keys, with both highest bits set: two such numbers multiplied fill them.</summary>
+    /// <summary>Returns a prime of half the key size. Its two highest bits are set, so that the product of two primes has the full size.</summary>
     static BigInteger NewPrime()
     {
         byte[] digits = new byte[Size / 2];
@@ -69,7 +69,7 @@ public static class KeyExchange
         }
     }
 
-    /// <summary>By Miller and Rabin.</summary>
+    /// <summary>Miller-Rabin test.</summary>
     static bool IsPrime(BigInteger number)
     {
         var last = number - 1;

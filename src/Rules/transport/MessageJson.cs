@@ -5,7 +5,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Messages as text. Letters of all languages stay readable; numbers may also come as text.</summary>
+/// <summary>Reads and writes messages as JSON. Letters of all languages are written unescaped, and numbers can be read from texts.</summary>
 public static class MessageJson
 {
     static readonly JsonSerializerOptions options = new()
@@ -16,7 +16,7 @@ public static class MessageJson
 
     public static string Write(object message) => JsonSerializer.Serialize(message, options);
 
-    /// <returns>None for a text that nobody can read so.</returns>
+    /// <returns>Null if the text is invalid.</returns>
     public static object? Read(string text, Type type)
     {
         try
@@ -29,7 +29,7 @@ public static class MessageJson
         }
     }
 
-    /// <summary>Takes over what is told of a record; the rest holds.</summary>
+    /// <summary>Copies the members that the JSON contains to an object. Other members keep their values.</summary>
     public static void Fill(object known, JsonElement told)
     {
         foreach (var member in options.GetTypeInfo(known.GetType()).Properties)

@@ -4,15 +4,17 @@ using System.Threading.Channels;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Texts that go both ways over one open websocket. Sending waits for nobody.</summary>
-/// <param name="mostUnread">With more than so many on their way, the other side does not listen: it is cut off.</param>
-/// <param name="longest">In bytes. A longer text ends the connection.</param>
+/// <summary>Sends and receives texts over a WebSocket. Sending doesn't wait.</summary>
+/// <param name="mostUnread">
+/// Highest number of texts that wait to be sent. If there are more, the other side doesn't read, and the connection is aborted.
+/// </param>
+/// <param name="longest">Highest length of a received text in bytes. A longer text aborts the connection.</param>
 public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
 {
     readonly Channel<string> unread = Channel.CreateBounded<string>(mostUnread);
     readonly byte[] piece = new byte[4096];
 
-    /// <summary>It was closed from here: what still comes counts no more.</summary>
+    /// <summary>Whether <see cref="Close"/> was called. Texts that still arrive should be ignored.</summary>
     public bool IsClosed { get; private set; }
 
     public void Send(string text)
@@ -20,14 +22,14 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         if (!unread.Writer.TryWrite(text) && !IsClosed) socket.Abort();
     }
 
-    /// <summary>Ends it once everything is read.</summary>
+    /// <summary>Closes the connection after everything was sent.</summary>
     public void Close()
     {
         IsClosed = true;
         unread.Writer.TryComplete();
     }
 
-    /// <summary>Carries what is sent, until it is closed.</summary>
+    /// <summary>Sends the waiting texts until the connection is closed.</summary>
     public async Task Carry()
     {
         try
@@ -38,11 +40,11 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         }
         catch (Exception fault) when (IsEnd(fault))
         {
-            // Whoever hears finds the same.
+            // <see cref="Hear"/> notices the end of the connection, too.
         }
     }
 
-    /// <returns>The next text; none once the connection has ended, in whatever way.</returns>
+    /// <returns>The next text, or null after the connection has ended for any reason.</returns>
     public async Task<string?> Hear()
     {
         try

@@ -1,17 +1,19 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What a round held on the bridge pays. Each block of ten pays more than the one before, as its page promises.</summary>
+/// <summary>Rewards for the rounds of a defence. Ten rounds are a block, and each block pays more than the one before.</summary>
 public static class DefencePayout
 {
     const int First = 250, Block = 10;
 
-    /// <summary>In percent of what the first block pays, from the second on; the last holds for all that follow. They add
-    /// up: multiplied, two runs would bring more than a month of evenings.</summary>
+    /// <summary>
+    /// Increase of the gold for each block from the second on, in percent of what the first block pays. The last value also applies to all later
+    /// blocks. The increases are added: multiplied, two runs would pay more than a month of normal play.
+    /// </summary>
     static ReadOnlySpan<int> GoldUps => [100, 33, 25, 200, 300, 67];
 
     static ReadOnlySpan<int> Balls => [1, 3, 5, 10, 30, 30];
 
-    /// <param name="block">The second is 1.</param>
+    /// <param name="block">Index of the block, from 1 for the second one.</param>
     public static int GoldUp(int block) => GoldUps[Math.Clamp(block, 1, GoldUps.Length) - 1];
 
     public static int BallsOf(int block) => block == 0 ? 1 : Balls[Math.Min(block, Balls.Length) - 1];

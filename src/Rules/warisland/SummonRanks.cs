@@ -1,17 +1,17 @@
 namespace Fablemarch.Rules;
 
-/// <summary>How strong a colossal is at each of the ranks at which it can be woken: 1 for E to 6 for S.</summary>
+/// <summary>Strength of super monsters by rank, from 1 for E to 6 for S.</summary>
 public static class SummonRanks
 {
     public const int HighestRank = 6;
 
-    /// <summary>The tale after which one can be woken.</summary>
+    /// <summary>Id of the stage that unlocks the summon mode.</summary>
     public const int UnlockStage = 5;
 
-    /// <summary>The rank of every unit in its battle. Nobody fights one that sleeps.</summary>
+    /// <summary>Rank of all units in the battle, by rank of the super monster. Rank 0 has no battle.</summary>
     public static ReadOnlySpan<int> UnitRanks => [0, 1, 20, 60, 95, 170, 280];
 
-    /// <summary>What its core or one of its parts can bear.</summary>
-    /// <param name="health">As the unit's row has it, and beside it what each rank adds.</param>
+    /// <summary>Health of the core or of another part of a super monster.</summary>
+    /// <param name="health">Health in the row of the unit. <paramref name="growth"/> is added for each rank of the unit.</param>
     public static int Health(float health, float growth, int rank) => (int)MathF.Max(1, health + growth * UnitRanks[rank]);
 }

@@ -1,24 +1,24 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What would spoil a fight on a map of the world, and by whom.</summary>
-/// <param name="Unit">The place in the list of all units; -1 when nobody stands wrong.</param>
-/// <param name="Number">The section or wave that it is about, or the other unit on that spot.</param>
+/// <summary>A mistake in a map of the world that would spoil its battle.</summary>
+/// <param name="Unit">Index in the list of all units, or -1 if the mistake isn't about one unit.</param>
+/// <param name="Number">Number of the section or wave, or index of the other unit in the same place.</param>
 public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 {
-    /// <summary>Nearer than this, in both directions, two stand on one spot.</summary>
+    /// <summary>Two units are in the same place if they are nearer than this in both directions.</summary>
     public const float Apart = 1.2f;
 
-    /// <summary>Who climbs down a vine stands where it hangs.</summary>
+    /// <summary>Entrance of units that climb down a vine. Several can use the same vine.</summary>
     const int ByVine = 5;
 
     public enum Kinds { Outside, Crowded, NeverStarts, TooLong, Nobody }
 
-    /// <param name="Wave">Counted from 0.</param>
-    /// <param name="Entrance">How it comes: the DK of a map.</param>
+    /// <param name="Wave">From 0.</param>
+    /// <param name="Entrance">How the unit enters: the DK value of the map.</param>
     public readonly record struct Stand(int Section, int Wave, float X, float Z, int Entrance);
 
-    /// <param name="waves">How many sections or waves the map counts.</param>
-    /// <param name="isWaves">Whether they come wave by wave to one place.</param>
+    /// <param name="waves">Number of sections or waves that the map declares.</param>
+    /// <param name="isWaves">Whether units come in waves to one place.</param>
     public static IEnumerable<MapFlaw> Find(IReadOnlyList<Stand> units, int first, int last, int waves, bool isWaves)
     {
         if (units.Count == 0) yield break;

@@ -13,13 +13,13 @@ sealed class Account
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
 
-    /// <summary>Language of the player's texts, as a folder or key in content/world names it, such as "eng".</summary>
+    /// <summary>Language of the player's texts, such as "eng".</summary>
     public string Language { get; set; } = "eng";
 
     /// <summary>Secret ID of the guest login. The player's device stores it and sends it to sign in.</summary>
     public string Guest { get; set; } = "";
 
-    /// <summary>The player's ID on each platform that signs players in, by the name of the <see cref="Platform"/>.</summary>
+    /// <summary>The player's ID on each platform that signs players in. The keys are the names in <see cref="Platform"/>.</summary>
     public Dictionary<string, string> Platforms { get; set; } = [];
 
     /// <summary>
@@ -41,10 +41,10 @@ sealed class Account
 
     [JsonPropertyName("WroteOfFive")] public DateTime LastLineupReview { get; set; }
 
-    public int Gold { get; set => field = Purse(value); }
-    public int Chip { get; set => field = Purse(value); }
-    public int Ball { get; set => field = Purse(value); }
-    public int BallSuper { get; set => field = Purse(value); }
+    public int Gold { get; set => field = Amount(value); }
+    public int Chip { get; set => field = Amount(value); }
+    public int Ball { get; set => field = Amount(value); }
+    public int BallSuper { get; set => field = Amount(value); }
 
     /// <summary>When the travel pass ends. Until then most battles are free. <see cref="DateTime.UnixEpoch"/> if the player never had one.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
@@ -150,22 +150,31 @@ sealed class Account
     /// <summary>Heroes of the lineup in use, without the empty slots.</summary>
     public IEnumerable<HeroInfo> Lineup(int kind) => LineupOf(kind).Where(id => id != 0).Select(Hero);
 
-    /// <summary>Nobody pays what he does not have, so whoever has less than nothing has counted past the last number.</summary>
-    static int Purse(int value) => value < 0 ? int.MaxValue : value;
+    /// <summary>Adds to what the player owns, up to <see cref="int.MaxValue"/> of each.</summary>
+    public void Earn(int gold = 0, int chip = 0, int ball = 0, int ballSuper = 0)
+    {
+        (Gold, Chip, Ball, BallSuper) = (Sum(Gold, gold), Sum(Chip, chip), Sum(Ball, ball), Sum(BallSuper, ballSuper));
 
-    /// <summary>Pays, or refuses for want of money.</summary>
+        static int Sum(int owned, int earned) => (int)Math.Min(int.MaxValue, (long)owned + Amount(earned));
+    }
+
+    /// <summary>Takes a price from what the player owns.</summary>
+    /// <exception cref="RequestRefusedException">The player owns too little.</exception>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)
     {
         if (gold > Gold) throw new RequestRefusedException(ErrorCode.TooLittleGold);
         if (chip > Chip) throw new RequestRefusedException(ErrorCode.TooFewChips);
         if (ballSuper > BallSuper) throw new RequestRefusedException(ErrorCode.TooFewBallSuper);
         if (ball > Ball) throw new RequestRefusedException(ErrorCode.TooFewBalls);
-        Gold -= gold;
-        Chip -= chip;
-        BallSuper -= ballSuper;
-        Ball -= ball;
+        Gold -= Amount(gold);
+        Chip -= Amount(chip);
+        BallSuper -= Amount(ballSuper);
+        Ball -= Amount(ball);
         if (Events.Runs(EVENT_KIND.JOE_TRADE)) Events.JoeTrade.Spent += gold;
     }
+
+    /// <exception cref="ArithmeticException">The amount is below 0: a price or a reward was calculated wrongly, which is the server's own fault.</exception>
+    static int Amount(int value) => value >= 0 ? value : throw new ArithmeticException($"{value} is no amount that a player can own, earn or pay.");
 
     /// <summary>Takes the price of a battle. It is free for players with a travel pass.</summary>
     public void PayBattle(int gold, DateTime now)

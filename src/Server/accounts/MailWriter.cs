@@ -26,7 +26,7 @@ static class MailWriter
     /// <summary>Adds a letter from the game itself. Its text is looked up when it is read, in the player's language at that time.</summary>
     public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
     {
-        var (letter, gifts) = (account.Write(new(RewardSource.Place.MessageAdmin, name), now), content.Events.letters[name]);
+        var (letter, gifts) = (account.Write(new(RewardPlace.MessageAdmin, name), now), content.Events.letters[name]);
         (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
     }
 

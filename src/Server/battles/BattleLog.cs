@@ -15,7 +15,7 @@ sealed class BattleLog
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];
-    readonly Dictionary<Stat, long> stats = [];
+    readonly Dictionary<UnitStat, long> stats = [];
     readonly List<(string Unit, int Amount)> wounds = [];
     string[] team = [], foes = [];
     int lastStamp;
@@ -29,17 +29,6 @@ sealed class BattleLog
 
     /// <summary>How long it has lasted, at least.</summary>
     public int Seconds => lastStamp / StampsASecond;
-
-    /// <summary>Of what units count, that which the server reads.</summary>
-    internal enum Stat
-    {
-        COMMON_GET_DAMAGE = 0,
-        SKILL_GET_DAMAGE = 1,
-        COMMON_GIVE_DAMAGE = 2,
-        SKILL_GIVE_DAMAGE = 3,
-        HEAL_POINT = 4,
-        KILL_COUNT = 11,
-    }
 
     /// <summary>What its last record of an ending says; null when it has none.</summary>
     public string[]? ChainAttack { get; private set; }
@@ -70,7 +59,7 @@ sealed class BattleLog
     /// <summary>Nobody of the lineup against them was left.</summary>
     public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
 
-    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.KILL_COUNT), 0, int.MaxValue);
+    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(UnitStat.KILL_COUNT), 0, int.MaxValue);
 
     public int Deaths => fallen.Count(IsHero);
 
@@ -103,7 +92,7 @@ sealed class BattleLog
     public int Points(int level)
     {
         long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond), survivors = units.Keys.Count(IsHero) - Deaths;
-        long damage = stats.Where(one => one.Key != Stat.KILL_COUNT).Sum(one => one.Value);
+        long damage = stats.Where(one => one.Key != UnitStat.KILL_COUNT).Sum(one => one.Value);
         return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
@@ -140,15 +129,20 @@ sealed class BattleLog
             case BattleCommand.Type.commandPlayHeroScene: ChainAttack = parameters; break;
             case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
             case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Number(parameters[1]))); break;
-            case BattleCommand.Type.commandUpdateStat when parameters.Length == 2: Count(record.target, (Stat)Number(parameters[0]), Number(parameters[1])); break;
+            case BattleCommand.Type.commandUpdateStat when parameters.Length == 2:
+                Count(record.target, (UnitStat)Number(parameters[0]), Number(parameters[1]));
+                break;
         }
     }
 
-    void Count(string unit, Stat stat, int amount)
+    void Count(string unit, UnitStat stat, int amount)
     {
-        if (stat == Stat.HEAL_POINT) wounds.Add((unit, -amount));
-        else if (Enum.IsDefined(stat) && IsHero(unit)) stats[stat] = stats.GetValueOrDefault(stat) + amount;
+        if (stat == UnitStat.HEAL_POINT) wounds.Add((unit, -amount));
+        else if (CountsForPoints(stat) && IsHero(unit)) stats[stat] = stats.GetValueOrDefault(stat) + amount;
     }
+
+    static bool CountsForPoints(UnitStat stat) => stat is UnitStat.COMMON_GET_DAMAGE or UnitStat.SKILL_GET_DAMAGE
+        or UnitStat.COMMON_GIVE_DAMAGE or UnitStat.SKILL_GIVE_DAMAGE or UnitStat.KILL_COUNT;
 
     static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 }

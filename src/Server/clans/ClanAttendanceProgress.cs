@@ -60,7 +60,7 @@ sealed class ClanAttendanceProgress
         if (Answers < ClanLimits.AttendancePage) return;
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
-                context.Accounts.Get(member.Id).Write(new(RewardSource.Place.ClanAttendance), context.Now).gold = context.Content.Economy.company.roll_call;
+                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanAttendance), context.Now).gold = context.Content.Economy.company.roll_call;
         Answers = 0;
         Paid.Clear();
     }

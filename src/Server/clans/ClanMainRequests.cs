@@ -61,7 +61,7 @@ static class ClanMainRequests
         if (roll.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
         roll.Paid.Add(context.Account.Id);
         int r_gold = context.Content.Economy.company.roll_call;
-        context.Account.Gold += r_gold;
+        context.Account.Earn(r_gold);
         return context.WithTotals(new { r_gold });
     }
 
@@ -72,7 +72,7 @@ static class ClanMainRequests
         if (mission.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
         mission.Paid.Add(context.Account.Id);
         int r_ball_super = mission.Pay(context.Content);
-        context.Account.BallSuper += r_ball_super;
+        context.Account.Earn(ballSuper: r_ball_super);
         return context.WithTotals(new { r_ball_super });
     }
 

@@ -66,7 +66,7 @@ sealed class ClanMissionProgress
     {
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
-                context.Accounts.Get(member.Id).Write(new(RewardSource.Place.ClanMission, $"{Number}"), context.Now).ball_super = Pay(context.Content);
+                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super = Pay(context.Content);
         Number = Number % context.Content.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();

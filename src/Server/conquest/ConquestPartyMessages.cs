@@ -169,7 +169,7 @@ static class ConquestPartyMessages
         {
             int r_gold = (int)PaidConquest.Settle(context, context.Account)["r_gold"]!;
             if (march.End != null)
-                context.Account.Write(new(RewardSource.Place.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")),
+                context.Account.Write(new(RewardPlace.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")),
                     context.Now);
         }
         return new { gold = context.Account.Gold, record_info = context.Account.Records };

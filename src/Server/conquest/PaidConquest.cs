@@ -45,7 +45,7 @@ sealed record PaidConquest(int Rank, int Paid)
                 records.TotalConquestRank = Math.Max(records.TotalConquestRank, Math.Min(march.Rank + 1, ConquestRanks.Highest));
             }
         }
-        account.Gold += r_gold;
+        account.Earn(r_gold);
         return new()
         {
             ["r_gold"] = r_gold, ["won"] = march is { End: not null } ? march.Wins.Sum() : null,

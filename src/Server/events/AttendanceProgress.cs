@@ -41,7 +41,7 @@ sealed class AttendanceProgress
         for (int door = Door; door < Doors.Length; door++) Doors[door] = Has(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
         account.School.TotalAttendance++;
 
-        var from = new RewardSource(RewardSource.Place.Attendance, $"{Step}");
+        var from = new RewardSource(RewardPlace.Attendance, $"{Step}");
         Put(context, account.Write(from, context.Now), pay.days[Step - 1]);
         if (account.PassEnd > context.Now) Put(context, account.Write(from, context.Now), pay.super_pass[Step - 1]);
         if (Step == pay.days.Length) account.AddPass(1, context.Now);

@@ -12,7 +12,7 @@ static class BattleEventRequests
     public static object EventFoolsDayDazo(RequestContext context)
     {
         Take(context, EVENT_KIND.APRIL_FOOL, context.Account.Events.FoolsDay.Battles);
-        context.Send(RewardSource.Place.EventAprilFoolDazo, EVENT_KIND.APRIL_FOOL, 0);
+        context.Send(RewardPlace.EventAprilFoolDazo, EVENT_KIND.APRIL_FOOL, 0);
         return new { };
     }
 
@@ -28,12 +28,12 @@ static class BattleEventRequests
         var reply = new JsonObject { ["time"] = (long)(day.BoxAt - context.Now).TotalSeconds };
         foreach (var reward in rewards.Take(Cards))
         {
-            if (reward.Kind == "gold") account.Gold += reward.Count;
-            else if (reward.Kind == "chip") account.Chip += reward.Count;
+            if (reward.Kind == "gold") account.Earn(gold: reward.Count);
+            else if (reward.Kind == "chip") account.Earn(chip: reward.Count);
             else
             {
                 int id = context.Any(reward.Kind, reward.Rank);
-                context.Give(reward.Kind, id, new(RewardSource.Place.EventAprilFoolBox));
+                context.Give(reward.Kind, id, new(RewardPlace.EventAprilFoolBox));
                 reply[$"r_{reward.Kind}_id_1"] = id;
                 continue;
             }
@@ -50,7 +50,7 @@ static class BattleEventRequests
         {
             result = parcels.Select(mods => string.Join(',', mods)).ToArray(),
             r_mod = parcels.SelectMany(mods => mods)
-                .Select(id => new { id, count = 1, message = context.Give("mod", id, new(RewardSource.Place.JpnEventDazoPresent)) }).ToArray(),
+                .Select(id => new { id, count = 1, message = context.Give("mod", id, new(RewardPlace.JpnEventDazoPresent)) }).ToArray(),
         };
     }
 
@@ -65,10 +65,7 @@ static class BattleEventRequests
         var (kind, count) = WorldClearPresent.All[id - 1];
         int Of(string which) => kind == which ? count : 0;
         var (r_gold, r_chip, r_ball, r_ball_super) = (Of("gold"), Of("chip"), Of("ball"), Of("ball_super"));
-        account.Gold += r_gold;
-        account.Chip += r_chip;
-        account.Ball += r_ball;
-        account.BallSuper += r_ball_super;
+        account.Earn(r_gold, r_chip, r_ball, r_ball_super);
         return context.WithTotals(new { r_gold, r_chip, r_ball, r_ball_super });
     }
 

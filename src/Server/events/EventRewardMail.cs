@@ -10,13 +10,13 @@ static class EventRewardMail
 
     /// <summary>Sends all rewards that the table "event_reward" has for a place of an event.</summary>
     /// <param name="times">How often the rewards are given. Large numbers are split into several letters.</param>
-    public static void Send(this RequestContext context, RewardSource.Place from, EVENT_KIND kind, int place, int times = 1)
+    public static void Send(this RequestContext context, RewardPlace from, EVENT_KIND kind, int place, int times = 1)
     {
         for (; times > ALetter; times -= ALetter) context.Send(from, context.Content.Rewards[(kind, place)], ALetter);
         context.Send(from, context.Content.Rewards[(kind, place)], times);
     }
 
-    public static void Send(this RequestContext context, RewardSource.Place from, IEnumerable<EventReward> rewards, int times = 1)
+    public static void Send(this RequestContext context, RewardPlace from, IEnumerable<EventReward> rewards, int times = 1)
     {
         var letter = context.Account.Write(new(from), context.Now);
         foreach (var reward in rewards)

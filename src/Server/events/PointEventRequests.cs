@@ -23,7 +23,7 @@ static class PointEventRequests
         if (count > EventThresholds.Left(ware, trade.Points(), trade.Bought[ware])) throw new RequestRefusedException(ErrorCode.TooFewPoints);
         trade.Used += EventThresholds.JoeTradePoints[ware] * count;
         trade.Bought[ware] += count;
-        context.Send(RewardSource.Place.EventJoeTrade, EVENT_KIND.JOE_TRADE, ware, count);
+        context.Send(RewardPlace.EventJoeTrade, EVENT_KIND.JOE_TRADE, ware, count);
         return new { };
     }
 
@@ -40,7 +40,7 @@ static class PointEventRequests
         if (place < 0 || place >= EventThresholds.TreasureHuntPoints.Count) throw new RequestRefusedException(ErrorCode.Unclear);
         if (context.Account.Today.TreasurePoints < EventThresholds.TreasureHuntPoints[place]) throw new RequestRefusedException(ErrorCode.TooFewPoints);
         if (!dug.Add(place)) throw new RequestRefusedException(ErrorCode.Taken);
-        context.Send(RewardSource.Place.EventTreasureHunt, EVENT_KIND.TRESURE_HUNT, place);
+        context.Send(RewardPlace.EventTreasureHunt, EVENT_KIND.TRESURE_HUNT, place);
         return new { };
     }
 
@@ -74,12 +74,12 @@ static class PointEventRequests
         bingo.Used += EventThresholds.BingoPointsPerCell;
         bingo.Sewn.Add(field);
         var cell = context.Content.Events.bingo_cells[field];
-        context.Send(RewardSource.Place.EventBingo, [new EventReward(EVENT_KIND.BINGO, 0, cell[0].GetString() == "g" ? "gold" : "chip", 0, 0, cell[1].GetInt32())]);
+        context.Send(RewardPlace.EventBingo, [new EventReward(EVENT_KIND.BINGO, 0, cell[0].GetString() == "g" ? "gold" : "chip", 0, 0, cell[1].GetInt32())]);
         int[] full = [.. bingo.Lines().Except(before)];
         foreach (int line in full)
         {
             var (reward, value) = context.Content.BingoRows[Rewards(context, bingo)[line - 1]];
-            context.Send(line <= BingoProgress.Side ? RewardSource.Place.EventBingoVertical : RewardSource.Place.EventBingoHorizontal,
+            context.Send(line <= BingoProgress.Side ? RewardPlace.EventBingoVertical : RewardPlace.EventBingoHorizontal,
                 [new EventReward(EVENT_KIND.BINGO, line, lineKinds[reward - 1], lineRanks[reward - 1], 0, value)]);
         }
         return new { reward = string.Join(',', full), blank = $"{field + 1}" };
@@ -97,7 +97,7 @@ static class PointEventRequests
         var robot = Running(context, EVENT_KIND.MONITORING_ROBOT).MonitoringRobot;
         int ripe = robot.EarnedCount;
         if (ripe <= robot.Taken) throw new RequestRefusedException(ErrorCode.Missing);
-        context.Send(RewardSource.Place.EventMonitoringRobot,
+        context.Send(RewardPlace.EventMonitoringRobot,
             Enumerable.Range(robot.Taken, ripe - robot.Taken).SelectMany(place => context.Content.Rewards[(EVENT_KIND.MONITORING_ROBOT, place)]));
         robot.Taken = ripe;
         return new { reward = ripe };

@@ -51,10 +51,10 @@ static class StageRewardRequests
     {
         switch (kind)
         {
-            case "r_gold": context.Account.Gold += value; return false;
-            case "r_chip": context.Account.Chip += value; return false;
+            case "r_gold": context.Account.Earn(gold: value); return false;
+            case "r_chip": context.Account.Earn(chip: value); return false;
             case "r_hero_id": context.Account.Join(value, context.Content); return false;
-            default: return context.Give(kind[2..^3], value, new(RewardSource.Place.StageRandomBall));
+            default: return context.Give(kind[2..^3], value, new(RewardPlace.StageRandomBall));
         }
     }
 }

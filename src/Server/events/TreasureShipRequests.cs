@@ -51,9 +51,9 @@ static class TreasureShipRequests
             _ => context.Dice.Next(sea.chip[0], sea.chip[1] + 1),
         };
         bool send_message = false;
-        if (prize.k == "gold") account.Gold += r_c;
-        else if (prize.k == "chip") account.Chip += r_c;
-        else send_message = context.Give(prize.k, prize.i, new(RewardSource.Place.JoeTreasureShipDraw), r_c);
+        if (prize.k == "gold") account.Earn(gold: r_c);
+        else if (prize.k == "chip") account.Earn(chip: r_c);
+        else send_message = context.Give(prize.k, prize.i, new(RewardPlace.JoeTreasureShipDraw), r_c);
         if (prize.p <= TopPrizes) Tell(context, ChatEntry.ChatEntryKind.ShipDraw, $"{prize.k},{prize.i}");
         return context.WithTotals(new { kind = prize.k, r_id = prize.i, r_c, send_message });
     }
@@ -68,7 +68,7 @@ static class TreasureShipRequests
         context.Account.Pay(ballSuper: TreasureShipPrices.BallSuper);
         (ship.Dealt, ship.Points) = (true, ship.Points - TreasureShipPrices.Points);
         Tell(context, ChatEntry.ChatEntryKind.ShipTrade, $"{id}");
-        return context.WithTotals(new { r_mod_id = id, r_c = 1, send_message = context.Give("mod", id, new(RewardSource.Place.JoeTreasureShipTrade)) });
+        return context.WithTotals(new { r_mod_id = id, r_c = 1, send_message = context.Give("mod", id, new(RewardPlace.JoeTreasureShipTrade)) });
     }
 
     [ExtendsReply("Login")]

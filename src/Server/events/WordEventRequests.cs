@@ -7,18 +7,18 @@ namespace Fablemarch.Server;
 static class WordEventRequests
 {
     public static object EventWordExchange(RequestContext context) =>
-        Exchange(context, EVENT_KIND.WORD, context.Account.Events.Words, RewardSource.Place.EventWordPoint);
+        Exchange(context, EVENT_KIND.WORD, context.Account.Events.Words, RewardPlace.EventWordPoint);
 
     public static object EventPlayPointExchange(RequestContext context) =>
-        Exchange(context, EVENT_KIND.JPN_WORD, context.Account.Events.JpnWords, RewardSource.Place.JpnEventWordPoint);
+        Exchange(context, EVENT_KIND.JPN_WORD, context.Account.Events.JpnWords, RewardPlace.JpnEventWordPoint);
 
     public static object EventWordCompletion(RequestContext context) =>
-        Complete(context, EVENT_KIND.WORD, context.Account.Events.Words, RewardSource.Place.EventWord);
+        Complete(context, EVENT_KIND.WORD, context.Account.Events.Words, RewardPlace.EventWord);
 
     public static object EventPlayPointCompletion(RequestContext context) =>
-        Complete(context, EVENT_KIND.JPN_WORD, context.Account.Events.JpnWords, RewardSource.Place.JpnEventWord);
+        Complete(context, EVENT_KIND.JPN_WORD, context.Account.Events.JpnWords, RewardPlace.JpnEventWord);
 
-    static object Exchange(RequestContext context, EVENT_KIND kind, EventWordCompletionInfo words, RewardSource.Place from)
+    static object Exchange(RequestContext context, EVENT_KIND kind, EventWordCompletionInfo words, RewardPlace from)
     {
         context.Account.Events.Check(kind);
         int parcel = Index(context, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count);
@@ -28,7 +28,7 @@ static class WordEventRequests
         return new { };
     }
 
-    static object Complete(RequestContext context, EVENT_KIND kind, EventWordCompletionInfo words, RewardSource.Place from)
+    static object Complete(RequestContext context, EVENT_KIND kind, EventWordCompletionInfo words, RewardPlace from)
     {
         context.Account.Events.Check(kind);
         int word = Index(context, EventWordCompletionInfo.WORD_LETTER_COUNTS.Count);

@@ -50,6 +50,9 @@ sealed class Lines(AccountStore accounts)
 
     public static string Refusal(string message, ErrorCode code) => MessageJson.Write(new { H = message, E = $"{(int)code}" });
 
+    /// <summary>Answer to a message that failed by a fault of the server. The game's text for 0 says that nothing happened.</summary>
+    public static string Fault(string message) => MessageJson.Write(new { H = message, E = "0" });
+
     public void Add(ClientConnection connection) => open.Add(connection);
 
     /// <summary>Whoever comes back takes the place of himself.</summary>

@@ -11,6 +11,9 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     Action<string> reports,
     bool development)
 {
+    /// <summary>A parameter that is null or missing is refused here, and not found by the handler as a null reference.</summary>
+    static readonly JsonSerializerOptions complete = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+
     Account? account;
     AccountChanges? accountChanges;
 
@@ -47,7 +50,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Set for a message: by what line it came.</summary>
     public ClientConnection? Connection { get; init; }
 
-    /// <summary>Sets an alarm that is a turn of its own: <c>call.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Gold += 500)</c></summary>
+    /// <summary>Sets an alarm that is a turn of its own: <c>call.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500))</c></summary>
     public required Action<TimeSpan, Action<RequestContext>> Schedule { get; init; }
 
     public Session Session => session ?? throw new RequestRefusedException(ErrorCode.SessionLost);
@@ -102,7 +105,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     {
         try
         {
-            return JsonSerializer.Deserialize<T>(FieldCipher.Decipher(Text("bin"), Session.Key)) ?? throw new RequestRefusedException(ErrorCode.Unclear);
+            return JsonSerializer.Deserialize<T>(FieldCipher.Decipher(Text("bin"), Session.Key), complete) ?? throw new RequestRefusedException(ErrorCode.Unclear);
         }
         catch (Exception fault) when (fault is FormatException or JsonException or System.Security.Cryptography.CryptographicException)
         {

@@ -56,6 +56,10 @@ sealed class RequestDispatcher : IDisposable
             context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game counts its days by it.
             await context.Response.WriteAsync(text);
         }
+        catch (BadHttpRequestException refused)
+        {
+            context.Response.StatusCode = refused.StatusCode; // The client sent too much, or not all of it.
+        }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {
             log($"{context.Request.Path}: {fault}");
@@ -152,12 +156,6 @@ sealed class RequestDispatcher : IDisposable
         catch (RequestRefusedException exception)
         {
             text = Refuse(exception.Code, exception.About);
-        }
-        catch (Exception odd) when (odd is KeyNotFoundException or FormatException or OverflowException or ArgumentException or IndexOutOfRangeException
-            or JsonException or CryptographicException or InvalidOperationException)
-        {
-            log($"{path} asks for what cannot be: {odd}");
-            text = Refuse(ErrorCode.Unclear);
         }
         return (route.Packed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
     }

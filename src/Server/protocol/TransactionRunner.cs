@@ -8,7 +8,8 @@ sealed class TransactionRunner(AccountStore accounts, Action<string> log)
     public void End() => ended = true;
 
     /// <param name="refused">Tells whoever asked why it may not be. An alarm asks for nobody: what can no longer be does not happen.</param>
-    public void Run(string about, Action take, Action<RequestRefusedException>? refused = null)
+    /// <param name="failed">Called after an exception that is a fault of the server. The log has it then.</param>
+    public void Run(string about, Action take, Action<RequestRefusedException>? refused = null, Action? failed = null)
     {
         try
         {
@@ -25,7 +26,9 @@ sealed class TransactionRunner(AccountStore accounts, Action<string> log)
         }
         catch (Exception fault)
         {
-            if (!ended) log($"{about}: {fault}");
+            if (ended) return;
+            log($"{about}: {fault}");
+            failed?.Invoke();
         }
     }
 }

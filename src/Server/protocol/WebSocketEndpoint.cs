@@ -56,7 +56,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
             if (route.Answer(turn) is not { } reply) return;
             string said = Lines.Envelope(message, turn.WithAccountChanges(reply));
             accounts.AfterCommit(() => connection.Socket.Send(said));
-        }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)));
+        }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)), () => connection.Socket.Send(Lines.Fault(message)));
     }
 
     /// <summary>The members of "C" become fields, so that <see cref="RequestContext"/> reads them as those of a request.</summary>

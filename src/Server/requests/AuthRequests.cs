@@ -13,9 +13,18 @@ static class AuthRequests
     {
         var session = context.Open();
         var keys = new RSAParameters { Modulus = Bytes(context, "modulus"), Exponent = Bytes(context, "exponent") };
+        string bin;
+        try
+        {
+            bin = KeyExchange.Encipher(RequestContext.Mapped("key", session.Key), keys);
+        }
+        catch (CryptographicException)
+        {
+            throw new RequestRefusedException(ErrorCode.Unclear); // The client's keys can't be used.
+        }
         return new
         {
-            bin = KeyExchange.Encipher(RequestContext.Mapped("key", session.Key), keys),
+            bin,
             s_id = FieldCipher.Encipher(RequestContext.Mapped("b_k", session.PacketBaseText), session.Key),
         };
     }

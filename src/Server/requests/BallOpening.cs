@@ -37,8 +37,7 @@ sealed class BallOpening(RequestContext context, Random dice)
     /// <summary>Adds the contents of all balls to the account, or to the mail where there is no room, and creates the reply.</summary>
     public object Keep(RewardSource source, bool is_super, int count)
     {
-        account.Gold += gold.Sum();
-        account.Chip += chip.Sum();
+        account.Earn(gold.Sum(), chip.Sum());
         return context.WithTotals(new
         {
             r_mod = Put(DropKind.Mod, "mod", account.Mods),

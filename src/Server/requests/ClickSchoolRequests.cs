@@ -11,10 +11,7 @@ static class ClickSchoolRequests
         if (account.ClickSchool.Contains(click_school_id)) throw new RequestRefusedException(ErrorCode.Taken);
         if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
         account.ClickSchool.Add(click_school_id);
-        account.Gold += lesson.Gold;
-        account.Chip += lesson.Chip;
-        account.Ball += lesson.Ball;
-        account.BallSuper += lesson.BallSuper;
+        account.Earn(lesson.Gold, lesson.Chip, lesson.Ball, lesson.BallSuper);
         if (content.Goals.click_school.First(one => one.id == click_school_id).super_pass_days is > 0 and var days) account.AddPass(days, context.Now);
         return context.WithTotals(new { click_school_id, sec_sp = DailyProgress.Seconds(account.PassEnd) });
     }

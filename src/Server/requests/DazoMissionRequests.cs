@@ -15,8 +15,7 @@ static class DazoMissionRequests
             EquipmentRequests.Mods(hero).Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < Heroes)
             throw new RequestRefusedException(ErrorCode.Missing);
         account.MissionsPaid = id;
-        account.Gold += pay[rank][0];
-        account.Chip += pay[rank][1];
+        account.Earn(pay[rank][0], pay[rank][1]);
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });
     }
 

@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 [RequestHandlers("Game")]
 static class DefenceRequests
 {
-    /// <summary>Number of the ranking table.</summary>
+    /// <summary>Number of the ranking table for Defence.</summary>
     public const int Table = 9999;
 
     public static object DefenceStart(RequestContext context)
@@ -41,15 +41,14 @@ static class DefenceRequests
         {
             (r_gold, r_ball) = (r_gold + DefencePayout.GoldOf(round),
                 Clans.Effects(context).Balls(ClanBuffModes.Defence, DefencePayout.BallsOf(DefencePayout.BlockOf(round))));
-            account.Ball += r_ball;
             r_mod_id = content.WarIsland.FindOf(content.DropRates.Defence(best, records.DefenceSuperUP), content.Economy.defence.drop_mod, 1, context.Dice);
         }
-        account.Gold += r_gold;
+        account.Earn(r_gold, ball: r_ball);
         (battle.Step, battle.HasMoreRounds) = (round + 1, isHeld && !isOver);
         return new
         {
             last_round = round, r_gold, r_ball, r_mod_id,
-            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Defence, Number(battle.Place), Number(round))),
+            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.Place), Number(round))),
             c_s_r = WarIslandRanking.Compare(context, Table, points, round),
         };
     });

@@ -12,7 +12,7 @@ static class DeveloperLoginRequests
         var account = context.Accounts.ByNickname(nickname);
         if (account == null)
         {
-            // The nickname of a bot signs in to an account with the bot's progress.
+            // With the nickname of a bot, the new account starts with the bot's progress.
             account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");

@@ -18,7 +18,7 @@ static class EquipmentRequests
         context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
         // Only a legendary or super item of the highest grade is returned to the player. Any other is lost.
         if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade })
-            context.Give("item", hero.i, new(RewardSource.Place.ItemEquipOff));
+            context.Give("item", hero.i, new(RewardPlace.ItemEquipOff));
         hero.i = item_id;
         return new { item_id, item_count = context.Account.Items.GetValueOrDefault(item_id) };
     }

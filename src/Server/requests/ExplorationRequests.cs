@@ -46,8 +46,8 @@ static class ExplorationRequests
 
         var (hero, hours, pay) = (work.exploration_hero[slot], work.exploration_hour[slot], context.Content.Economy.exploration);
         var finds = ExplorationReward.Of(context.Content, isLong: hours > 1, context.Dice);
-        var from = new RewardSource(RewardSource.Place.Exploration, $"{hero}", $"{hours}");
-        account.Chip += finds.Chip;
+        var from = new RewardSource(RewardPlace.Exploration, $"{hero}", $"{hours}");
+        account.Earn(chip: finds.Chip);
         account.Today.TreasurePoints += pay.treasure_point * hours;
         Count(account.School, context.Content.Heroes[hero].Race);
         WorldMissionCounters.Count(context, WorldMissionCounter.EXPLORATION_END);

@@ -43,7 +43,8 @@ static class LeagueMatchRequests
         var (share, researches) = (isWon ? pay.win : pay.loss, Clans.Effects(context));
         int r_gold = researches.Gold(ClanBuffModes.League, (int)(share.gold * pay.grade_gold[LeagueGrades.Letters[grade].ToString()])),
             r_ball = researches.Balls(ClanBuffModes.League, share.balls);
-        (account.Gold, account.Ball, league.Boxes) = (account.Gold + r_gold, account.Ball + r_ball, league.Boxes + share.boxes);
+        account.Earn(r_gold, ball: r_ball);
+        league.Boxes += share.boxes;
 
         var table = LeagueRanking.GetRanking(context, league.Season);
         int l_wp = LeagueSeason.Points(account);

@@ -63,7 +63,7 @@ static class LeaguePageRequests
         league.Boxes--;
         account.School.LeagueBoxOpen++;
         int r_gold = dice.Next(box.gold[0], box.gold[1] + 1), r_chip = dice.Next(box.chip[0], box.chip[1] + 1);
-        (account.Gold, account.Chip) = (account.Gold + r_gold, account.Chip + r_chip);
+        account.Earn(r_gold, r_chip);
         var chance = DropRates.Pick([.. context.Content.DropRates.League(), .. context.Content.DropRates.UnlistedLeague()], dice.NextDouble());
         var (r_mod_id, r_item_id, r_spray_id) = (Found(DropKind.Mod), Found(DropKind.Item), Found(DropKind.Spray));
         return context.WithTotals(new
@@ -75,7 +75,7 @@ static class LeaguePageRequests
 
         int Found(DropKind kind) => chance.Kind == kind ? chance.Id : 0;
 
-        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.LeagueBox, "1"));
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.LeagueBox, "1"));
     }
 
     internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)

@@ -68,7 +68,7 @@ static class MailRequests
 
     static MessageData Told(RequestContext context, MessageData letter)
     {
-        if (letter.kind != (int)RewardSource.Place.MessageAdmin) return letter;
+        if (letter.kind != (int)RewardPlace.MessageAdmin) return letter;
         string Text(string key) => context.Content.Text(key, context.Account.Language);
         return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"),
             contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
@@ -95,10 +95,7 @@ static class MailRequests
         if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))
             (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank), 0);
 
-        account.Gold += gifts.gold;
-        account.Chip += gifts.chip;
-        account.Ball += gifts.ball;
-        account.BallSuper += gifts.ball_super;
+        account.Earn(gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
         foreach (var (kind, id, count) in gifts.Things()) Shelf(account, kind).Put(id, count);
         if (gifts.hero_id > 0) account.Join(gifts.hero_id, context.Content);
         if (gifts.skin_id > 0) account.Skins.Add(gifts.skin_id);

@@ -18,7 +18,7 @@ static class MissionRequests
         int r_ball_super = isTrade ? DailyMissions.TradeBrings : 0;
         if (isTrade) account.Pay(ball: mission.goal);
         today.MissionsPaid[slot] = 1;
-        (account.Gold, account.BallSuper) = (account.Gold + mission.gold, account.BallSuper + r_ball_super);
+        account.Earn(mission.gold, ballSuper: r_ball_super);
         account.Exp++;
         account.Wins.ExpMission++;
         return context.WithTotals(new { number, user_exp = account.Exp, r_gold = mission.gold, r_ball_super });

@@ -31,7 +31,7 @@ static class RelayStationRequests
             account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.Plain();
         }
-        return balls.Keep(new(isSuper ? RewardSource.Place.BallSuper : RewardSource.Place.Ball), isSuper, count);
+        return balls.Keep(new(isSuper ? RewardPlace.BallSuper : RewardPlace.Ball), isSuper, count);
     }
 
     /// <summary>
@@ -63,10 +63,9 @@ static class RelayStationRequests
         if (account.NextTimeBox > context.Now) throw new RequestRefusedException(ErrorCode.Taken);
         account.NextTimeBox = context.Now.AddHours(box.hours);
         var reward = account.PassEnd > context.Now ? box.super_pass : box.normal;
-        account.Gold += reward.gold;
-        account.Chip += reward.chip;
+        account.Earn(reward.gold, reward.chip);
         int r_mod = context.Any("mod", context.Dice.NextDouble() < reward.rare_mod ? 1 : 0);
-        bool mod_message = context.Give("mod", r_mod, new(RewardSource.Place.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
+        bool mod_message = context.Give("mod", r_mod, new(RewardPlace.TimeBox, account.PassEnd > context.Now ? "superpass" : "normal"));
         return context.WithTotals(new { r_gold = reward.gold, r_chip = reward.chip, r_mod, mod_message,
             next_time = DailyProgress.Seconds(account.NextTimeBox) });
     }

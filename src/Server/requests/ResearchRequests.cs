@@ -17,17 +17,17 @@ static class ResearchRequests
         foreach (var (id, count) in research.Price.Mods) account.Mods.Take(id, ErrorCode.TooFewMods, count);
         foreach (var (id, count) in research.Price.Items) account.Items.Take(id, ErrorCode.TooFewItems, count);
         if (!account.Researches.Contains(research_id)) account.Researches.Add(research_id);
-        (account.Gold, account.Chip) = (account.Gold + research.RewardGold, account.Chip + research.RewardChip);
+        account.Earn(research.RewardGold, research.RewardChip);
 
         bool mod_message = false, item_message = false;
         switch (research.Kind)
         {
             case 0:
-                mod_message = context.Give("mod", research.Reward, new(RewardSource.Place.Research));
+                mod_message = context.Give("mod", research.Reward, new(RewardPlace.Research));
                 account.School.ModResearchCount++;
                 break;
             case 1:
-                item_message = context.Give("item", research.Reward, new(RewardSource.Place.Research));
+                item_message = context.Give("item", research.Reward, new(RewardPlace.Research));
                 account.School.ItemResearchCount++;
                 break;
             case 2: account.Join(research.Reward, content); break;
@@ -35,7 +35,7 @@ static class ResearchRequests
                 account.Hero(content.Skins[research.Reward].Hero);
                 account.Skins.Add(research.Reward);
                 break;
-            case 5: account.BallSuper += research.Reward; break;
+            case 5: account.Earn(ballSuper: research.Reward); break;
         }
         return context.WithTotals(new { research_id, mod_message, item_message });
     }

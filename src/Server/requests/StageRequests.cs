@@ -25,7 +25,7 @@ static class StageRequests
         mission.r = true;
         int factor = ChallengeLevels.MissionFactor(account.ChallengeLevel), r_gold = factor * ChallengeLevels.MissionGold,
             r_chip = factor * ChallengeLevels.MissionChip;
-        (account.Gold, account.Chip) = (account.Gold + r_gold, account.Chip + r_chip);
+        account.Earn(r_gold, r_chip);
         return context.WithTotals(new { mission_id = mission.i, r_gold, r_chip });
     }
 

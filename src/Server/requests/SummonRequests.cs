@@ -55,21 +55,22 @@ static class SummonRequests
 
         var pay = content.Economy.summon;
         int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
-        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]),
+        int damage = Math.Max(0, before[0] - after[0]); // The monster may have healed more than it lost.
+        int r_gold = (int)((long)pay.gold[battle.Step - 1] * damage / whole[0]),
             r_ball = isWon ? Clans.Effects(context).Balls(ClanBuffModes.Summon, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
         int r_mod_id = !isWon
             ? 0
             : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod,
                 1 + 0.1 * monster.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), context.Dice);
-        (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
+        account.Earn(r_gold + loot_gold, ball: r_ball);
         records.SummonHP = Text(after);
         if (isWon) Calm(account, battle);
-        int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
+        int points = (int)Math.Min(int.MaxValue, ((long)damage + 1000 * taken) * battle.Step);
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { Parts = taken, Points = points });
         return new
         {
             r_gold, loot_gold, r_ball, r_mod_id,
-            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Summon, Number(battle.Place), Number(battle.Step))),
+            mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Summon, Number(battle.Place), Number(battle.Step))),
             t_s_r = records.RankOf(battle.Place),
             w = account.SuperMonsterWins.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
             c_s_r = WarIslandRanking.Compare(context, battle.Place, points, 0),

@@ -60,7 +60,7 @@ static class ToChipRequests
             gone[rank] += count;
             r_chip += each * count;
         }
-        context.Account.Chip += r_chip;
+        context.Account.Earn(chip: r_chip);
         record(gone);
         return context.WithTotals(new { r_chip, list = ids.Zip(counts, tell) });
     }

@@ -46,7 +46,7 @@ static class TombstoneRequests
         var (account, pay, isWon) = (context.Account, context.Content.Economy.tombstone, BattleLifecycle.IsDuelWon(log));
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon));
         var (r_gold, r_chip, r_ball) = isWon ? (pay.gold, pay.chip, Clans.Effects(context).Balls(ClanBuffModes.Tombstone, pay.balls)) : default;
-        (account.Gold, account.Chip, account.Ball) = (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball);
+        account.Earn(r_gold, r_chip, r_ball);
 
         int found = isWon ? FindOn(context, battle, log) : 0, rank = found > 0 ? context.Content.ModRanks[found] : 0;
         var (r_mod_id, detox_mod_id, detox_mod_time) = (found, 0, 0L);
@@ -59,7 +59,7 @@ static class TombstoneRequests
         }
         return new
         {
-            r_gold, r_chip, r_ball, r_mod_id, mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardSource.Place.Tombstone)),
+            r_gold, r_chip, r_ball, r_mod_id, mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Tombstone)),
             detox_mod_id, detox_mod_time, d_t_p = account.Tombstone.DailyTombstone,
         };
     });
@@ -72,7 +72,7 @@ static class TombstoneRequests
         context.Account.Pay(chip: u_chip);
         int r_mod_id = Read(context, slots[rank].Mod);
         slots[rank] = (0, 0);
-        return context.WithTotals(new { u_chip, r_mod_id, mod_message = context.Give("mod", r_mod_id, new(RewardSource.Place.TombstoneDecryption)) });
+        return context.WithTotals(new { u_chip, r_mod_id, mod_message = context.Give("mod", r_mod_id, new(RewardPlace.TombstoneDecryption)) });
     }
 
     static TombstoneUser[] Shown(RequestContext context) =>

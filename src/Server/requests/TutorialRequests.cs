@@ -15,8 +15,7 @@ static class TutorialRequests
     const string FirstRival = "MossyKettle";
 
     /// <summary>
-    /// Ranks of the first opponent's heroes. Two of them reach the rank at which the second skill starts, so the match is a challenge but can be won
-    /// in time.
+    /// Ranks of the first opponent's heroes. Two of them have a rank that unlocks another skill, so the match is a challenge but can be won in time.
     /// </summary>
     static readonly IReadOnlyList<int> rivalRanks = [1, 10, 1, 10, 1];
 

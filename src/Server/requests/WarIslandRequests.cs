@@ -59,6 +59,6 @@ static class WarIslandRequests
         int mod_id = context.Any("mod", level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare);
         return new { mod_id,
             mod_message = context.Give("mod", mod_id,
-                new(RewardSource.Place.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" }, $"{level}")) };
+                new(RewardPlace.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" }, $"{level}")) };
     }
 }

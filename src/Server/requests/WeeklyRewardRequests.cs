@@ -55,7 +55,7 @@ static class WeeklyRewardRequests
     static JsonObject Pay(RequestContext context, bool isMonth)
     {
         if (WeeklyRewardRankings.Take(context, isMonth) is not { } prize) throw new RequestRefusedException(ErrorCode.Missing);
-        (context.Account.Gold, context.Account.Chip) = (context.Account.Gold + prize.Gold, context.Account.Chip + prize.Chip);
+        context.Account.Earn(prize.Gold, prize.Chip);
         return context.WithTotals(new { r_gold = prize.Gold, r_chip = prize.Chip });
     }
 

@@ -45,7 +45,7 @@ static class WorldBattleRequests
         var reward = WorldBattleReward.Of(content, stage, level, log.IsWon, s_f, account.Lineup(LineupKind.World), context.Dice);
         var researches = Clans.Effects(context);
         reward = reward with { Gold = researches.Gold(ClanBuffModes.World, reward.Gold), Ball = researches.Balls(ClanBuffModes.World, reward.Ball) };
-        (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
+        account.Earn(reward.Gold, ball: reward.Ball, ballSuper: reward.BallSuper);
         return new
         {
             stage_id = stage.Id,
@@ -63,7 +63,7 @@ static class WorldBattleRequests
             c_s_r = Rank(context, stage.Id, level, log),
         };
 
-        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardSource.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
+        bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
     /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge level.</returns>

@@ -4,7 +4,8 @@ using static Fablemarch.Server.BotBattleStatistics;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// How often lineups are used and win, by place. Battles of players and bots are added up. They are the same as in <see cref="HeroRecordRequests"/>.
+/// How often lineups are used and win, by place. Battles of players and bots are added up.
+/// <see cref="HeroRecordRequests"/> adds up the same battles by hero.
 /// </summary>
 static class LineupStatistics
 {

@@ -26,7 +26,7 @@ enum WeeklyRewardKind
     /// <summary>Points of the best battle against a SuperMonster of each day, in thousands.</summary>
     [JsonStringEnumMemberName("Giants")] SummonPoints,
 
-    /// <summary>Parts destroyed of SuperMonsters.</summary>
+    /// <summary>Destroyed parts of SuperMonsters.</summary>
     [JsonStringEnumMemberName("Parts")] SummonParts,
 
     /// <summary>Tombstone battles won. Higher grades count more.</summary>

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>A player's state in the weekly and monthly rankings. The points are in <see cref="Account.Points"/>.</summary>
 sealed class WeeklyRewardProgress
 {
-    /// <summary>Number of the last week that was counted; 0 before the first one.</summary>
+    /// <summary>Number of the week in which the rankings were last updated for this player; 0 before the first time.</summary>
     public int Week { get; set; }
 
     public int Month { get; set; }

@@ -67,6 +67,30 @@ public sealed class CoroutineTests : Bed
         }
     }
 
+    [TestCase(false)]
+    [TestCase(true)]
+    public void Wait_over_shows_each_frame_from_0_to_exactly_1_and_goes_on_in_the_same_frame(bool isReal)
+    {
+        if (isReal) Loop.Clock.Scale = 0;
+        var owner = New<Plain>();
+        owner.Start(Steps());
+        for (int i = 0; i < 5; i++) Loop.Advance(0.1f);
+        Assert.That(Told(), Is.EqualTo("0 0.16 0.5 0.84 1 done"));
+
+        Said.Clear();
+        owner.Start(Steps());
+        Loop.Advance(0.1f);
+        owner.Object.Active = false;
+        Loop.Advance(0.1f);
+        Assert.That(Told(), Is.EqualTo("0 0.16"), "it ends with its object");
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.Over(0.4f, share => Said.Add(FormattableString.Invariant($"{share:0.##}")), Ease.Soft, isReal);
+            Said.Add("done");
+        }
+    }
+
     [Test]
     public void Nesting_costs_no_frames()
     {

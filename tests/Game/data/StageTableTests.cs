@@ -65,7 +65,7 @@ public sealed class StageTableTests : TableBed
         var drawn = Enumerable.Range(0, 30).Select(_ => DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.SPECIAL)!.id).Distinct();
         Assert.That(drawn, Is.EqualTo(new[] { 2 }));
         Assert.That(DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.ATTACK), Is.Null);
-        DefenceBuffScript.HasTarget = _ => true;
+        IBattleState.Current = new FallenHero();
         Assert.That(drawn, Is.EquivalentTo(new[] { 1, 2 }));
         Assert.That((DefenceBuffScript.GET_DEFENCE_BUFF(902)?.id, DefenceBuffScript.IS_DEFENCE_BUFF(903), DefenceBuffScript.IS_DEFENCE_BUFF(0)),
             Is.EqualTo((2, false, false)));
@@ -79,5 +79,10 @@ public sealed class StageTableTests : TableBed
         Given("stage_dec_group", row);
         Assert.That(DialogScript.INIT());
         Assert.That(DialogScript.GET(7)!.dialogs, Is.EqualTo(lines));
+    }
+
+    sealed class FallenHero : BattleState
+    {
+        public override bool HasTarget(DefenceBuffScript card) => true;
     }
 }

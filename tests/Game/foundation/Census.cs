@@ -19,7 +19,7 @@ static class Census
     /// <summary>The bytes of all that the engine and the game's static members hold, by type. Unlike
     /// the size of the heap they owe nothing to other tests.</summary>
     public static Dictionary<string, int> Weigh(Loop loop) =>
-        Reach([loop, .. StaticState.Fields().Select(field => field.GetValue(null))], but: [])
+        Reach([loop, .. StaticFields.All.Select(field => field.GetValue(null))], but: [])
             .Where(one => !one.GetType().IsValueType).AggregateBy(one => $"{one.GetType()}", 0, (sum, one) => sum + SizeOf(one)).ToDictionary();
 
     /// <summary>A routine or a delayed call, unless it only lies in reserve.</summary>

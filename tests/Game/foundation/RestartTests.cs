@@ -39,10 +39,9 @@ public sealed class RestartTests : GameBed
 
     IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. Census.Take(Loop)];
 
-    static IEnumerable<string> Statics() => from field in StaticState.Fields()
+    static IEnumerable<string> Statics() => from field in StaticFields.All
                                             // Each start draws its masks.
-                                            where !field.IsDefined(typeof(SurvivesRestartAttribute), false)
-                                                && !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal)
+                                            where !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal)
                                             let value = field.GetValue(null)
                                             select $"{field.DeclaringType}.{field.Name} = {value switch
                                             {

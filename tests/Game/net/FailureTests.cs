@@ -70,11 +70,11 @@ public sealed class FailureTests : OnlineBed
         Assert.That((Loop.Ended, HttpAgent.SESSION.Count > 0, IgnoreClicks.isOn), Is.EqualTo((false, true, false)));
     }
 
-    [TestCase("12", "gold")]
-    [TestCase("4711", "4711")]
-    public void A_refusal_is_told_and_the_game_goes_on(string code, string word)
+    [TestCase(ErrorCode.TooLittleGold, "gold")]
+    [TestCase((ErrorCode)4711, "4711")]
+    public void A_refusal_is_told_and_the_game_goes_on(ErrorCode code, string word)
     {
-        server.Reply = $$"""{"E":"{{code}}"}""";
+        server.Reply = $$"""{"E":"{{code:D}}"}""";
         AppReview.Request(null);
         Assert.That(Told(), Is.EqualTo(Lang.ERROR_MSG(code)).And.Contains(word));
         Ui.Click("Answers/Ok");

@@ -11,7 +11,7 @@ public sealed class Knock : HttpHandler
 
     public override void Succeed() => Heard.Add($"succeeded {size} {HasMembers("size")}");
 
-    public override void Failed() => Heard.Add($"failed {E}");
+    public override void Failed() => Heard.Add($"failed {E:D}");
 
     public override void Resend() => Heard.Add("sent again");
 }

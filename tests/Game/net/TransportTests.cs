@@ -85,10 +85,10 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
-    public void What_the_player_got_is_his_in_any_scene_but_nobody_is_told_who_has_gone()
+    public void Reply_changes_the_account_in_any_scene_but_is_not_passed_to_a_destroyed_one()
     {
         server.Held = new();
-        var sent = HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
+        var sent = HttpAgent.NEW.Request(Loop.Scenes.Current.WhileAlive((Knock _) => Knock.Heard.Add("asked")));
         Loop.Scenes.Current.DestroyNow();
         server.Held.SetResult();
         Until(() => sent.IsDone, "the answer");
@@ -97,7 +97,7 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
-    public void Nobody_is_told_who_has_gone_whatever_his_lambda_has_caught()
+    public void Callback_is_dropped_with_its_owner_and_no_other()
     {
         server.Held = new();
         Guest gone = new SceneObject("Gone").Add<Guest>(), here = new SceneObject("Here").Add<Guest>();
@@ -191,14 +191,14 @@ public sealed class TransportTests : OnlineBed
             for (int i = 2; i < 3; i++)
             {
                 int place = i;
-                HttpAgent.NEW.Request<Knock>(reply => Heard.Add($"{how} {reply.size} in {place}"));
+                HttpAgent.NEW.Request(WhileAlive((Knock reply) => Heard.Add($"{how} {reply.size} in {place}")));
             }
         }
 
         public void KnockThrough(Action<Action<int>> ask)
         {
             int place = 2;
-            ask(size => Heard.Add($"through {size} in {place}"));
+            ask(WhileAlive((int size) => Heard.Add($"through {size} in {place}")));
         }
     }
 

@@ -44,7 +44,7 @@ public sealed class AccountTests : StateBed
     {
         Account.UpdateExp(exp);
         Assert.That((Account.GetSyncRate(exp), Account.GetNextSyncExp(), Account.IsSyncMax()), Is.EqualTo((rate, next, next == 0)));
-        UserData.TutorialSync = () => 0;
+        ITutorial.Current = new HiddenSync();
         Assert.That(Account.GetSync(), Is.EqualTo("?"));
     }
 
@@ -58,8 +58,8 @@ public sealed class AccountTests : StateBed
         UserData.Rewarded += (_, _, _) => told.Add($"history {RecordManager.Instance.History.Count}");
         var bundle = new AddResourceData().AddGold([10, -5, 20]).AddBall(2).AddBallSuper(3).AddSpray(2, 150).AddSpray(0).AddHero(2)
             .AddHeroUpgrade(new() { id = 1, new_rank = 4, new_tech = 1 }).AddHeroUpgrade(null);
-        Account.IncResouce(RecordManager.Place.Ball, bundle, "", true);
-        Account.IncResouce(RecordManager.Place.None, new(), "", true);
+        Account.IncResouce(RewardPlace.Ball, bundle, "", true);
+        Account.IncResouce(RewardPlace.None, new(), "", true);
         Assert.That(told, Is.EqualTo(new[] { "125/7/1/3", "125/7/4/3", "125/7/4/4", "history 1", "125/7/4/4", "125/7/4/4", "125/7/4/4", "history 1" }));
         Account.GetSprayCount(2, out int sprays);
         Assert.That((sprays, HeroData.GET(2)!.IsOwn, HeroData.GET(1)!.Power), Is.EqualTo((99, true, new HeroData(new() { id = 1, r = 4, t = 1 }, true).Power)));
@@ -86,5 +86,10 @@ public sealed class AccountTests : StateBed
         double now = TimeUtil.GetUnixTimestamp();
         Account.UpdateTime(now + 60, now + ahead);
         Assert.That((Account.ValidStandardTime(), Account.ValidSuperPassTime(), Account.GetSuperPassRemainTime()), Is.EqualTo((true, ahead > 0, seconds)));
+    }
+
+    sealed class HiddenSync : TutorialService
+    {
+        public override int SyncStep => 0;
     }
 }

@@ -149,7 +149,7 @@ public sealed class DeviceFileTests : GameBed
         SettingManager.Instance.settingData.GuestID = $"guest-{n}";
         SettingManager.Instance.SaveSetting();
         SettingManager.Instance.SetWorldData(1, n);
-        Records.ItemGet(RecordManager.Place.World, new AddResourceData().AddGold(n), "1,1", true);
+        Records.ItemGet(RewardPlace.World, new AddResourceData().AddGold(n), "1,1", true);
         Records.SetCheckNewItem(RecordManager.Kind.Skin, n);
         Records.SaveData(RecordData.Kind.New);
         Records.SetLock(RecordManager.Kind.Spray, n, true);

@@ -88,7 +88,7 @@ public sealed class GoalTests : StateBed
         Assert.That(second.IsOpen(), Is.False);
 
         int done = 7;
-        GameHooks.IsTutorialComplete = tutorial => (int)tutorial == done;
+        ITutorial.Current = new OneTutorial(() => done);
         Assert.That(heroes.IsOpen(), Is.False);
         done = 8;
         Assert.That(heroes.IsOpen());
@@ -149,5 +149,10 @@ public sealed class GoalTests : StateBed
         Assert.That((Record.TombstoneDecryptionLegendaryID, Record.TombstoneDecryptionSuperTime), Is.EqualTo((3, 400L)));
         Record.RemoveDecryptionMod(3);
         Assert.That((Record.TombstoneDecryptionLegendaryID, Record.TombstoneDecryptionSuperID), Is.EqualTo((3, 0)));
+    }
+
+    sealed class OneTutorial(Func<int> completed) : TutorialService
+    {
+        public override bool IsComplete(TutorialScript.SORT sort) => (int)sort == completed();
     }
 }

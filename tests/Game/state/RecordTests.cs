@@ -18,8 +18,8 @@ public sealed class RecordTests : GameBed
     [Test]
     public void A_reward_is_written_down_with_its_counts_and_marks_what_is_new()
     {
-        Records.ItemGet(Place.World, new AddResourceData(), "", true);
-        Records.ItemGet(Place.World, new AddResourceData().AddSkin(5).AddSpray(12, 2).AddSpray(30).AddBanner(3).AddGold(500), "1,4", true);
+        Records.ItemGet(RewardPlace.World, new AddResourceData(), "", true);
+        Records.ItemGet(RewardPlace.World, new AddResourceData().AddSkin(5).AddSpray(12, 2).AddSpray(30).AddBanner(3).AddGold(500), "1,4", true);
         var entry = Records.History.Single();
         Assert.That(entry.itemInfo.Select(item => (item.kind, item.id, item.count)),
             Is.EqualTo(new[] { (Kind.Gold, 0, 500), (Kind.Skin, 5, 1), (Kind.Spray, 12, 2), (Kind.Spray, 30, 1), (Kind.Banner, 3, 1) }));
@@ -34,7 +34,7 @@ public sealed class RecordTests : GameBed
     [Test]
     public void The_history_keeps_the_newest()
     {
-        for (int i = 1; i <= 1001; i++) Records.ItemGet(Place.Ball, new AddResourceData().AddGold(i), "", i == 1001);
+        for (int i = 1; i <= 1001; i++) Records.ItemGet(RewardPlace.Ball, new AddResourceData().AddGold(i), "", i == 1001);
         Assert.That((Records.History.Count, Records.History[0].itemInfo[0].count, Records.History[^1].itemInfo[0].count), Is.EqualTo((999, 3, 1001)));
     }
 
@@ -89,15 +89,15 @@ public sealed class RecordTests : GameBed
         foreach (string language in Texts.Languages)
         {
             InterfaceLanguage.Get(Loop).SetLanguage(language);
-            foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None))
+            foreach (var place in Enum.GetValues<RewardPlace>().Where(place => place != RewardPlace.None))
             {
                 Assert.That(Record.GET_PLACE_SPRITE(place), Is.Not.Null, $"{place}");
                 string title = Record.GET_PLACE_TITLE(place, "1,2"),
-                    about = Record.GET_PLACE_DESC(place, place is Place.ToChips or Place.Combination ? "mod" : "1,2");
+                    about = Record.GET_PLACE_DESC(place, place is RewardPlace.ToChips or RewardPlace.Combination ? "mod" : "1,2");
                 Assert.That((title.Length > 2, about.Contains('{')), Is.EqualTo((true, false)), $"{place} in {language}: {title} {about}");
             }
         }
-        Assert.That((Record.GET_PLACE_TITLE(Place.None, ""), Record.GET_PLACE_TITLE(Place.Ball, "5")),
+        Assert.That((Record.GET_PLACE_TITLE(RewardPlace.None, ""), Record.GET_PLACE_TITLE(RewardPlace.Ball, "5")),
             Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x\u00A01,000]")));
     }
 

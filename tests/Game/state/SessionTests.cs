@@ -55,7 +55,7 @@ public sealed class SessionTests : OnlineBed
     {
         var hero = First;
         bool told = false;
-        hero.RequestUpgrade(2, 1, _ => told = true);
+        hero.RequestUpgrade(2, 1, Loop.Scenes.Current.WhileAlive((bool _) => told = true));
         Loop.Scenes.Current.DestroyNow();
         Until(() => hero.Rank == 2, "the upgrade has arrived");
         Assert.That(told, Is.False, "who has asked is gone");
@@ -142,7 +142,7 @@ public sealed class SessionTests : OnlineBed
     public void A_battle_waits_for_changes_to_its_lineup_and_whatever_is_refused_frees_the_map()
     {
         var map = new List<bool>();
-        LobbyHooks.WorldMapLocked += map.Add;
+        ILobby.Current = new MapLobby(map);
         GameMaster.Instance.SetSelectedStage(1);
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
@@ -263,5 +263,10 @@ public sealed class SessionTests : OnlineBed
                         Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),
         });
+    }
+
+    sealed class MapLobby(List<bool> locks) : LobbyService
+    {
+        public override void LockWorldMap(bool isLocked) => locks.Add(isLocked);
     }
 }

@@ -279,7 +279,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void A_lesson_of_the_league_ends_whatever_it_holds([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
     {
-        LobbyHooks.IsTutorialPlaying = () => true;
+        ITutorial.Current = new PlayingTutorial();
         Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
         Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)),
             "the first to fall is asked about once");
@@ -314,7 +314,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void The_league_begins_after_its_lesson_even_if_that_fades_out()
     {
-        LobbyHooks.IsTutorialPlaying = () => true;
+        ITutorial.Current = new PlayingTutorial();
         Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, sort: Sort.LEAGUE));
         Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE));
         Story.PlayLeagueEvent(Moment.START_LEAGUE);

@@ -31,9 +31,9 @@ public sealed class ServiceTests : OnlineBed
     public void A_platform_knows_its_players_and_their_deeds()
     {
         Hear("platform=lu");
-        string code = "";
+        var code = ErrorCode.None;
         SignIn(() => new IOSGoogleLoginHandler().login("", said => { code = said; new IOSGoogleLoginHandler().register("Lu"); }, true));
-        Assert.That((code, SettingManager.Instance.settingData.googleId), Is.EqualTo(("7", "lu")), "nobody knew him");
+        Assert.That((code, SettingManager.Instance.settingData.googleId), Is.EqualTo((ErrorCode.NoAccount, "lu")), "nobody knew him");
         UserRecord.Instance.AddRewardSchoolID(2001);
         UserRecord.Instance.AddRewardSchoolID(1);
         GooglePlayManager.Instance.ReportSummonSlayerLeaderBoard(9400, 0, 5);
@@ -56,12 +56,12 @@ public sealed class ServiceTests : OnlineBed
     public void Who_changes_his_mind_chooses_anew(string answer, bool isTold)
     {
         Hear($"platform={answer}");
-        string code = "";
+        var code = ErrorCode.None;
         new IOSGoogleLoginHandler().login("", said => code = said, true);
         Seconds(0.5f);
         Assert.That(Loop.Scenes.Get<PopupMessage>() != null, Is.EqualTo(isTold));
         if (isTold) Ui.Click("Answers/Ok");
         Seconds(0.5f);
-        Assert.That(code, Is.EqualTo("USER_CANCEL"));
+        Assert.That(code, Is.EqualTo(ErrorCode.Cancelled));
     }
 }

@@ -1,5 +1,5 @@
 using System.Text.RegularExpressions;
-using static Fablemarch.Lobby.EventExhibit;
+using static Fablemarch.Tools.EventExhibit;
 
 namespace Fablemarch.Lobby.Tests;
 

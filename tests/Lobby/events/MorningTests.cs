@@ -8,7 +8,7 @@ public sealed class MorningTests : LivedBed
     public void The_first_visit_of_a_day_meets_the_snack_box_and_the_calendar_and_the_second_nobody()
     {
         SignIn(() => new GuestLoginHandler().register("Early"));
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
@@ -19,7 +19,7 @@ public sealed class MorningTests : LivedBed
         Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)), "the greeting is over");
 
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Seconds(3);
         Until(() => UserData.Instance.ValidStandardTime() && UIViewManager.Instance.IsMain(), "the square again");
         Seconds(3);
@@ -32,7 +32,7 @@ public sealed class MorningTests : LivedBed
         SignIn(() => new GuestLoginHandler().register("Early"));
         for (int i = 0; i < 5; i++) Tell(1, isWon: false);
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
@@ -44,7 +44,7 @@ public sealed class MorningTests : LivedBed
     {
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
         SignIn(() => new GuestLoginHandler().register("Late"));
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);

@@ -1,4 +1,4 @@
-using static Fablemarch.Lobby.EventExhibit;
+using static Fablemarch.Tools.EventExhibit;
 
 namespace Fablemarch.Lobby.Tests;
 

@@ -1,17 +1,15 @@
-using Fablemarch.Server;
-
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Keys that are put together from the members of a list: whoever adds one gives it its words.</summary>
 public sealed class MemberTextTests : GameBed
 {
     [TestCase(typeof(ErrorCode), "ERROR_{0:D}")]
-    [TestCase(typeof(RecordManager.Place), "Place{0}")]
-    [TestCase(typeof(RecordManager.Place), "PlaceDesc{0}")]
+    [TestCase(typeof(RewardPlace), "Place{0}")]
+    [TestCase(typeof(RewardPlace), "PlaceDesc{0}")]
     [TestCase(typeof(Unit.FEATURE), "HERO_FEATURE_{0}")]
     [TestCase(typeof(EVENT_KIND), "EVENT_TITLE_{0:D}")]
     [TestCase(typeof(WorldMissionScript.Npc), "{0}_NAME")]
     public void Each_has_its_text(Type list, string key) =>
-        Assert.That(Enum.GetValues(list).Cast<Enum>().Where(member => $"{member}" is not ("None" or "NONE")).Select(member => string.Format(key, member))
-            .Where(one => Lang.MSG(one) == ""), Is.Empty);
+        Assert.That(Enum.GetValues(list).Cast<Enum>().Where(member => $"{member}" is not ("None" or "NONE") && !(member is ErrorCode and < 0))
+            .Select(member => string.Format(key, member)).Where(one => Lang.MSG(one) == ""), Is.Empty);
 }

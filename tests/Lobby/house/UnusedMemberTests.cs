@@ -20,7 +20,7 @@ public sealed partial class UnusedMemberTests
                     foreach (Match word in Word().Matches(Comment().Replace(File.ReadAllText(file), "")))
                         uses[word.Value] = uses.GetValueOrDefault(word.Value) + 1;
 
-        var unused = from type in ((Type[])[typeof(UserRecord), typeof(GameMaster), typeof(Boot)]).SelectMany(one => one.Assembly.GetTypes())
+        var unused = from type in ((Type[])[typeof(UserRecord), typeof(GameMaster), typeof(Boot), typeof(Gallery)]).SelectMany(one => one.Assembly.GetTypes())
                      where !type.IsInterface
                      let promised = type.GetInterfaces().SelectMany(one => type.GetInterfaceMap(one).TargetMethods).ToList()
                      from member in type.GetMembers(Own)

@@ -173,7 +173,7 @@ public sealed class ConquestTests : KeptBed
         WorldMode.Choose(1, 1, "1");
         await momo.Say("ConquestCreate", new { rank = 0, secret = true });
         await momo.Hear("ConquestCreate");
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         Until(() => !GameMaster.Instance.isLoadingComplete, "the way there");
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "a call waits until he is there");
@@ -200,7 +200,7 @@ public sealed class ConquestTests : KeptBed
         Tap("View/Create");
         Tap("Answers/Yes");
         AwaitRoom();
-        GameMaster.Instance.SceneToUIFlow("main", null);
+        GameMaster.Instance.SceneToUIFlow(View.main, null);
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
         Hears("CONQUEST_BEGINS");
         UIViewManager.Instance.PushView(View.item, "");
@@ -215,7 +215,7 @@ public sealed class ConquestTests : KeptBed
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
         Tap("Answers/Ok");
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland, "the milestone", step: 0.1f);
-        GameMaster.Instance.SceneToUIFlow("main", null);
+        GameMaster.Instance.SceneToUIFlow(View.main, null);
         Seconds(10);
         Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.Not.EqualTo(Lang.MSG("CONQUEST_SHARE_WAITS")));
 

@@ -55,7 +55,7 @@ public sealed partial class DoorTests : DoorBed
         Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup), "from the camp to whom one raises and back is one step");
         Lobby.GoMain();
         Settle();
-        Lobby.PushView(View.hero, GameMaster.Instance.ViewParameter(nameof(View.hero), "", 0));
+        Lobby.PushView(View.hero, HeroBookView.HubInitData);
         Settle();
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
         Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),

@@ -34,7 +34,7 @@ public sealed class LobbyTests : GameBed
         Loop.Assets.Files = new LayeredFiles(new Drawn(), Loop.Assets.Files);
         UIDataManager.Instance.Init();
         UserData.Instance.StandardTime = DateTime.MaxValue;
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Seconds(4);
     }
 

@@ -29,7 +29,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         var greeted = new List<DailyPopupQueue.PopupKind>();
         foreach (var kind in Enum.GetValues<DailyPopupQueue.PopupKind>())
-            DailyPopupQueue.Register(kind, closed =>
+            DailyPopupQueue.Replace(kind, closed =>
             {
                 greeted.Add(kind);
                 closed();
@@ -110,7 +110,7 @@ public sealed class LobbyViewTests : OnlineBed
         PopupAlarmManager.Instance.PushStage(33, 1);
         Seconds(0.1f);
         Seconds(0.5f);
-        Master.SceneToUIFlow("main");
+        Master.SceneToUIFlow(View.main);
         Seconds(1);
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "who goes elsewhere");
         Until(() => PopupAlarm.IsAnyShown, "he reads it there", step: 0.1f);
@@ -235,7 +235,7 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(8);
         var hero = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)![0]!;
         var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
-        UserData.Instance.IncResouce(RecordManager.Place.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
+        UserData.Instance.IncResouce(RewardPlace.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
         PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.item, better.ID, 1, null, null);
         Until(() => Ui.Reaches("Again/Ok"), "it lies there", step: 0.1f);
         Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text, Does.StartWith(Lang.FORMAT("WEAPON_BETTER_FOR", hero.GetName())));
@@ -264,7 +264,7 @@ public sealed class LobbyViewTests : OnlineBed
     void Enter(string name)
     {
         SignIn(() => new GuestLoginHandler().register(name));
-        Master.SceneToUIFlow("main");
+        Master.SceneToUIFlow(View.main);
         Until(() => IsInSquare, "the square", step: 0.1f);
     }
 
@@ -334,5 +334,5 @@ public sealed class LobbyViewTests : OnlineBed
         return all.DistinctBy(one => one.Object.Id).Count();
     }
 
-    static int Listeners() => StaticState.Fields().Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
+    static int Listeners() => StaticFields.All.Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
 }

@@ -70,7 +70,7 @@ public sealed class RelayStationTests : BagBed
         Tap("Till/AutoButton");
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG("27")));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG(ErrorCode.TooFewBalls)));
         Tap("Answers/Ok");
         Tap("Till/AutoButton");
         Assert.That((Room.AutoText.Text, User.Ball, Room.OpenButton.Usable), Is.EqualTo(("1", 999, true)));

@@ -10,7 +10,7 @@ public sealed class ViewTests : DoorBed
         UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
         // Nobody greets him with the new season.
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
-        Come("main");
+        Come(View.main);
         CloseGreetings();
         foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main))) // The camp sends away whoever has no party.
         {
@@ -23,9 +23,9 @@ public sealed class ViewTests : DoorBed
             Settle(view);
             Lobby.GoMain();
             Settle(View.main);
-            Come($"{view}");
+            Come(view);
             Settle(view);
-            Come("main");
+            Come(View.main);
         }
         foreach (var kind in Popups)
         {
@@ -37,10 +37,10 @@ public sealed class ViewTests : DoorBed
     }
 
     /// <summary>From outside, as out of a battle.</summary>
-    void Come(string view)
+    void Come(View view)
     {
         GameMaster.Instance.SceneToUIFlow(view);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, view, step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, $"{view}", step: 0.1f);
     }
 
     void Settle(View view)

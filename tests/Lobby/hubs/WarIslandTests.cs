@@ -202,7 +202,7 @@ public sealed class WarIslandTests : OnlineBed
         await ServeFrom(Accounts, dice: new(1)); // Five strong ones lose now and then.
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("WarIsland");
+        GameMaster.Instance.SceneToUIFlow(View.WarIsland);
         AwaitDrumrock();
         CloseGreetings();
     }

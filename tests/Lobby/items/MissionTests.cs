@@ -39,7 +39,7 @@ public sealed class MissionTests : BagBed
         foreach (int mission in (int[])[1, 2, 3])
         {
             Seconds(1.1f);
-            string? error = null;
+            ErrorCode? error = null;
             MissionReward.Request(mission, reply => error = reply.E);
             Until(() => error != null, "paid already, not done, not there");
         }

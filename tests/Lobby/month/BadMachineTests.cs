@@ -44,6 +44,8 @@ public sealed class BadMachineTests : HabitBed
         await ServeFrom(Accounts);
         BeginAnew();
         Assert.That(Server.BackAt, Is.Null);
+        Assert.That(ServerLog, Is.All.Contains("the disk fails"));
+        ServerLog.Clear();
         Assert.That(Complaints.Keys.Where(static one => !one.StartsWith("the mark at", StringComparison.Ordinal)), Is.Empty); // What the disk refused still waits for him.
     }
 
@@ -87,8 +89,8 @@ public sealed class BadMachineTests : HabitBed
 
     /// <summary>How often he was given something that is there once a day, or once an event.</summary>
     static string Paid() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static one =>
-        one.Key is RecordManager.Place.Attendance or RecordManager.Place.Mission or RecordManager.Place.JpnEventWorldClear or RecordManager.Place.JpnEventWord
-            or RecordManager.Place.StageWeekMission));
+        one.Key is RewardPlace.Attendance or RewardPlace.Mission or RewardPlace.JpnEventWorldClear or RewardPlace.JpnEventWord
+            or RewardPlace.StageWeekMission));
 
     void Jump(int hours)
     {

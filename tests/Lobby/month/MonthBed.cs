@@ -245,7 +245,7 @@ public abstract partial class MonthBed : TutorialBed
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
         {
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
-            if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG("1"), StringComparison.Ordinal) == true)
+            if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG(ErrorCode.Unclear), StringComparison.Ordinal) == true)
                 Complain("the server cannot make sense of what he does");
             foreach (string fault in Eye.Faults()) Complain(fault);
             var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));

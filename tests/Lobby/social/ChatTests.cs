@@ -44,7 +44,7 @@ public sealed class ChatTests : OnlineBed
         Ui.Click("MacroChattingContent/Phrase");
         Until(() => Own().Length == 2, "the phrase");
 
-        UserData.Instance.IncResouce(RecordManager.Place.Ball,
+        UserData.Instance.IncResouce(RewardPlace.Ball,
             new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "", false);
         Until(() => Own().Length == 3, "the find");
         Assert.That(Own()[2].kind, Is.EqualTo(Kind.Looting));
@@ -183,7 +183,7 @@ public sealed class ChatTests : OnlineBed
         UserData.Instance.Nickname = "Mio";
         ScreensExhibit.Copy(Loop, "square");
         var toast = Loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!;
-        LobbyHooks.MoveChatToast(toast.Object);
+        ILobby.Current.MoveChatToast(toast.Object);
         News("Mio");
         Assert.That(toast.Object.Active, Is.False, "one's own");
         News("Momo");

@@ -30,13 +30,13 @@ public sealed class ClanMemberTests : KeptBed
         Assert.That(Mug!.Find("Steam")!.Active, Is.False);
         using (var line = await Ear.Open(login, "Connect"))
         {
-            foreach (var place in (ReadOnlySpan<RecordManager.Place>)[RecordManager.Place.World, RecordManager.Place.Ball])
+            foreach (var place in (ReadOnlySpan<RewardPlace>)[RewardPlace.World, RewardPlace.Ball])
                 UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
             Until(() => Mug!.Find("Steam")!.Active, "he is there");
             string heard = "";
             while (!heard.Contains("mod_id", StringComparison.Ordinal))
                 heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
-            Assert.That(heard, Does.Contain($"\"place\":{(int)RecordManager.Place.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
+            Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
             await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
             Until(() =>
                 ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>
@@ -81,10 +81,10 @@ public sealed class ClanMemberTests : KeptBed
         Do<ClanAppointment>(done => ClanAppointment.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER),
-            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: Reject Approve"));
+            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: ClanReject Approve"));
         Do<ClanMandate>(done => ClanMandate.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
-        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: Reject Approve"));
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: ClanReject Approve"));
         Assert.That(momo.Error("Game/ClanDismissal", ("nickname", "Ada")), Is.EqualTo("0"));
         Until(() => Ui.Reaches("Answers/Ok"), "he is told so", step: 0.1f);
         Tap("Answers/Ok");
@@ -95,7 +95,7 @@ public sealed class ClanMemberTests : KeptBed
     string Buttons(ClanData.CLAN_GRADE grade)
     {
         string[] all = ["Ada", "Momo", "Lulu", "Kim"],
-            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "Reject", "Approve"];
+            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "ClanReject", "Approve"];
         Until(() => Company.clanGrade == (int)grade && Array.TrueForAll(all, name => MugOf(name) != null), $"everybody, as {grade}");
         return string.Join(", ", all.Select(name =>
         {

@@ -23,7 +23,7 @@ public sealed class FriendsTests : KeptBed
         Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleText.Won(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
 
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("clan", null);
+        GameMaster.Instance.SceneToUIFlow(View.clan, null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the company", step: 0.1f);
         CloseGreetings();
         Tap("MainView/Tabs/Row/Friendly");
@@ -36,11 +36,11 @@ public sealed class FriendsTests : KeptBed
     public async Task Who_goes_on_at_another_device_is_told_so_at_the_first_at_once()
     {
         await Begin();
-        GameMaster.Instance.SceneToUIFlow("main", null);
+        GameMaster.Instance.SceneToUIFlow(View.main, null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Game.Net.WebSocket.Nets.IsOpenGameChatting, "the square", step: 0.1f);
         CloseGreetings();
         using var other = new Player(Server, "there");
         other.Return(Known().Guest);
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(HttpAgent.ERROR_ANOTHER_DEVICE), "the book is closed here", 10);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "the book is closed here", 10);
     }
 }

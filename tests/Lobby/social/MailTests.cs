@@ -45,7 +45,7 @@ public sealed class MailTests : KeptBed
         OpenBox();
         int row = Known().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
-        Refused("22");
+        Refused(ErrorCode.NoRoom);
         Assert.That(Known().Mail, Has.Count.EqualTo(waiting));
 
         Lobby.GoMain();
@@ -109,7 +109,7 @@ public sealed class MailTests : KeptBed
         Seconds(1);
         Tap("Letters/ReceiveAll");
         Until(() => User.Gold == gold + 2000, "all the gold");
-        Refused("22");
+        Refused(ErrorCode.NoRoom);
         Until(() => Rows == 20, "the rest, from the start");
         Assert.That((Count, Known().Mail.Count, Known().Gold, Known().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)),
             Is.EqualTo((50, 50, User.Gold, true)));
@@ -173,12 +173,12 @@ public sealed class MailTests : KeptBed
 
         (between.Behind, between.Reply) = (null, """{"E":"1"}""");
         Take(0);
-        Refused("1");
+        Refused(ErrorCode.Unclear);
         Tap("Letters/ReceiveAll");
-        Refused("1");
+        Refused(ErrorCode.Unclear);
         Tap("Tabs/Row/Notice");
         Loop.Scenes.Find("Notices/Left/View/Content")!.Children[0].Get<Button>()!.Tap();
-        Refused("1");
+        Refused(ErrorCode.Unclear);
         Tap("Tabs/Row/Message");
         Seconds(1);
         Assert.That((Rows, Count, User.Gold), Is.EqualTo((2, 2, gold)));
@@ -277,7 +277,7 @@ public sealed class MailTests : KeptBed
         Ui.Pointer.Up(at);
     }
 
-    void Refused(string code)
+    void Refused(ErrorCode code)
     {
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"refusal {code}", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG(code)));
@@ -301,7 +301,7 @@ public sealed class MailTests : KeptBed
         Stamp(account);
         foreach (var letter in letters)
         {
-            account.Write(new((RewardSource.Place)RecordManager.Place.StageRandomBall), Loop.Clock.Utc);
+            account.Write(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
             account.Mail[^1] = letter with { seq = account.Mail[^1].seq, kind = account.Mail[^1].kind, delete_date = account.Mail[^1].delete_date };
         }
     });

@@ -12,7 +12,7 @@ public sealed class CatalogueTests : GameBed
     static IEnumerable<string> Stages => from file in Content.In("stages") where file.EndsWith(".json") select file[..^".json".Length];
 
     static IEnumerable<Type> Components =>
-        Boot.Floors.SelectMany(floor => floor.GetTypes()).Where(type => type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract);
+        Gallery.Floors.SelectMany(floor => floor.GetTypes()).Where(type => type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract);
 
     [TestCaseSource(nameof(Scenes))]
     public void Every_scene_opens_runs_and_leaves_nothing_behind(string name)

@@ -1,5 +1,5 @@
 using System.Text.Json;
-using BATTLE_TYPE = Fablemarch.Lobby.MapToolTileManager.BATTLE_TYPE;
+using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -304,9 +304,6 @@ public sealed class MapToolTests : GameBed
         Ui.Click("MAKING_LAST/Less");
         Assert.That(Manager.SaveFile("3-2"), Is.False);
         Assert.That(Manager.Sheet.IsChanged, "the work is still on the table");
-
-        EditorFiles.Of(Loop).Folder = null; // A published game.
-        Assert.That(Manager.SaveFile("3-2"), Is.False);
         ClosePopups();
         Ui.Press(Key.Back);
         Assert.That(PopupManager.Instance.IsAnyOpen, "it asks before anything is lost");

@@ -91,7 +91,7 @@ public sealed class FirstMatchTests : TutorialBed
             account.Lineups = AccountFactory.Lineups(string.Join(',', lineup), LoginLineupInfo.FirstFormation, "0,0,0");
         });
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Live(() => IsFighting && BattleContext.Controller!.isStart, "to the match");
         return lineup;
     }

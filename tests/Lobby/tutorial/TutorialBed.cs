@@ -40,7 +40,7 @@ public abstract class TutorialBed : KeptBed
     {
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
     protected async Task BeginAtGate()
@@ -73,7 +73,7 @@ public abstract class TutorialBed : KeptBed
         StartAgain();
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().login("", null, false));
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
     /// <summary>Does what the day asks for, until something holds.</summary>

@@ -74,7 +74,7 @@ public sealed class TutorialTests : TutorialBed
         var greeted = new List<DailyPopupQueue.PopupKind>();
         Action leave = delegate { };
         foreach (var kind in Enum.GetValues<DailyPopupQueue.PopupKind>())
-            DailyPopupQueue.Register(kind, closed =>
+            DailyPopupQueue.Replace(kind, closed =>
             {
                 greeted.Add(kind);
                 if (kind == DailyPopupQueue.PopupKind.Events) closed(); // Nothing is on.
@@ -91,7 +91,7 @@ public sealed class TutorialTests : TutorialBed
         lessons.play_tutorial.Add((int)TutorialScript.SORT.FIRST_RESEARCH_HERO);
         Visit();
         Seconds(5);
-        Assert.That((greeted.Count, LobbyHooks.IsTutorialPlaying()), Is.EqualTo((1, true)), "somebody speaks");
+        Assert.That((greeted.Count, Guide.isPlayTutorial()), Is.EqualTo((1, true)), "somebody speaks");
         lessons.play_tutorial.Clear();
         for (int visit = 0; visit < 2; visit++)
         {
@@ -103,7 +103,7 @@ public sealed class TutorialTests : TutorialBed
 
         void Visit()
         {
-            GameMaster.Instance.SceneToUIFlow("main");
+            GameMaster.Instance.SceneToUIFlow(View.main);
             Seconds(1);
             Until(() => GameMaster.Instance.isLoadingComplete, "the square");
         }

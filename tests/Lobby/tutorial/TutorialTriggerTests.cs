@@ -88,7 +88,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Listen(), Is.Empty);
         Ui.Click("EventStages/0");
         Until(() => Ui.Reaches("Again/Ok"), "three books are open", step: 0.1f);
-        LobbyHooks.RequestTutorial(SORT.FIRST_RESEARCH_HERO); // As soon as there was enough gold among it.
+        Guide.Want(SORT.FIRST_RESEARCH_HERO); // As soon as there was enough gold among it.
         Seconds(2);
         Assert.That(Guide.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");
@@ -124,7 +124,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         for (int stage = 1; stage <= TutorialTriggers.SecondStage; stage++) UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
         if (isFromBattle)
         {
-            GameMaster.Instance.SceneToUIFlow("world");
+            GameMaster.Instance.SceneToUIFlow(View.world);
             Until(() => !GameMaster.Instance.isLoadingComplete, "the book", step: 0.05f);
             Until(() => GameMaster.Instance.isLoadingComplete, "the map", step: 0.05f);
         }

@@ -155,7 +155,7 @@ public sealed class SettingTests : KeptBed
         }
         (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
         SettingManager.Instance.SaveSetting();
-        GameMaster.Instance.SceneToUIFlow("main");
+        GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => IsInLobby, "the square", step: 0.1f);
     }
 

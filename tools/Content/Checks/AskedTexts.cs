@@ -3,17 +3,17 @@ using Fablemarch.Content.Sources;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Whatever text the game asks for is there: without one its label would stay empty, and nobody would tell.</summary>
+/// <summary>Checks that every text exists that the game asks for. Without a text its label would be empty, and nobody would notice.</summary>
 public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, built.Faults)
 {
     [GeneratedRegex(@"\b(?:MSG|FORMAT)\(")]
     private static partial Regex Call();
 
-    /// <summary>What is only compared is no key; of one that is put together, the beginning is known.</summary>
+    /// <summary>A text that is only compared is no key. Of a composed key the beginning is known.</summary>
     [GeneratedRegex("""(?<compared>[=!]= )?(?<isBuilt>\$)?"(?<key>[^"{]*)[^"]*"(?<compared> =>)?""")]
     private static partial Regex Word();
 
-    /// <summary>Templates also hold samples and names of objects, which are not written so.</summary>
+    /// <summary>Templates also contain sample texts and names of objects, which look different.</summary>
     [GeneratedRegex(@"\b(?:text|key|words)=""(?<key>[A-Z][A-Z0-9]*(?:_[A-Za-z0-9]+)+)""")]
     private static partial Regex Label();
 
@@ -36,7 +36,7 @@ public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, bu
             $"{key} has no text: write it into a file of world/texts");
     }
 
-    /// <summary>Where the first argument of a call ends that begins there.</summary>
+    /// <summary>Index at which the first argument of a call ends.</summary>
     static int EndOfFirst(string code, int at)
     {
         bool isText = false;

@@ -4,11 +4,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Whatever is asked for is counted. Game and server judge a built row by the needs that they
-/// read in it: what these leave out, nobody would ever hear of.</summary>
+/// <summary>
+/// Checks that everything is counted that goals require. Game and server judge a row by the requirements that they read in it; a requirement that
+/// they don't read would never be met.
+/// </summary>
 public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faults)
 {
-    /// <summary>How a study begins the names of deeds; all else there is handed in.</summary>
+    /// <summary>Beginnings of the names of requirements in research rows that are counted. All others are things to hand in.</summary>
     static readonly string[] deeds = ["total_", "clear_"];
 
     public override void Check()
@@ -21,7 +23,7 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
                 $"nobody counts what event {entry["event"].Value} asks for");
     }
 
-    /// <param name="asked">What a row asks for, by its names. One need may read two: a grade, and of whom.</param>
+    /// <param name="asked">Returns the requirements of a source row. One requirement may read two names, such as a grade and whose it is.</param>
     void Judge(Table table, Func<Rules.TableReader, Requirements> read, Func<Node, IEnumerable<Node>> asked)
     {
         if (!built.Loaded.TryGetValue(table.Name, out var rows)) return;

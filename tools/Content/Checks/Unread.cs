@@ -2,13 +2,16 @@ using Fablemarch.Content.Sources;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Whatever is written is read: a misspelt name would be a 0 that nobody notices. Comes after all others, who do the reading.</summary>
+/// <summary>
+/// Checks that everything in the sources is read. A misspelt name would be a 0 that nobody notices. This check comes last, as the others do the
+/// reading.
+/// </summary>
 public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
 {
-    /// <summary>For whoever draws, tunes or continues the world.</summary>
+    /// <summary>Names of notes for people who draw, balance or continue the world.</summary>
     static readonly string[] Notes = ["note", "idea", "look", "does", "theme"];
 
-    /// <summary>What the server's own records take from there, by file.</summary>
+    /// <summary>Names that only the server reads, by file.</summary>
     static readonly Dictionary<string, string> Served = new()
     {
         ["economy"] = """

@@ -4,12 +4,12 @@ using Fablemarch.Content.Sources;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Every text calls a thing what the list of words calls it, and everybody keeps his way of speaking.</summary>
+/// <summary>Checks that every text uses the terms of the word list, and that each speaker keeps his way of speaking.</summary>
 public sealed partial class WordRules(World world, Faults faults) : RuleBook(world, faults)
 {
     const string List = "world/texts/README.md";
 
-    /// <summary>A word of the list; one of a speaker is about the ends of his sentences.</summary>
+    /// <summary>An entry of the word list. If it has a speaker, it is about the ends of his sentences.</summary>
     sealed record Word(string Language, string Speaker, string Right, string[] Wrong, Node At);
 
     readonly HashSet<(string Language, string Word)> _said = [];
@@ -30,7 +30,7 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
         foreach (var word in list) Need(_said.Contains((word.Language, word.Right.ToUpperInvariant())), word.At, $"no text says {word.Right}");
     }
 
-    /// <summary>The tables whose columns are languages.</summary>
+    /// <summary>Reads those tables of the list whose columns are languages.</summary>
     IEnumerable<Word> Read()
     {
         string[] columns = [];
@@ -55,7 +55,7 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
         }
     }
 
-    /// <summary>Right words are found first, so that a wrong one within them is no fault.</summary>
+    /// <summary>Finds right words first, so that a wrong word within a right one is no fault.</summary>
     static Regex OfThings(Word[] words)
     {
         string right = AnyOf(words.Select(word => word.Right)),

@@ -6,8 +6,8 @@ using Fablemarch.Content.Sources;
 namespace Fablemarch.Content.Made;
 
 /// <summary>
-/// What somebody has laid out by hand with the makers' tools, in the folder "made". It goes in place of what the world's sources
-/// come to. What a battle could not use is left out and named: the game stays as it was, and can be opened to mend it.
+/// Files that were made by hand with the developer tools, in the folder "made". They replace what is built from the sources. A file that a battle
+/// couldn't use is left out and reported: the game stays as it was, and can be opened to repair the file.
 /// </summary>
 public sealed class MadeFiles(string place, World world)
 {
@@ -15,11 +15,11 @@ public sealed class MadeFiles(string place, World world)
 
     readonly List<string> leftOut = [];
 
-    /// <summary>Each with its file and the reason.</summary>
+    /// <summary>Files that were left out, with the reason.</summary>
     public IReadOnlyList<string> LeftOut => leftOut;
 
-    /// <summary>The maps of the world with those that were made by hand, also under names of their own.</summary>
-    /// <param name="hasCamera">Whether there is a camera of that number.</param>
+    /// <summary>The built maps, replaced or extended by those made by hand.</summary>
+    /// <param name="hasCamera">Whether there is a camera preset of that number.</param>
     internal IEnumerable<(string Name, MapFile Map, Node Source)> Maps(IReadOnlyList<(string Name, MapFile Map, Node Source)> built, Func<int, bool> hasCamera)
     {
         var made = Names("map").Where(name => !name.StartsWith("formation", StringComparison.Ordinal)).ToHashSet();
@@ -38,7 +38,7 @@ public sealed class MadeFiles(string place, World world)
             }
     }
 
-    /// <summary>The records of a table that somebody has changed, as they are written there.</summary>
+    /// <summary>The records of a table that were changed by hand, as JSON.</summary>
     internal IReadOnlyDictionary<T, string> Records<T>(string table, Func<JsonElement, T?> key) where T : struct
     {
         var found = new Dictionary<T, string>();
@@ -58,7 +58,7 @@ public sealed class MadeFiles(string place, World world)
         return found;
     }
 
-    /// <summary>Names are texts, where there are any, and all else numbers: the game reads a table whole or not at all.</summary>
+    /// <summary>Members whose name ends in "name" are texts or null, all others are numbers. The game reads a table completely or not at all.</summary>
     static bool HoldsItsKind(JsonProperty member) =>
         member.Name.EndsWith("name", StringComparison.Ordinal)
             ? member.Value.ValueKind is JsonValueKind.String or JsonValueKind.Null

@@ -27,7 +27,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
 
         if (!holder.aihandler.IsRedTeam()) return;
         if (Unit.isMobKind(unit.kind) && unit.IsHaveDropBuff()) GiveItself(BuffScript.GET(unit.drop_buff));
-        if (LobbyHooks.IsTutorialPaused() && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
+        if (ITutorial.Current.IsPaused && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
 
         void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, Elsewhere, Elsewhere, isFirstStart, isRevival);
     }

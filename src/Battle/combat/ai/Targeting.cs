@@ -125,6 +125,5 @@ sealed class Targeting(StageAIHandler mind)
 
     bool Refuses(SceneObject? other) => other != null && other.Get<StageBuffHandler>()!.CheckDontTarget(mind.Object);
 
-    [Resets(nameof(enemies))]
-    static void ForgetEnemies() => enemies.Clear();
+    internal static void ResetStatics() => enemies.Clear();
 }

@@ -58,7 +58,7 @@ sealed class IncomingDamage
         else
         {
             if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.Healing(value);
-            if (!unit.status.isDie()) StageUnitStatus.Count(Self, StageUnitStatus.STAT.HEAL_POINT, value);
+            if (!unit.status.isDie()) StageUnitStatus.Count(Self, UnitStat.HEAL_POINT, value);
         }
     }
 
@@ -76,18 +76,18 @@ sealed class IncomingDamage
 
     void Count(SceneObject attacker, int damage, bool isSkill)
     {
-        StageUnitStatus.Count(Self, isSkill ? StageUnitStatus.STAT.SKILL_GET_DAMAGE : StageUnitStatus.STAT.COMMON_GET_DAMAGE, damage);
+        StageUnitStatus.Count(Self, isSkill ? UnitStat.SKILL_GET_DAMAGE : UnitStat.COMMON_GET_DAMAGE, damage);
         if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner)
-            StageUnitStatus.Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
-        else StageUnitStatus.Count(attacker, isSkill ? StageUnitStatus.STAT.SKILL_GIVE_DAMAGE : StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, damage);
+            StageUnitStatus.Count(owner, UnitStat.SKILL_GIVE_DAMAGE, damage);
+        else StageUnitStatus.Count(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
     }
 
     void SufferAfterEffects(StageAnimationHandler striker, int damage)
     {
         var attacker = striker.Object;
         var (his, own) = (striker.buffHandler, unit.buffHandler);
-        StageUnitStatus.Count(Self, StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 1);
-        StageUnitStatus.Count(attacker, StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 1);
+        StageUnitStatus.Count(Self, UnitStat.COMMON_DAMAGE_COUNT, 1);
+        StageUnitStatus.Count(attacker, UnitStat.COMMON_ATTACK_COUNT, 1);
         if (unit.status.isDie()) return;
         if (unit.CrowdControl.Pins == 0)
         {

@@ -110,7 +110,7 @@ sealed class UnitSkills
     public void Play(bool isFix, bool isLink = false)
     {
         if (ClipOf(isFix) == null) return;
-        unit.status.UpdateStat(StageUnitStatus.STAT.SKILL_USE_COUNT, 1);
+        unit.status.UpdateStat(UnitStat.SKILL_USE_COUNT, 1);
         var target = unit.aihandler.Targeting.Target;
         if (unit.aihandler.IsMostFarTargetSkill(Charged(isFix)))
         {

@@ -4,10 +4,12 @@ public sealed partial class CommandManager
 {
     readonly List<SceneObject> everybody = [];
 
-    /// <summary>The player has chosen a defence card: what is sent with <see cref="BattleCommand.Type.commandDefenceBuff"/>.</summary>
+    /// <summary>The player has selected a buff card in a defence. Receives the parameters of <see cref="BattleCommand.Type.commandDefenceBuff"/>.</summary>
     public event Action<CommandParameters> DefenceBuffChosen = delegate { };
 
-    /// <summary>Applies a command. Only sinks and feeds call it.</summary>
+    /// <summary>
+    /// Applies a command. Call <see cref="Command.send(SceneObject, BattleCommand.Type, CommandParameters)"/> instead, which also records it.
+    /// </summary>
     public void doSend(SceneObject? unit, Command.Type type, CommandParameters parameters)
     {
         switch (type)
@@ -47,7 +49,7 @@ public sealed partial class CommandManager
             case Command.Type.commandBlueInfo: BattleContext.MapSettings.commandBlueInfo(parameters); break;
             case Command.Type.commandRedInfo: BattleContext.MapSettings.commandRedInfo(parameters); break;
             case Command.Type.commandLeagueInfo: BattleContext.MapSettings.commandLeagueInfo(parameters); break;
-            case Command.Type.commandStartDirection: GameMaster.Instance.commandStartDirection(); break;
+            case Command.Type.commandStartDirection: BattleContext.Controller.OrNull()?.StartBattleScene(); break;
             case Command.Type.commandDefenceBuff: DefenceBuffChosen(parameters); break;
             case Command.Type.commandChangeHost: BeginAnew(); break;
         }
@@ -57,7 +59,7 @@ public sealed partial class CommandManager
         StageBuffHandler? Buffs() => unit.OrNull()?.Get<StageBuffHandler>();
     }
 
-    /// <summary>Another player's side leads the battle from now on: everybody makes up his mind afresh.</summary>
+    /// <summary>Resets the AI of all units because another player's game now runs the battle.</summary>
     void BeginAnew()
     {
         everybody.Clear();

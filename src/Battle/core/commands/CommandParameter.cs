@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>One value of a command: as it was sent or, from a log, as a text. What does not fit is a <see cref="FormatException"/>.</summary>
+/// <summary>
+/// One parameter of a command. Parameters from a log are texts and are converted when they are read, which throws a <see cref="FormatException"/> if
+/// they don't fit.
+/// </summary>
 public readonly struct CommandParameter
 {
     internal enum Kind : byte { Text, Int, Float, Flag, Unit }
@@ -48,13 +51,13 @@ public readonly struct CommandParameter
 
     public static implicit operator CommandParameter(float number) => new(Kind.Float, BitConverter.SingleToInt32Bits(number));
 
-    /// <summary>Written as True or False.</summary>
+    /// <summary>Written to the log as True or False.</summary>
     public static implicit operator CommandParameter(bool flag) => new(Kind.Flag, flag ? 1 : 0);
 
-    /// <summary>For states only: a command names a unit by its id.</summary>
+    /// <summary>Only for parameters of unit states. Commands contain the unit's ID instead.</summary>
     public static implicit operator CommandParameter(SceneObject unit) => new(Kind.Unit, 0, unit);
 
-    /// <summary>A flag that is written as 1 or 0.</summary>
+    /// <summary>Flag that is written to the log as 1 or 0.</summary>
     public static CommandParameter Bit(bool flag) => flag ? 1 : 0;
 
     public override string ToString() => Text;

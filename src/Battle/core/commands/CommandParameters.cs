@@ -3,13 +3,13 @@ using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Battle;
 
-/// <summary>What travels with a command: <c>[4, 120]</c>. A value, so that sending makes no garbage and whoever keeps it has his own.</summary>
+/// <summary>Parameters of a command, for example <c>[4, 120]</c>. A struct, so that sending a command causes no garbage.</summary>
 [CollectionBuilder(typeof(CommandParameters), nameof(Of))]
 public readonly struct CommandParameters : IEnumerable<CommandParameter>
 {
-    const int Room = 10; // For all that a fight sends; only lineups and chain attacks are longer.
+    const int Room = 10; // Enough for all frequent commands. Only lineups and chain attacks are longer.
 
-    /// <summary>No field is larger: a place beyond it never came from a battle.</summary>
+    /// <summary>Largest coordinate on any battlefield. Larger ones are refused.</summary>
     const float FieldSize = 1000;
 
     readonly InlineParameters parameters;
@@ -24,13 +24,13 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
 
     public int Length { get; }
 
-    /// <summary>A record from elsewhere may lack some.</summary>
+    /// <summary>Throws a FormatException if there is no such parameter, which can happen with logs from elsewhere.</summary>
     public CommandParameter this[int index] =>
         index >= Length ? throw new FormatException($"parameter {index} of {Length} is missing") : many == null ? parameters[index] : many[index];
 
     public static CommandParameters Of(ReadOnlySpan<CommandParameter> values) => new(values);
 
-    /// <summary>As a log gives them.</summary>
+    /// <summary>Parameters from a log.</summary>
     public static CommandParameters Read(string[] texts) => [.. texts];
 
     public string Text(int index) => this[index].Text;
@@ -39,13 +39,13 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
 
     public float Float(int index) => this[index].Float;
 
-    /// <summary>Written as True or as 1.</summary>
+    /// <summary>Accepts True and 1.</summary>
     public bool Flag(int index) => this[index].Flag;
 
-    /// <summary>Three numbers from here on.</summary>
+    /// <summary>Vector from three parameters.</summary>
     public Vector3 Point(int index) => new(Float(index), Float(index + 1), Float(index + 2));
 
-    /// <summary>Whoever reads a command begins with this: then nothing has happened yet when a part of it is missing.</summary>
+    /// <summary>Throws if the number of parameters is wrong. Call this before anything else, so that a damaged command has no effect.</summary>
     public void Expect(int count)
     {
         if (Length != count) throw new FormatException($"it has {Length} parameters in place of {count}");
@@ -55,11 +55,11 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
 
     public float Float(int index, float least, float most) => Float(index) is var number && number >= least && number <= most ? number : throw Wrong(index);
 
-    /// <summary>Somewhere on a battlefield.</summary>
+    /// <summary>Position on a battlefield.</summary>
     public Vector3 Place(int index) =>
         new(Float(index, -FieldSize, FieldSize), Float(index + 1, -FieldSize, FieldSize), Float(index + 2, -FieldSize, FieldSize));
 
-    /// <summary>A direction, of length 1 or none.</summary>
+    /// <summary>Direction, with a length of 1 or 0.</summary>
     public Vector3 Direction(int index) => Point(index) is var way && way.LengthSquared() < 1.01f ? way : throw Wrong(index);
 
     public IEnumerator<CommandParameter> GetEnumerator()

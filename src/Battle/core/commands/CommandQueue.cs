@@ -1,16 +1,16 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Records that wait to be applied, in their order.</summary>
+/// <summary>Applies recorded commands in their order.</summary>
 public abstract class CommandQueue : ICommandManager
 {
-    /// <summary>In hundredths of a second: so much earlier may a unit begin here than where it was recorded.</summary>
+    /// <summary>Hundredths of a second by which a unit may begin to fight earlier here than in the recorded battle.</summary>
     const int Early = 300;
 
     const string FirstStart = "True";
 
     protected List<CommandPacket> commandPacket { get; } = [];
 
-    /// <summary>The next one to apply.</summary>
+    /// <summary>Index of the next command to apply.</summary>
     protected int updateStartIndex { get; private set; }
 
     public void updateCommand(Command.KIND kind)
@@ -24,8 +24,10 @@ public abstract class CommandQueue : ICommandManager
             ApplyNext();
     }
 
-    /// <summary>Applies what is due up to the last passive buff that this unit gave or got as it began to fight, and those of them
-    /// that are not due yet: its health is filled by them.</summary>
+    /// <summary>
+    /// Applies the passive buffs that the unit gave or received when it began to fight, because its health depends on them. Includes those that are
+    /// due only a little later, and all commands before the last due one.
+    /// </summary>
     public void BringPassives(SceneObject beginner, int frameCount)
     {
         string id = beginner.Get<CommandName>()!.id;
@@ -44,7 +46,7 @@ public abstract class CommandQueue : ICommandManager
         bool IsOfBeginner(CommandPacket packet) =>
             packet is { command: (int)Command.Type.commandAddPassiveBuff, parameter: [var giver, ..] }
             && (giver == id
-                || packet.target == id && HasBegun(giver)); // Who begins after it gives after it.
+                || packet.target == id && HasBegun(giver)); // A giver that begins later gives its buffs later.
 
         static bool HasBegun(string unit) => CommandManager.Instance.getTarget(unit)?.Get<StageAIHandler>()?.isAIStart != false;
     }
@@ -58,7 +60,7 @@ public abstract class CommandQueue : ICommandManager
         {
             CommandManager.Instance.doSend(unit, (Command.Type)packet.command, CommandParameters.Read(packet.parameter));
         }
-        catch (FormatException wrong) // Receivers read before they act, so nothing has happened yet.
+        catch (FormatException wrong) // Commands check all parameters before they act, so this one had no effect.
         {
             Loop.Current.Log.Warn($"A battle record was left out, {(Command.Type)packet.command} of {packet.target}: {wrong.Message}");
         }

@@ -1,17 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The last half minute of a battle: both sides stop, the winners cheer and leave, and the log is closed before the result is told.</summary>
+/// <summary>Plays the end of a battle: both teams stop, the winners cheer and leave, the log is closed, and the result appears.</summary>
 sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
 {
-    /// <summary>So long a lesson may hold up the end.</summary>
+    /// <summary>Seconds for which a tutorial can delay the end.</summary>
     const float LongestLesson = 3;
 
-    /// <summary>A story is told to its end before anybody reads of victory, unless it hangs.</summary>
+    /// <summary>Seconds for which a story scene can delay the end. Longer scenes are considered stuck.</summary>
     const float LongestTalk = 20;
 
     const float BannerTime = 3;
 
-    /// <summary>The ribbon gives way to that of the result; where none comes, it leaves.</summary>
+    /// <summary>Seconds after which the banner disappears if no result replaces it.</summary>
     const float LongestBanner = 10;
 
     bool isAlone;
@@ -29,16 +29,16 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         BattleContext.Field.HeroHPUICanvas.Active = false;
-        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // Nothing is left to steer: the stage is theirs.
+        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // The player can't control anything any more.
         if (!BattleMode.Current.IsDuel)
         {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => BattleContext.Field.IsTutorialShown?.Invoke() == true, LongestLesson));
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, LongestLesson));
             yield return Wait.For(WaitWhile(() => BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
                 LongestTalk));
         }
 
         if (isBlueWin) yield return Wait.For(TakeBow());
-        else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
+        else // In a story battle, defeated heroes get up again after the defeat.
         {
             var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Current.HasStory;
@@ -51,17 +51,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Current.IsDuel || !LobbyHooks.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
-    /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
+    /// <summary>Lets the heroes cheer under the banner and leave one by one before it disappears.</summary>
     IEnumerator<Wait> TakeBow()
     {
         var cast = FindCast();
         isAlone = cast.Count == 1;
         var call = new VictoryCheer(cast);
-        BattleContext.Camera.Moments.ShowWinners(cast); // Nobody runs out of the picture.
+        BattleContext.Camera.Moments.ShowWinners(cast); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
@@ -74,7 +74,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
     }
 
-    /// <summary>Who lent the heroes a hand bows with them, and whoever is still at his last blow is seen as well.</summary>
+    /// <summary>Heroes, allies and monsters that take part in the cheering, also those that are still finishing an attack.</summary>
     List<SceneObject> FindCast() => winners.FindAll(static winner =>
         winner != null
             && winner.ActiveInScene
@@ -97,7 +97,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
     }
 
-    /// <summary>Answers how long the longest takes.</summary>
+    /// <summary>Returns the duration of the longest animation.</summary>
     float PlayHeroEndAnimation()
     {
         float longest = 0;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// How fast the game runs.
+// Speed of the game.
 public sealed partial class GameTimeManager
 {
     public enum TIME_TYPE
@@ -45,7 +45,7 @@ public sealed partial class GameTimeManager
         SetTimeScale();
     }
 
-    /// <summary>Sets the speed of the game from the flags. Nobody fights on under the question whether to leave the game.</summary>
+    /// <summary>Sets the speed of the game. It stands still while the player is asked whether to quit the game.</summary>
     public void SetTimeScale()
     {
         if (isLeft) return;
@@ -56,7 +56,7 @@ public sealed partial class GameTimeManager
             isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
     }
 
-    /// <summary>The player goes elsewhere. What this battle still has to end must not slow down, or stop, the way there.</summary>
+    /// <summary>Called when another scene is loaded. From then on this battle no longer changes the speed of the game.</summary>
     public void Leave()
     {
         isLeft = true;
@@ -75,10 +75,10 @@ public sealed partial class GameTimeManager
 
     [FixedName] public bool GetChainTimeScaleOn() => isChain;
 
-    /// <summary>This frame's time as if nothing were slowed down.</summary>
+    /// <summary>Duration of this frame without the slow motion of a chain attack or a pause.</summary>
     public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
 
-    /// <param name="t">Seconds of game time.</param>
+    /// <param name="t">Duration in game time, in seconds.</param>
     public void playSlowCamera(float t)
     {
         Start(Slow());

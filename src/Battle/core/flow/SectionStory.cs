@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is told in a section, and whether the battle waits for it.</summary>
+/// <summary>Plays the story scenes of a section, and knows whether the battle waits for one.</summary>
 sealed class SectionStory(StagePlayController course)
 {
-    /// <summary>One that the course itself has begun.</summary>
+    /// <summary>Whether a scene is running that the battle waits for.</summary>
     public bool IsOn { get; set; }
 
     public bool IsOver { get; set; }
@@ -12,7 +12,7 @@ sealed class SectionStory(StagePlayController course)
 
     public bool Has(StageEventScript.SECTION_KIND moment) => Stage != null && Stage.isEventExist(course.wave, moment);
 
-    /// <summary>When there is one for this moment, and until it is over.</summary>
+    /// <summary>Plays the scene for this moment and waits until it is over. Does nothing if there is none.</summary>
     public IEnumerator<Wait> Tell(StageEventScript.SECTION_KIND moment)
     {
         if (!Has(moment)) yield break;

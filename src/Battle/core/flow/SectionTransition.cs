@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The way from one section of a tale to the next: the heroes gather, walk over, and each fights on as soon as he is there.</summary>
+/// <summary>Moves the heroes from one section to the next: they gather, walk over, and each begins to fight on arrival.</summary>
 sealed class SectionTransition(StagePlayController course)
 {
-    /// <summary>Sections a second.</summary>
+    /// <summary>Sections per second.</summary>
     const float ScrollSpeed = 0.375f;
 
     readonly List<StagePlayController.SectionMoveHero> movers = [];
@@ -13,18 +13,18 @@ sealed class SectionTransition(StagePlayController course)
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>It begins once everybody is ready.</summary>
+    /// <summary>Whether the heroes are still gathering.</summary>
     public bool IsWaiting { get; private set; }
 
-    /// <summary>Only then do they attack.</summary>
+    /// <summary>Whether all heroes have arrived. Before that they don't attack.</summary>
     public bool HaveAllArrived { get; set; } = true;
 
-    /// <summary>The camera keeps still between the end of one section and the start of the next.</summary>
+    /// <summary>Whether the camera stands still between the end of a section and the start of the next one.</summary>
     public bool IsCameraStill { get; private set; }
 
     public bool IsToBoss { get; private set; }
 
-    /// <summary>Poison and blasts do not wait: a side that dies on its way, or loses its escort, has lost.</summary>
+    /// <summary>Whether the battle is lost. Heroes can still die of poison or explosions on the way.</summary>
     bool IsLost => course.isOver || course.IsDefeated;
 
     public IEnumerator<Wait> Play()
@@ -74,7 +74,7 @@ sealed class SectionTransition(StagePlayController course)
         HaveAllArrived = true;
         if (map != null) map.TurnOffBeforeSection(course.wave + StagePlayController.Stage.SS - 1);
 
-        // Nobody asked while they were on their way, and nobody will where no enemy waits.
+        // On the way, nobody has checked whether the battle is over. Without enemies in the new section, nobody would do it later.
         course.CheckGameEnd(immediatelyDefeat: false, isBlue: true);
         course.CheckGameEnd(immediatelyDefeat: false, isBlue: false);
     }
@@ -85,7 +85,7 @@ sealed class SectionTransition(StagePlayController course)
         IsUnderWay = IsCameraStill = false;
     }
 
-    /// <summary>The camera follows the fight, in a new section once it is there.</summary>
+    /// <summary>Lets the camera follow the units. In a new section, waits until the camera has arrived.</summary>
     public IEnumerator<Wait> Follow(float delay)
     {
         if (course.wave == 0) yield return Wait.Seconds(delay);
@@ -94,7 +94,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Camera.playGameCamera();
     }
 
-    /// <summary>Everybody who has arrived begins to fight; the others when they come.</summary>
+    /// <summary>Starts the AI of each hero who has arrived, until all are there.</summary>
     public IEnumerator<Wait> StartHeroes()
     {
         while (true)
@@ -112,7 +112,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Units.GroupControl.StartHeroes();
     }
 
-    /// <summary>Who is ready stands and waits for the others; answers whether that is everybody.</summary>
+    /// <summary>Stops all heroes that are ready. True if all are ready.</summary>
     bool Gather()
     {
         bool ready = true;
@@ -125,7 +125,7 @@ sealed class SectionTransition(StagePlayController course)
             var actor = hero.Get<StageAnimationHandler>()!;
             bool isReady = actor.IsSectionMoveable();
             if (isReady) actor.playIdle();
-            else if (!actor.isDebuffMove()) actor.Skills.EndLoop(); // The others do not wait for all its rounds.
+            else if (!actor.isDebuffMove()) actor.Skills.EndLoop(); // Ends a looping skill after its current round.
             return isReady;
         }
     }
@@ -151,7 +151,7 @@ sealed class SectionTransition(StagePlayController course)
         course.DefeatBlueTeam();
     }
 
-    /// <summary>In formation: each hero takes the place of his number in the next section, summons its middle.</summary>
+    /// <summary>Sends all heroes to the same place of the formation in the next section, and summoned units to its middle.</summary>
     void LineUp()
     {
         movers.Clear();
@@ -179,7 +179,7 @@ sealed class SectionTransition(StagePlayController course)
         }
     }
 
-    /// <summary>Turns, walks up to the line where the fight begins, and from there on by itself.</summary>
+    /// <summary>Turns the unit and lets it walk to the start line. From there, its AI continues.</summary>
     IEnumerator<Wait> Walk(StagePlayController.SectionMoveHero mover, float startLine)
     {
         onTheirWay++;
@@ -223,7 +223,7 @@ sealed class SectionTransition(StagePlayController course)
         }
     }
 
-    /// <summary>What the camera shows meanwhile, and whom it finds there.</summary>
+    /// <summary>Moves the camera to the next section, then starts the entrance of the boss.</summary>
     IEnumerator<Wait> Scroll()
     {
         var camera = BattleContext.Camera.Transform;
@@ -236,7 +236,7 @@ sealed class SectionTransition(StagePlayController course)
             yield return Wait.FrameEnd;
             t += course.Clock.Delta * ScrollSpeed;
             camera.Position = Vector3.Lerp(start, end, MathF.Min(t, 1));
-            wall.Position = wallPlace + end; // Where it will be afterwards.
+            wall.Position = wallPlace + end; // Position of the wall after the transition.
         }
         isCameraMoving = false;
         camera.Position = end;

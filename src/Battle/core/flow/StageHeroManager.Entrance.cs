@@ -1,14 +1,14 @@
 namespace Fablemarch.Battle;
 
-// How heroes come and go.
+// Heroes enter and leave the battlefield.
 public partial class StageHeroManager
 {
-    /// <summary>Seconds from the first step of the entrance to the fight.</summary>
+    /// <summary>Seconds from the start of the entrance until the battle begins.</summary>
     const float EntranceLength = 1.5f;
 
     bool haveCome;
 
-    /// <summary>Begins the fight, with the entrance unless a story has seen it already.</summary>
+    /// <summary>Starts the battle. Lets the heroes enter first, unless they have done so for a story scene.</summary>
     public void playHeroScene()
     {
         float slowest = haveCome ? 0 : HeroAppear();
@@ -17,7 +17,7 @@ public partial class StageHeroManager
         After(EntranceLength, SetOnUI);
     }
 
-    /// <summary>For heroes who are there already.</summary>
+    /// <summary>Starts the battle when the heroes are on the battlefield already.</summary>
     public void playHeroSceneDelay()
     {
         if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(0);
@@ -25,7 +25,7 @@ public partial class StageHeroManager
         After(EntranceLength, SetOnUI);
     }
 
-    /// <summary>The entrance alone; answers how long the slowest takes.</summary>
+    /// <summary>Lets the heroes enter. Returns the duration of the longest entrance in seconds.</summary>
     public float HeroAppear()
     {
         haveCome = true;
@@ -79,7 +79,7 @@ public partial class StageHeroManager
 
     [FixedName] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
 
-    /// <summary>Sends it in or out; where it comes in travels with the command.</summary>
+    /// <summary>Lets a hero enter or leave. The position is random and part of the command.</summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
         var place = BattleContext.Controller!.GetRandomPosition(unit, isIn, isCenter);
@@ -137,14 +137,14 @@ public partial class StageHeroManager
         hero.Get<StageAIHandler>()!.Spawn.ShowHealth();
     }
 
-    /// <summary>Gone when it has played; one that has no end stays.</summary>
+    /// <summary>Destroys the effect when it is over. Effects without a duration stay.</summary>
     static void ShowOnce(SceneObject effect)
     {
         effect.Active = true;
         if (effect.Get<FxEffect>() is { _totalTime: > 0 and var seconds }) effect.DestroyAfter(seconds);
     }
 
-    /// <summary>The heroes in their order, then the ally from the map.</summary>
+    /// <summary>Heroes in their order, then the ally from the map.</summary>
     List<SceneObject> Everybody()
     {
         var all = new List<SceneObject>();

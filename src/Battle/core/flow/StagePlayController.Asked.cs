@@ -1,35 +1,35 @@
 namespace Fablemarch.Battle;
 
-// What others ask of the course of a battle, and what answers.
+// Members for other classes.
 public partial class StagePlayController
 {
     public int getWave() => wave;
-    /// <summary>Where the current section begins, along x. Waves all come to the same one.</summary>
+    /// <summary>Position along x where the current section begins. All waves come to the same section.</summary>
     public virtual float GetWaveStartPosX() => waveLength * (FirstSection - 1 + (wave == 0 || isWaveType ? 0 : wave));
     public void OpenSupplyBox(SceneObject box) => Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
     [FixedName] public bool isBuffTimerPause() => isBuffPause;
-    /// <summary>Whether the death of an object may hurt and bless others now.</summary>
+    /// <summary>Whether destroyed objects damage units and give buffs now.</summary>
     public bool IsObjectDeathDamageAndBuffOK() => !isPlayingSection && !isOver;
 
-    // The boss, while he is introduced.
+    // Entrance of the boss.
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
-    /// <summary>In this section, from its first enemies until he has been named.</summary>
+    /// <summary>Whether the boss of this section is still to be introduced.</summary>
     public virtual bool IsBossToCome =>
         isStart && BattleContext.Units.getBossCount() > 0
         && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);
     public virtual Vector3 GetBossZoomInPos() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).Position;
     public virtual float GetBossZoomInFOV() => BattleContext.Camera.Moments.CloseUpOf(BattleContext.Units.boss!).FieldOfView;
 
-    // What is told meanwhile.
+    // Story scenes.
     public bool isEvent => SectionStory.IsOn;
     [FixedName] public bool isEventEnd => SectionStory.IsOver;
     public virtual void SetEventState(bool isStart) => (SectionStory.IsOn, SectionStory.IsOver) = (isStart, false);
     public virtual void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) => SectionStory.Play(wave, kind);
     public void StartHeroInBattleEvent() => SectionStory.TellAmidFight();
 
-    // The way to the next section.
+    // Transition to the next section.
     public bool isPlayingSection => sectionTransition.IsUnderWay;
     public bool isAllArrive { get => sectionTransition.HaveAllArrived; set => sectionTransition.HaveAllArrived = value; }
     public bool isCameraDefault => sectionTransition.IsCameraStill;
@@ -38,7 +38,7 @@ public partial class StagePlayController
     public bool CheckPlaySection() => !sectionTransition.HaveAllArrived;
     protected IEnumerator<Wait> playNextSection() => sectionTransition.Play();
 
-    // What the lineup has done.
+    // Results of the lineup.
     public int getSurvivalCount() => score.Survivors;
     public int getKillCount() => score.Kills;
     public float getGiveAllDamage() => score.Given;

@@ -1,28 +1,29 @@
 namespace Fablemarch.Battle;
 
-// How a battle ends.
+// End of the battle.
 public partial class StagePlayController
 {
     bool isDefeatDue;
 
-    /// <summary>Nobody is left who could win, or whoever had to live has fallen.</summary>
+    /// <summary>Whether all heroes are dead, or the time or a unit was lost on which the battle depended.</summary>
     public bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
 
-    /// <summary>How many sections have been played to their end.</summary>
+    /// <summary>Number of completed sections.</summary>
     protected int sectionEndCount { get; private set; }
 
-    /// <summary>The first receiver of a battle's end; modes read their own result codes.</summary>
+    /// <summary>Receives the command that ends the battle. Other modes have result codes in its parameters.</summary>
     public virtual void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();
         Start(PlayEndWorld());
     }
 
-    /// <summary>Asked after every death, and when the time is over.</summary>
+    /// <summary>Checks whether the battle or the section is over. Called after each death, and when the time is over.</summary>
     public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
-        if (immediatelyDefeat && sectionTransition.IsWaiting) sectionTransition.End(); // Whatever keeps them from going on, the clock ends it.
-        isDefeatDue |= immediatelyDefeat; // Who falls on the way to the next section is still missed there.
+        // When the time is over, the heroes no longer gather for the next section.
+        if (immediatelyDefeat && sectionTransition.IsWaiting) sectionTransition.End();
+        isDefeatDue |= immediatelyDefeat; // If this happens between two sections, the defeat is counted in the next one.
         if (isOver || isPlayingSection) return;
         if (isDefeatDue || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
         else if (isBlue || !isMobDefeat()) return;
@@ -64,7 +65,8 @@ public partial class StagePlayController
         sectionEndCount++;
         if (BattleContext.Field.stageEvent != null)
         {
-            BattleContext.Camera.cameraNotUpdate &= !SectionStory.Has(StageEventScript.SECTION_KIND.END); // Whoever has the last word is looked for.
+            // The camera may move to the unit that speaks in the last story scene.
+            BattleContext.Camera.cameraNotUpdate &= !SectionStory.Has(StageEventScript.SECTION_KIND.END);
             while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
         }

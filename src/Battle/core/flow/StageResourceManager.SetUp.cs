@@ -1,12 +1,12 @@
 namespace Fablemarch.Battle;
 
-// What the scene does not bring along is made here, before the mode's factory asks for it.
+// Creates what the scene doesn't contain, before the factory of the mode uses it.
 public sealed partial class StageResourceManager
 {
-    /// <summary>From as low as the camera looks, a fighter hides the ground for so many of his widths.</summary>
+    /// <summary>Depth of the ground that a unit hides from the camera, in widths of the unit.</summary>
     const float HiddenDepth = 4;
 
-    /// <summary>Where the camera mostly is. The true one is never asked: how a battle is watched must not change it.</summary>
+    /// <summary>Usual distance of the camera. The actual distance isn't used, because the camera must not change the course of a battle.</summary>
     const float SpectatorDistance = 22;
 
     protected override void OnCreate()
@@ -81,12 +81,12 @@ public sealed partial class StageResourceManager
             for (int side = 0; side < 2; side++)
             {
                 var child = new SceneObject($"{name}{side}", parent);
-                _ = child.Add<Group>().Rect; // Without a place nothing below it would be seen.
+                _ = child.Add<Group>().Rect; // Objects below it are only visible if it has a rectangle.
                 canvas2dChildren.Add(child);
             }
     }
 
-    /// <summary>Where numbers, words and marks hang while they are shown.</summary>
+    /// <summary>Reserves space for numbers, texts and marks, so that showing them causes no garbage.</summary>
     internal void MakeRoomForSigns(int count)
     {
         foreach (var parent in canvas2dChildren) parent.Children.Reserve(count);
@@ -104,10 +104,10 @@ public sealed partial class StageResourceManager
     void SetResultUI()
     {
         ResultUIManager = Renewed(ResultUIManager.OrNull()?.Object, "ResultUI", Object.Parent)?.Get<ResultUIManager>()!;
-        if (ResultUIManager != null) ResultUIManager.Tell(ResultUIManager);
+        if (ResultUIManager != null) ILobby.Current.OnResultScreenCreated(ResultUIManager);
     }
 
-    /// <summary>A hidden copy in place of the one before; none when there is no such template.</summary>
+    /// <summary>Destroys the old object and returns a hidden copy of the template. Null if there is no template.</summary>
     static SceneObject? Renewed(SceneObject? before, string template, SceneObject? parent)
     {
         if (before != null) before.Destroy();

@@ -1,28 +1,28 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The survivors run together, cheer each in his way, and stay for as long as the ribbon hangs.</summary>
+/// <summary>Movements of the lineup after a battle: it gathers in a row and cheers, or gets up again after a defeat.</summary>
 sealed class VictoryCheer(List<SceneObject> cast)
 {
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
-    /// <summary>Where nobody stands before them, and how long nothing else happens.</summary>
+    /// <summary>Distance of the front row from the edge of the section, and durations in seconds.</summary>
     const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
-    /// <summary>From there on they hide nobody who sits in front.</summary>
+    /// <summary>Distance behind which other units don't hide the front row.</summary>
     const float Room = FrontOfAll + Behind + 1.8f;
 
-    /// <summary>So far from the edges of the section nobody stands.</summary>
+    /// <summary>Distance from both ends of the section that stays free.</summary>
     const float Edge = 5;
 
-    /// <summary>They do not all begin in the same breath.</summary>
+    /// <summary>Seconds between the starts of two heroes.</summary>
     const float Later = 0.13f;
 
     static StagePlayController Controller => BattleContext.Controller!;
 
-    /// <summary>From where all places count: the near left corner of a section.</summary>
+    /// <summary>Front left corner of the section. All positions are relative to it.</summary>
     static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
-    /// <summary>Into one row that turns to the spectator; nobody crosses another's way.</summary>
+    /// <summary>Lets the heroes run into one row. They keep their order, so that their paths don't cross.</summary>
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count < 2) yield break;
@@ -41,7 +41,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
     }
 
-    /// <summary>Back on their knees, in front of those who have beaten them and now step back.</summary>
+    /// <summary>Places defeated heroes on their knees in the front row, and moves the enemies behind them.</summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
         float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
@@ -58,7 +58,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
                 actor.Clips.PlayAnew(fail, 1);
                 fail.Time = i * Later * 2;
             }
-            yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
+            yield return Wait.Seconds(Later / 2); // Played at the same time, the sounds would be five times as loud.
         }
         BattleContext.Camera.Moments.ShowWinners(cast);
         var near = foes.FindAll(foe =>
@@ -74,7 +74,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
             if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
     }
 
-    /// <summary>One after the other: that was not the end.</summary>
+    /// <summary>Lets the heroes get up one after the other.</summary>
     public IEnumerator<Wait> GetUp()
     {
         yield return Wait.Seconds(Breath / 3);
@@ -85,7 +85,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
     }
 
-    /// <summary>Whoever has seen enough taps.</summary>
+    /// <summary>Lets the heroes cheer. A tap ends it.</summary>
     public IEnumerator<Wait> Cheer(float seconds)
     {
         var pointer = Interface.Get(Controller.Loop).Pointer;

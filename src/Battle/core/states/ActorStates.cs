@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Everything that a unit can be doing: each has its own.</summary>
+/// <summary>Creates the states of a unit.</summary>
 static class ActorStates
 {
     public static ActorStateCore[] OfEverybody() =>
@@ -12,7 +12,7 @@ static class ActorStates
         new ActorStateCHAINKNOCKDOWN(), new ActorStateIDLE_BATTLE(),
     ];
 
-    /// <summary>Giants strike in their own way, and some turn by clips.</summary>
+    /// <summary>Super monsters have states of their own for attacks, and some for turning.</summary>
     public static ActorStateCore[] Of(StageUnitScript unit) =>
         unit.kind != Unit.KIND.SUPERMONSTER ? [new ActorStateSKILL0(), new ActorStateSKILL1(), new ActorStateSKILL2()]
         : Turns(unit) ? [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2(), new ActorStateSUMMON_TURN()]

@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 public sealed partial class PlacementManager
 {
-    /// <summary>The giant's core, with all its parts in place.</summary>
+    /// <summary>Places a super monster with all its parts. Returns its core.</summary>
     public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero)
     {
         hero ??= new HeroData(data.ID, 0, 0);
@@ -25,7 +25,7 @@ public sealed partial class PlacementManager
         return core;
     }
 
-    /// <summary>Makes units of the parts that the core's template brings along.</summary>
+    /// <summary>Turns the parts in the core's template into units.</summary>
     public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section, HeroData hero)
     {
         var monster = core.Get<SuperMonsterController>()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a giant acts: its parts strike for it, and it turns only when it is told to.</summary>
+/// <summary>Actions of a super monster. Its parts execute its attacks, and some kinds turn only in a state of its own.</summary>
 public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 {
     SuperMonsterController? supermonsterController;
@@ -26,7 +26,7 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 
     public override void RemoveSkillRangeImage() => BattleContext.Field.skillrangemanager.RemoveRange(getSkillPart());
 
-    /// <summary>During the special skill a blow from near meets the part that carries it out.</summary>
+    /// <summary>During the special skill, melee attacks hit the part that executes it.</summary>
     public override void playDamageEvent(SceneObject? attacker, int damage, bool isMelee, bool isCritical)
     {
         var special = isMelee && IsSelectSkillState() && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice
@@ -44,7 +44,7 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 
     public override void doAttackerDamageEvent() => BattleContext.Camera.shakeCameraForSuperMonster();
 
-    /// <summary>The core has fallen: so do all parts that still live.</summary>
+    /// <summary>Kills all parts after the death of the core.</summary>
     public void playCheckDie()
     {
         if (supermonsterController is not { Destroyed: false } monster) return;

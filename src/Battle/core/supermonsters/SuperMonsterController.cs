@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Holds a giant together: its core, its parts and which of them does what.</summary>
+/// <summary>Connects the core of a super monster with its parts, and knows which part executes which skill.</summary>
 public sealed class SuperMonsterController : Component
 {
     readonly Dictionary<int, SceneObject> skillParts = [];
@@ -11,21 +11,21 @@ public sealed class SuperMonsterController : Component
     public SceneObject corePart { get; set; } = null!;
     public List<SceneObject> subParts { get; set; } = [];
 
-    /// <summary>For each part, how far its skill is turned from the way the giant looks, in degrees.</summary>
+    /// <summary>Angle in degrees between the direction of the monster and that of each part's skill.</summary>
     public List<float> subPartsRotationYs { get; set; } = [];
 
-    /// <summary>The part that can only be hit during the special skill, or -1.</summary>
+    /// <summary>Index of the part that can only be hit during the special skill. -1 if there is none.</summary>
     public int specialPartIndex { get; set; } = -1;
 
-    /// <summary>What can be knocked over around it.</summary>
+    /// <summary>Objects around the monster that can be destroyed.</summary>
     public List<SceneObject> destructionObjs { get; } = [];
 
-    /// <summary>The parts that the monster's row describes; the rest of the row is empty places.</summary>
+    /// <summary>Parts of the monster, without the empty entries of its table row.</summary>
     public IReadOnlyList<SummonPartInfo> Parts { get; private set; } = [];
 
     StageAnimationHandler Acts => anihandler = anihandler.OrNull() ?? Object.Get<StageAnimationHandler>()!;
 
-    /// <summary>Learns which monster it is; the rest follows when its mind starts.</summary>
+    /// <summary>Loads the data of the monster. The rest is initialised when its AI starts.</summary>
     public void Describe(int summonId)
     {
         summonScript = SummonScript.GET(summonId);
@@ -56,10 +56,10 @@ public sealed class SuperMonsterController : Component
     public void StartPartsAI()
     {
         foreach (var part in subParts) part.Get<StageAIHandler>()?.startAI();
-        SetHP(); // Whoever begins to fight is whole first.
+        SetHP(); // Units get full health when their AI starts. Here the remaining health is restored.
     }
 
-    /// <summary>Core and parts as they were left.</summary>
+    /// <summary>Sets the health that core and parts had after the last battle.</summary>
     public void SetHP()
     {
         if (GameMaster.Instance.SelectedBattle.SummonTarget is not { Health: { Count: > 0 } health }) return;
@@ -92,7 +92,7 @@ public sealed class SuperMonsterController : Component
 
     public bool IsPlaySpecialSkill() => isPlaySpecialSkill && Acts.herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
 
-    /// <summary>Lets the enemy at the special part as long as its skill lasts.</summary>
+    /// <summary>Lets enemies attack the special part during its skill.</summary>
     public void SetSpecialPartCollider(bool isStart)
     {
         isPlaySpecialSkill = isStart;
@@ -130,6 +130,6 @@ public sealed class SuperMonsterController : Component
 
     SceneObject? Special => specialPartIndex >= 0 && specialPartIndex < subParts.Count ? subParts[specialPartIndex].OrNull() : null;
 
-    /// <summary>Core and parts without the one from which it comes, as they are now.</summary>
+    /// <summary>Core and parts without this one. A copy, because parts can be removed meanwhile.</summary>
     SceneObject[] Others(SceneObject source) => [.. subParts.Prepend(Object).Where(part => part != null && part != source)];
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How each comes in begins away from his place.</summary>
+/// <summary>Prepares the entrance of a monster, most of which start away from their position.</summary>
 static class EntranceSetup
 {
     const float ClimbHeight = 30;

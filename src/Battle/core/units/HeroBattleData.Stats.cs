@@ -2,7 +2,7 @@ using static Fablemarch.Game.Unit;
 
 namespace Fablemarch.Battle;
 
-// The order of the factors is part of the formulas: each is rounded to single precision in turn.
+// Don't change the order of the factors: intermediate results are rounded to single precision.
 public sealed partial class HeroBattleData
 {
     public int GetBaseMaxHP()
@@ -32,7 +32,7 @@ public sealed partial class HeroBattleData
             * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * modeDef
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
 
-    /// <summary>1 is the normal speed.</summary>
+    /// <summary>Attack speed. 1 is normal.</summary>
     public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
 
     [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
@@ -47,16 +47,16 @@ public sealed partial class HeroBattleData
         ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
 
-    /// <summary>In percent.</summary>
+    /// <summary>Chance of a critical hit in percent.</summary>
     public float GetBaseCriticalRate() => ownData!.CriticalRate + Buff(BUFF_KIND.BUFF_RATE_CRITICAL);
 
-    /// <summary>In percent.</summary>
+    /// <summary>Additional damage of a critical hit in percent.</summary>
     public float GetBaseCriticalValue() => ownData!.CriticalDamage * Buffed(BUFF_KIND.BUFF_RATE_CRITICAL_DAMAGE);
 
-    /// <summary>On the field, in percent of all hit points a second.</summary>
+    /// <summary>Health restored each second on the battlefield, in percent.</summary>
     public float GetBaseRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.Regen * Buffed(BUFF_KIND.BUFF_RATE_REGEN_HP));
 
-    /// <summary>The same, off the field.</summary>
+    /// <summary>Health restored each second outside of the battlefield, in percent.</summary>
     public float GetBaseBreakRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.BreakRegen * Buffed(BUFF_KIND.BUFF_RATE_BREAK_REGEN_HP));
 
     bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);
@@ -70,7 +70,7 @@ public sealed partial class HeroBattleData
 
     float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
 
-    /// <summary>Only heroes and allies are strengthened for their race.</summary>
+    /// <summary>Factor of buffs for the unit's race. Only heroes and allies get them.</summary>
     float OfRace(BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) =>
         isHeroDirectionKind(ownScript.kind) ? Factor(ByRace(ownScript.race, history, mythology, literature)) : 1;
 
@@ -92,10 +92,10 @@ public sealed partial class HeroBattleData
     float GetRaceDefValueToTarget(HeroBattleData? attacker) => attacker == null || !isHeroDirectionKind(attacker.ownScript.kind) ? 0
         : ByRace(attacker.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_DEF, BUFF_KIND.BUFF_MYTH_TARGET_DEF, BUFF_KIND.BUFF_LITERATURE_TARGET_DEF);
 
-    /// <summary>Who sees the hidden strikes them harder.</summary>
+    /// <summary>Bonus in percent for attacks on hidden units.</summary>
     float GetHideBuffValue(HeroBattleData? defender) =>
         defender != null && defender.ownBuff!.getBuffExist(BUFF_KIND.BUFF_DONT_TARGET) ? MathF.Max(0, Buff(BUFF_KIND.BUFF_HIDE_DETECT)) : 0;
 
-    /// <summary>20 percent more is 1.2.</summary>
+    /// <summary>Converts a bonus in percent into a factor: 20 becomes 1.2.</summary>
     static float Factor(float percent) => percent * 0.01f + 1;
 }

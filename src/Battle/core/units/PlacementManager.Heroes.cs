@@ -1,10 +1,10 @@
 namespace Fablemarch.Battle;
 
-// Who comes with a lineup, or is called in by somebody.
+// Places heroes, allies and summoned units.
 public sealed partial class PlacementManager
 {
-    /// <param name="hero">None for an empty place of the lineup: it is counted all the same.</param>
-    /// <param name="slot">0 to 4.</param>
+    /// <param name="hero">Null for an empty place of the lineup, which is counted, too.</param>
+    /// <param name="slot">Position in the lineup, from 0 to 4.</param>
     public SceneObject? InitHeroObject(HeroData? hero, bool isBlue, int slot, Vector3 position, Quaternion rotation)
     {
         var roster = BattleContext.Heroes;
@@ -47,7 +47,7 @@ public sealed partial class PlacementManager
         unit.Get<StageAIHandler>()!.SetTeam(isBlue);
     }
 
-    /// <summary>An ally from the map.</summary>
+    /// <summary>Places an ally from the map.</summary>
     public SceneObject? InitNPC(HeroData hero, PlacementUnitData data)
     {
         linkVec = new(data.PX, 0, data.PZ);
@@ -72,8 +72,8 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    /// <param name="owner">Whose rank it takes.</param>
-    /// <param name="attacker">Whose side it joins.</param>
+    /// <param name="owner">Unit whose rank the summoned unit gets.</param>
+    /// <param name="attacker">Unit whose team the summoned unit joins.</param>
     public SceneObject? InitSummonObject(int id, Vector3 position, Quaternion rotation, SceneObject owner, SceneObject attacker)
     {
         bool isBlue = attacker.Get<StageAIHandler>()!.IsBlueTeam();

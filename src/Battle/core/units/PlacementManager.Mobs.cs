@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-// Who and what stands on the map.
+// Places monsters and objects of the map.
 public sealed partial class PlacementManager
 {
-    /// <summary>The vine by which some come down. It belongs to nobody.</summary>
+    /// <summary>Template of the vine on which some monsters climb down. It belongs to no team.</summary>
     public const string Vine = "jungle_vine";
     public const float VineHeight = 3;
 
@@ -54,14 +54,14 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    /// <summary>Something that heroes can be sent to: each tale has its own, and all others the window.</summary>
+    /// <summary>Places an interaction object. It looks like a window, unless the stage has a figure of its own.</summary>
     public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
     {
         var unit = InteractionManager.PickupFigure is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
         if (unit == null) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
-        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0)); // What is in it is there to be seen.
+        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0)); // Turned towards the camera.
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Active = true;
         BattleContext.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
@@ -69,10 +69,10 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    /// <summary>Counted from 1.</summary>
+    /// <summary>Wave or section, from 1.</summary>
     static int WaveOf(PlacementUnitData data, int section) => (GameMaster.Instance.IsWaveType() ? data.WN : section) + 1;
 
-    /// <param name="isStatue">A giant that never leaves its place.</param>
+    /// <param name="isStatue">Whether the unit is a super monster that never moves.</param>
     static void SetTagAndNav(SceneObject unit, Unit.KIND kind, bool isStatue)
     {
         switch (kind)
@@ -100,7 +100,7 @@ public sealed partial class PlacementManager
         }
     }
 
-    /// <summary>Nobody pushes it, and everybody walks round it.</summary>
+    /// <summary>Fixes the unit to its position. Other units walk around it.</summary>
     static void StandFast(SceneObject unit)
     {
         unit.Get<Agent>()?.DestroyNow();

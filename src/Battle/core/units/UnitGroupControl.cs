@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is said to everybody in a battle at once: to come, to fight, to wait.</summary>
+/// <summary>Starts, pauses and stops whole groups of units.</summary>
 sealed class UnitGroupControl(StageUnitController units)
 {
     static StagePlayController Controller => BattleContext.Controller!;
 
-    /// <summary>The opening is over: everybody fights.</summary>
+    /// <summary>Starts the fight after the opening.</summary>
     public void Begin()
     {
         if (BattleContext.Field.stageEvent is not { Destroyed: false }) return;
@@ -22,7 +22,7 @@ sealed class UnitGroupControl(StageUnitController units)
         Controller.playGameCamera(GameMaster.Instance.IsTombstone ? 0 : 2);
     }
 
-    /// <summary>The monsters of the wave come in, each after its own delay.</summary>
+    /// <summary>Lets the monsters of the wave enter, each after its own delay.</summary>
     public void CallMobs()
     {
         var mobs = units.getInvisibleMobs([], isOnlyPreloading: false);
@@ -66,7 +66,7 @@ sealed class UnitGroupControl(StageUnitController units)
         BattleContext.Heroes.isAllPause = false;
     }
 
-    /// <summary>Those who fight for the player stand still, whatever they did.</summary>
+    /// <summary>Makes the units of the blue team stand still, without those that they have summoned.</summary>
     public void CalmHeroes()
     {
         foreach (var mind in Heroes(isIncludeSummon: false)) mind.aniHandler.SetIdleStateInEvent();
@@ -77,7 +77,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in units.getAll(true, [])) unit.Get<StageAIHandler>()!.isPause = isPause;
     }
 
-    /// <summary>They walk off: they never were part of the fight.</summary>
+    /// <summary>Lets monsters outside of the battle walk away.</summary>
     public void DismissBystanders()
     {
         var mobs = new List<SceneObject>();
@@ -89,7 +89,7 @@ sealed class UnitGroupControl(StageUnitController units)
         }
     }
 
-    /// <summary>What strikes by the clock strikes no more.</summary>
+    /// <summary>Stops automatic skills.</summary>
     public void StopClockwork()
     {
         var mobs = new List<SceneObject>();
@@ -97,12 +97,12 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
-    /// <summary>Whatever is left of a section goes, and what waits in the next one shows itself.</summary>
+    /// <summary>Removes what is left of a section, and shows the prepared units of the next one.</summary>
     public void ClearSection()
     {
         DismissBystanders();
         StopClockwork();
-        var things = new List<SceneObject>(); // A thing that bursts may change who is left.
+        var things = new List<SceneObject>(); // A copy, because exploding objects can change the team.
         units.GetRemainObjects(things);
         foreach (var thing in things)
         {

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What of a unit's row depends on the battle.</summary>
+/// <summary>Properties of a unit's table row that depend on the battle.</summary>
 static class UnitScriptsInBattle
 {
-    /// <summary>How it enters by nature, whatever its stage says.</summary>
+    /// <summary>Entrance that the unit always has, whatever the map says.</summary>
     public static MobAppearDirection.DIRECTION_KIND GetSpecialMoveDirection(this StageUnitScript unit) =>
         unit.template is "amazonh" or "amazonb" ? MobAppearDirection.DIRECTION_KIND.VINE : MobAppearDirection.DIRECTION_KIND.NONE;
 

@@ -163,11 +163,7 @@ public sealed class BatterySavingMode : Component
     IEnumerator<Wait> Fade()
     {
         var group = Object.GetOrAdd<Group>();
-        for (float t = 0; t < 1; t += Clock.RealDelta / FadeTime)
-        {
-            group.Alpha = 1 - t;
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(FadeTime, share => group.Alpha = 1 - share, isReal: true);
         Object.Active = false;
     }
 }

@@ -11,7 +11,7 @@ sealed class LeagueGradeUp(ResultUIManager screen)
     {
         IsPlaying = true;
         yield return Wait.Until(() => !screen.RewardsPanel.IsPlaying);
-        if (LobbyHooks.IsTutorialPlaying())
+        if (ITutorial.Current.IsPlaying)
         {
             yield return Wait.For(ShowGrade(null, "E"));
             screen.GoOn();

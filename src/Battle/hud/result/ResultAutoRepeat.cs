@@ -12,7 +12,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     public void Offer()
     {
         (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active, screen.autoRetryText.Text) = (false, false, "");
-        if (!LobbyHooks.IsTutorialDue() && Master.CheckRetry()) counting = screen.Start(CountDown());
+        if (!ITutorial.Current.IsDue && Master.CheckRetry()) counting = screen.Start(CountDown());
         else if (Master.GetLastRetryCount() is > 0 and var last)
         {
             screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{last + 1}";

@@ -116,7 +116,7 @@ public sealed class ResultRewards : Widget
             Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
             yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
         }
-        bool isFirstDay = LobbyHooks.IsTutorialPlaying(); // Nobody has told the player yet who is compared there.
+        bool isFirstDay = ITutorial.Current.IsPlaying; // Nobody has told the player yet who is compared there.
         if (result.IsRanked && !isFirstDay) yield return RewardPoint.With(result.GetPointString());
         if (!BattleMode.Get(result.kind).HasRanking) yield break;
         if (!isFirstDay) yield return RewardRank.With((result.win_point > 0 ? "+" : "") + result.GetWinPointString()); // Not all that he has.

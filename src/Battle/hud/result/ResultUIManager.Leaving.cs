@@ -13,12 +13,12 @@ public sealed partial class ResultUIManager
     }
 
     /// <summary>Where the next tale has just come to light.</summary>
-    public void ToMap() => Leave(() => Master.SceneToUIFlow("world"));
+    public void ToMap() => Leave(() => Master.SceneToUIFlow(View.world));
 
     public void ReturnMain() => Leave(() =>
     {
         Master.IsTombstone = false;
-        Master.SceneToUIFlow("main");
+        Master.SceneToUIFlow(View.main);
     });
 
     /// <summary>The whole run once more.</summary>
@@ -30,10 +30,10 @@ public sealed partial class ResultUIManager
     }
 
     /// <summary>To the one who needs it most: whoever raises whom he is shown shall not pour all into the strongest.</summary>
-    public void OnClickGoHeroView() => Start(GoTo("hero",
-        HeroHandOff(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
+    public void OnClickGoHeroView() => Start(GoTo(View.hero,
+        ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
 
-    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BattleMode.Get(results[^1].kind).Page(results[^1]))));
+    public void OnClickGoBookView() => Start(GoTo(View.book, ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));
 
     /// <summary>In battery saving the dark screen takes the press.</summary>
     public void Back()
@@ -93,7 +93,7 @@ public sealed partial class ResultUIManager
         return true;
     }
 
-    IEnumerator<Wait> GoTo(string view, string? handOff)
+    IEnumerator<Wait> GoTo(View view, string? handOff)
     {
         StopAutoRetry();
         yield return Wait.Seconds(0.5f);

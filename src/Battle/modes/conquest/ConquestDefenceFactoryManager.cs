@@ -1,4 +1,7 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The bridge on the way.</summary>
-public sealed class ConquestDefenceFactoryManager : DefenceFactory<ConquestDefenceSettingManager>;
+/// <summary>Factory for the conquest places that are fought like a defence.</summary>
+public sealed class ConquestDefenceFactoryManager : DefenceFactoryManager
+{
+    protected override ISettingManager CreateStageSetup() => new ConquestDefenceSettingManager();
+}

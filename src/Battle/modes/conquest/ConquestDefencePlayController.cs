@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The bridge for once: nothing is told there, and nobody counts its rounds.</summary>
+/// <summary>Course of a conquest battle that is fought like a defence. It has no story scenes, and its rounds are not reported to the server.</summary>
 public sealed class ConquestDefencePlayController : DefencePlayController
 {
     protected override bool HasStories => false;

@@ -1,13 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Thirteen waves, such as come to the bridge of Drumrock from its sixth round on.</summary>
+/// <summary>Places the monsters of thirteen waves. They are those of the defence from its sixth round on.</summary>
 public sealed class ConquestDefenceSettingManager : DefenceSettingManager
 {
     const int RoundsBefore = 5;
 
     public override void AddPlayController(SceneObject parent) => parent.Add<ConquestDefencePlayController>();
 
-    /// <summary>In the tenth of those rounds its boss comes alone.</summary>
+    /// <summary>Every tenth round of the defence has a single wave with its boss.</summary>
     protected override int[]? UnitsOf(int wave)
     {
         int round = DefenceManager.calculationRound(wave) + RoundsBefore;

@@ -3,65 +3,65 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Battle;
 
-/// <summary>One's own map of a march: its time, and what one has done where. Nobody else knows of it.</summary>
+/// <summary>The player's own state of a conquest: time left, action points and progress at each place. Other members of the party have their own.</summary>
 public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
     public const int MostActionPoints = ConquestRanks.MaxActionPoints;
 
     const float Step = 0.5f, FirstFury = 0.2f;
 
-    /// <summary>So long a call hangs over its place. In seconds.</summary>
+    /// <summary>Seconds for which a signal is shown at its place.</summary>
     const float Calling = 30;
 
     const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
 
-    /// <summary>Fights of which the server has not answered yet. Should the line be cut, it hears of them again.</summary>
+    /// <summary>Battles that the server hasn't confirmed. They are sent again after a reconnect.</summary>
     readonly Queue<(int Place, string Log)> unsentFights = new();
 
     DateTime end;
 
     public enum SignalKind { None, Battle, Help }
 
-    /// <summary>Something has changed at that place.</summary>
+    /// <summary>ID of the place whose state has changed.</summary>
     public static event Action<int> OnChangeStage = delegate { };
 
     public static event Action OnChangeGameData = delegate { };
 
     public static event Action<Record> OnAddRecordData = delegate { };
 
-    /// <summary>The gold for one, by the party's class.</summary>
+    /// <summary>Price in gold of one action point, by rank of the party.</summary>
     public static ReadOnlySpan<int> ACTION_POINT_PRICE => ConquestRanks.ActionPointPrices;
 
-    /// <summary>Of the party, from 0 for E.</summary>
+    /// <summary>Rank of the party, from 0 for E.</summary>
     public int rank { get; set; }
 
-    /// <summary>How many of one's own company sit at the fire, oneself included.</summary>
+    /// <summary>Number of party members from the player's clan, including the player.</summary>
     public int ClanMemberCount { get; set; }
 
-    /// <summary>The player is on a march, also when its time is over.</summary>
+    /// <summary>Whether the player is in a conquest. Stays true when its time is over.</summary>
     public bool IsOnConquest { get; private set; }
 
     public bool IsOver => LimitTime <= 0;
 
-    /// <summary>Empty before the first march.</summary>
+    /// <summary>Empty before the first conquest.</summary>
     public Stage[] StageData { get; private set; } = [];
 
     public List<Record> Records { get; } = [];
 
-    /// <summary>By the clock on the wall, as the server counts it: a fight at double speed makes it no shorter.</summary>
+    /// <summary>Seconds left. Counts real time, as the server does, independent of the speed of battles.</summary>
     public float LimitTime { get; private set => Told(field = value); }
 
     public float SkeletonKingFury { get; private set => Told(field = value); }
 
     public int ActionPoint { get; private set => Told(field = value); }
 
-    /// <summary>0 for none.</summary>
+    /// <summary>ID of the selected place. 0 for none.</summary>
     public int SelectStageId { get; set; }
 
-    /// <summary>That of everybody whom one meets.</summary>
+    /// <summary>Rank of all enemies at the selected place.</summary>
     public int UnitRank => ConquestScript.GET_RANK(SelectStageId, rank);
 
-    /// <param name="left">In seconds.</param>
+    /// <param name="left">Seconds left.</param>
     public void ConquestStart(float left = ConquestRanks.Length)
     {
         Records.Clear();
@@ -75,7 +75,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, ConquestRanks.StartActionPoints);
     }
 
-    /// <summary>The player is no longer part of it.</summary>
+    /// <summary>Ends the conquest for this player.</summary>
     public void Leave() => (IsOnConquest, LimitTime) = (false, 0);
 
     public Stage? GetStageData(int id) => Array.Find(StageData, one => one.id == id);
@@ -84,7 +84,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     [FixedName] public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
 
-    /// <summary>Tired feet are bathed in warm water, for gold.</summary>
+    /// <summary>Offers to restore all action points for gold.</summary>
     public void AskToRestoreActionPoints() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);
 
     public void BuyActionPoint()
@@ -93,14 +93,14 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         else ConquestRest.REQ();
     }
 
-    /// <summary>A place that calls already goes on with that.</summary>
+    /// <summary>Sends a signal to the party. Ignored while the place has another one.</summary>
     public void SendSignal(int id, SignalKind signal)
     {
         if (GetStageData(id) is { signal: SignalKind.None }) ConquestSignal.REQ(id, (int)signal);
     }
 
-    /// <summary>The player has fought at the chosen place. What he has won is marked there.</summary>
-    /// <param name="left">What the master of that place has left, and a colossal's parts after him; empty without one.</param>
+    /// <summary>Counts a battle at the selected place, and reports it to the server.</summary>
+    /// <param name="left">Health of the boss or the super monster's core, then of each part. Empty without such an enemy.</param>
     public void AddRecord(bool isWin, params IReadOnlyList<(int Now, int Whole)> left)
     {
         if (GetSelectStageData() is not { } place) return;
@@ -121,7 +121,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     int RestPrice => ACTION_POINT_PRICE[rank] * (MostActionPoints - ActionPoint);
 
-    /// <summary>Whoever comes back finds what he has won, and tells what nobody has heard.</summary>
+    /// <summary>Restores the progress after a reconnect, and sends the battles that the server hasn't confirmed.</summary>
     void GoOn(ConquestLogin said)
     {
         if (!IsOnConquest || said.feet is not { } feet) return;
@@ -157,8 +157,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     static void Told<T>(T _) => OnChangeGameData();
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         ConquestLogin.Received += static said => Instance.GoOn(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
@@ -172,52 +171,52 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         };
     }
 
-    /// <param name="id">Of the place.</param>
+    /// <param name="id">ID of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);
 
-    /// <summary>A place on the map, as far as one has come there.</summary>
+    /// <summary>State of one place on the map.</summary>
     public sealed class Stage
     {
         const int Whole = 100, Parts = 1 + SummonScript.PARTS_MAX;
 
-        /// <summary>What a colossal has left, core and parts; empty as long as it is whole.</summary>
+        /// <summary>Health of the super monster's core and parts. Empty while it is undamaged.</summary>
         int[] body = [];
 
         public int id { get; init; }
 
-        /// <summary>Steps, or how much of its master is gone, in percent.</summary>
+        /// <summary>Progress in steps. If there is only one enemy, the health that it has lost, in percent.</summary>
         public int progress { get; private set; }
 
         public SignalKind signal { get; set; }
 
-        /// <summary>Which errand waits there, from 1.</summary>
+        /// <summary>Number of the mission at this place, from 1.</summary>
         public int mission { get; init; }
 
         public int buff { get; init; }
 
-        /// <summary>Who is famous there.</summary>
+        /// <summary>Unit ID of the super monster at this place.</summary>
         public int named_id { get; init; }
 
-        /// <summary>It is about one enemy, who keeps his wounds.</summary>
+        /// <summary>Whether the place has a single enemy that stays wounded between battles.</summary>
         public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
 
-        /// <summary>How far it goes there.</summary>
+        /// <summary>Progress at which the place is complete.</summary>
         public int Steps => IsOneFoe ? Whole : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
 
-        /// <summary>What its master has left, in percent.</summary>
+        /// <summary>Health that the boss has left, in percent.</summary>
         public int Health => Whole - progress;
 
         public bool IsComplete => progress >= Steps;
 
         ConquestScript.StageKind Kind => ConquestScript.GET(id)?.stage_kind ?? ConquestScript.StageKind.None;
 
-        /// <summary>How many it takes there.</summary>
+        /// <summary>Number of victories that complete the place.</summary>
         public int Wins => ConquestRanks.WinsFor((int)Kind);
 
         public int NextFight => Math.Min(Wins, progress * Wins / Steps + 1);
 
-        /// <summary>Victories open a road. A single master keeps his wounds, and is beaten once.</summary>
-        /// <param name="left">Of him, and of a colossal's parts.</param>
+        /// <summary>Adds the result of a battle to the progress. A defeat counts only against a single enemy, which stays wounded.</summary>
+        /// <param name="left">Health of the enemy, then of a super monster's parts.</param>
         public void Fight(bool isWin, IReadOnlyList<(int Now, int Whole)> left)
         {
             if (isWin) progress = Math.Min(Steps, progress + Steps / Wins);
@@ -229,19 +228,19 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             }
         }
 
-        /// <summary>For whoever is cut off: how far its master is beaten, and what a colossal has left.</summary>
+        /// <summary>State that the server stores for a reconnect: progress, then the health of a super monster's core and parts.</summary>
         public string Left => string.Join(',', body.Prepend(progress));
 
-        /// <summary>As the server remembers it.</summary>
-        /// <param name="left">See <see cref="Left"/>; empty as long as nobody has hurt anyone.</param>
+        /// <summary>Takes over the state that the server has stored.</summary>
+        /// <param name="left">See <see cref="Left"/>. Empty if nothing was reported.</param>
         public void Restore(int wins, int[] left)
         {
             progress = Math.Max(progress, Math.Min(Steps, wins * Steps / Wins));
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
         }
 
-        /// <summary>Who is famous there, as strong as the class, with what he has left: core and parts.</summary>
-        /// <param name="rank">The party's.</param>
+        /// <summary>Creates the super monster of this place with its remaining health.</summary>
+        /// <param name="rank">Rank of the party.</param>
         public SummonTarget GetSummonTarget(int rank)
         {
             int unitRank = ConquestScript.GET_RANK(id, rank);
@@ -250,5 +249,12 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             int[] health = [.. parts.Prepend(named_id).Select(unit => (int)StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank))];
             return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
         }
+    }
+
+    internal static void ResetStatics()
+    {
+        OnChangeStage = delegate { };
+        OnChangeGameData = delegate { };
+        OnAddRecordData = delegate { };
     }
 }

@@ -1,18 +1,21 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A place on the march of a party. What kind of battle it is depends on the place.</summary>
+/// <summary>Battle at a place of the conquest map. The place decides which kind of battle it is.</summary>
 public sealed class ConquestMode : BattleMode
 {
-    /// <summary>How much harder the heroes hit with three, four and five of one company at the fire.</summary>
+    /// <summary>Attack bonus of the heroes, by the number of party members from the player's clan.</summary>
     public static IReadOnlyList<float> ClanAttackBonus { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
-    /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
+    /// <summary>Factor for attack and health of enemies, by rank of the party. It makes up for the equipment that heroes of this rank wear.</summary>
     static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
 
-    /// <summary>The same of a colossal's blows, class by class: on Drumrock it wakes for heroes who have come further.</summary>
+    /// <summary>
+    /// Factor for the attack of super monsters, by rank of the party. It is lower because they are designed for the summon mode, whose heroes are
+    /// stronger.
+    /// </summary>
     static readonly IReadOnlyList<float> Blows = [0.51f, 0.74f, 1.06f, 1.27f, 1.82f, 2.5f];
 
-    /// <summary>How much more a colossal is worth than its rank says.</summary>
+    /// <summary>Divides health and attack of super monsters, which are stronger than their rank says.</summary>
     const float Colossal = 1.2f;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
@@ -43,19 +46,19 @@ public sealed class ConquestMode : BattleMode
 
     public override bool IsSummon => Place?.stage_kind == ConquestScript.StageKind.NAMED;
 
-    /// <summary>The march pays at its end.</summary>
+    /// <summary>The rewards come at the end of the conquest.</summary>
     public override bool RewardsImmediately => false;
 
     protected override string ResultTitle => $"{Lang.MSG("CONQUEST")}\n{Place?.name}";
 
-    /// <summary>The one that was chosen on the map.</summary>
+    /// <summary>Selected place. Null if there is none.</summary>
     internal static ConquestScript? Place => ConquestScript.GET(March.SelectStageId);
 
     static ConquestGameManager March => ConquestGameManager.Instance;
 
     public override int Price(int count, float discount) => BattlePrices.Conquest(March.rank);
 
-    /// <summary>Nobody is asked: the party has paid, and what happens on its way only its games know.</summary>
+    /// <summary>Chooses the battle without a request to the server: the party has paid already.</summary>
     public override void Request(int run, Action<BattlePreview?> answered)
     {
         if (March.IsOver || Place is not { stage_kind: not ConquestScript.StageKind.None } place || March.GetSelectStageData() is not { } state)
@@ -75,7 +78,7 @@ public sealed class ConquestMode : BattleMode
         answered(Choose(place, state));
     }
 
-    /// <summary>Sets up what the battle reads of the place.</summary>
+    /// <summary>Prepares defence or super monster of the place, and returns the data for the loading screen.</summary>
     static BattlePreview Choose(ConquestScript place, ConquestGameManager.Stage state)
     {
         var (weather, superMonster) = (place.env_kind, "");
@@ -101,7 +104,10 @@ public sealed class ConquestMode : BattleMode
         };
     }
 
-    /// <summary>What the map promises: the blessing of the place and of good company, a master whose fury burns, and what is left of him.</summary>
+    /// <summary>
+    /// Heroes get the attack bonuses of the place and of clan members. Enemies are adapted to the rank of the party. A boss has the health that is
+    /// left of it, and the final boss attacks harder.
+    /// </summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue)
     {
         if (isBlue)
@@ -110,13 +116,13 @@ public sealed class ConquestMode : BattleMode
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
         float lead = IsSummon ? Colossal : LeadOf(unit.ID);
         (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
-        if (!IsSummon) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
+        if (!IsSummon) hp *= Equipment[March.rank]; // The health of super monsters comes from GetSummonTarget.
         if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
         return new(hp, atk, def, damage);
     }
 
-    /// <summary>Whoever has beaten a place goes back to the map.</summary>
+    /// <summary>Without a retry button if the place is complete.</summary>
     internal override ResultHeader Head(ResultUIData result) =>
         base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
 
@@ -126,18 +132,20 @@ public sealed class ConquestMode : BattleMode
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.ConquestLoader(March.SelectStageId);
 
-    /// <summary>Whoever has no party any more stands before the milestone.</summary>
+    /// <summary>Returns to the map, or to the WarIsland view if the conquest is over.</summary>
     public override void Leave()
     {
         if (March.IsOnConquest) GameMaster.Instance.SceneToConquestMain();
         else GameMaster.Instance.ToWarIsland("conquest");
     }
 
-    /// <summary>The same of a monster. In its own tale it meets heroes of a higher rank than its own, the more
-    /// so the later the tale; here all have the rank of the class.</summary>
+    /// <summary>
+    /// Divisor for health and attack of a monster. In its own stage, the heroes have a higher rank than the monster, increasingly so in later stages.
+    /// Here both have the same rank.
+    /// </summary>
     static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.05f * Math.Max(unit / 1000 - 7, 0);
 
-    /// <summary>How he who holds the place has come out of the fight, and a colossal's parts after him.</summary>
+    /// <summary>Current and full health of the boss or the super monster's core, then of each part.</summary>
     static IReadOnlyList<(int Now, int Whole)> Master()
     {
         SceneObject?[] body = BattleContext.Units.GetSuperMonster() is { } monster ? [monster, .. monster.Get<SuperMonsterController>()!.subParts]
@@ -145,7 +153,7 @@ public sealed class ConquestMode : BattleMode
         return [.. from one in body let status = one.OrNull()?.Get<StageUnitStatus>() where status != null select (status.GetCurrentHP(), status.GetBaseHP())];
     }
 
-    /// <summary>The end of a fight: it marks the map, and brings nothing yet.</summary>
+    /// <summary>Counts the battle on the map and returns a result without rewards.</summary>
     internal static ResultUIData Tell(bool isWin)
     {
         March.AddRecord(isWin, Master());

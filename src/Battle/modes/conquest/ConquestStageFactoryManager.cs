@@ -1,4 +1,7 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Paths, the gate and the hidden place are fought like a page of the world.</summary>
-public sealed class ConquestStageFactoryManager : WorldFactory<ConquestStageSettingManager>;
+/// <summary>Factory for the conquest places that are fought like a world stage.</summary>
+public sealed class ConquestStageFactoryManager : WorldFactoryManager
+{
+    protected override ISettingManager CreateStageSetup() => new ConquestStageSettingManager();
+}

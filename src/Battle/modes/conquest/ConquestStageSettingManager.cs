@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The enemies of a tale told again, as strong as the party's class.</summary>
+/// <summary>Places the monsters of a world stage's first challenge, with the rank of the party.</summary>
 public sealed class ConquestStageSettingManager : WorldSettingManager
 {
     static ConquestScript Place => ConquestMode.Place!;

@@ -1,4 +1,7 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Against a colossal that waits at a place of a march together.</summary>
-public sealed class ConquestSummonFactoryManager : SummonFactory<ConquestSummonSettingManager>;
+/// <summary>Factory for the conquest places where a super monster waits.</summary>
+public sealed class ConquestSummonFactoryManager : SummonFactoryManager
+{
+    protected override ISettingManager CreateStageSetup() => new ConquestSummonSettingManager();
+}

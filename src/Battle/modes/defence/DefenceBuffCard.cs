@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A card between two rounds, with the face and health of whom it would help.</summary>
+/// <summary>Buff card that can be bought between two rounds. Shows face and health of the hero who would get the buff.</summary>
 public sealed class DefenceBuffCard : Component
 {
     const float BarLength = 114, BarHeight = 10, Little = 0.35f;
@@ -11,12 +11,12 @@ public sealed class DefenceBuffCard : Component
     public required Label SelectDesc { get; set; }
     public required Portrait SelectHeroFace { get; set; }
 
-    /// <summary>The colour of its sort, and its picture.</summary>
+    /// <summary>Coloured background. Its colour shows the kind of buff.</summary>
     public required Image Disc { get; set; }
     public required Image BuffImage { get; set; }
     public required SceneObject hpBar { get; set; }
 
-    /// <summary>In the bar.</summary>
+    /// <summary>Filled part of the health bar.</summary>
     public required Image Fill { get; set; }
 
     public Sprite? goodSprite { get; set; }
@@ -34,14 +34,14 @@ public sealed class DefenceBuffCard : Component
         SelectPoint.Color = Palette[DefenceManager.Instance.buffPoint < card.point ? "redD" : "ink"];
     }
 
-    /// <summary>Nothing is bought, and where the others have their price stands nothing.</summary>
+    /// <summary>Shows the card that buys nothing, without a price.</summary>
     public void setNoneBuff()
     {
         if (DefenceBuffScript.GET(0) is { } none) Write(none, 4);
         SelectPoint.Object.Active = Price.Active = false;
     }
 
-    /// <param name="face">Empty for nobody.</param>
+    /// <param name="face">Name of the face. Empty to hide face and health.</param>
     public void setHeroFace(string face, int current, int most)
     {
         SelectHeroFace.Object.Active = hpBar.Active = face != "";

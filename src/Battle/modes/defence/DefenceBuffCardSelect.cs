@@ -1,16 +1,16 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Four cards and a snuffed candle between two rounds: one of them is bought.</summary>
+/// <summary>Selection of buff cards between two rounds: four to buy, and one that buys nothing.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
     const float Fading = 1, Leaving = 1.5f, Patience = 2;
 
     Coroutine? coSelectRandomCard;
 
-    /// <summary>One of each sort, and the one that costs nothing.</summary>
+    /// <summary>One card for each kind, then the one that buys nothing.</summary>
     public DefenceBuffCard[] BuffList { get; set; } = [];
 
-    /// <summary>Until the next enemies stand there.</summary>
+    /// <summary>Shown until the monsters of the next round are placed.</summary>
     public required Group Loading { get; set; }
     public required SceneObject AbortButton { get; set; }
     public required SceneObject Cards { get; set; }
@@ -20,7 +20,9 @@ public sealed class DefenceBuffCardSelect : Screen
 
     static DefenceManager Manager => DefenceManager.Instance;
 
-    /// <param name="isNewLoading">Nobody stands there before the field is built anew: the cards are shown at once.</param>
+    /// <param name="isNewLoading">
+    /// True if the battlefield is built anew before the next round. Then the cards appear at once, because no monsters have to be placed first.
+    /// </param>
     public void Init(bool isNewLoading)
     {
         (Object.Active, isShow) = (true, true);
@@ -83,7 +85,7 @@ public sealed class DefenceBuffCardSelect : Screen
         PopupMessage.QUESTION(null, "", Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), "", modal: true, Manager.defenceAbort, null);
     }
 
-    /// <summary>A card is picked: they fall off the table.</summary>
+    /// <summary>Hides the cards after one was selected.</summary>
     public void disable()
     {
         if (!isShow) return;
@@ -106,7 +108,7 @@ public sealed class DefenceBuffCardSelect : Screen
         var place = BuffList[sort];
         if (DefenceBuffScript.GET_SORT_RANDOM((DefenceBuffScript.Sort)sort) is not { } card)
         {
-            place.Object.Active = false; // Nothing of that sort would help now.
+            place.Object.Active = false; // No buff of this kind would help now.
             return;
         }
         place.Object.Active = true;
@@ -132,11 +134,7 @@ public sealed class DefenceBuffCardSelect : Screen
     IEnumerator<Wait> Reveal()
     {
         SetBuffUI();
-        for (float t = 0; t < Fading; t += Clock.RealDelta)
-        {
-            Loading.Alpha = 1 - t;
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(Fading, share => Loading.Alpha = 1 - share, isReal: true);
         Loading.Object.Active = false;
     }
 

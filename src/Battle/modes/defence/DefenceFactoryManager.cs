@@ -1,3 +1,21 @@
 namespace Fablemarch.Battle;
 
-public sealed class DefenceFactoryManager : DefenceFactory<DefenceSettingManager>;
+public class DefenceFactoryManager : FactoryManager
+{
+    /// <summary>Does nothing: too many units die in a defence.</summary>
+    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker) { }
+
+    protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<DefenceCameraManager>();
+
+    protected override ISettingManager CreateStageSetup() => new DefenceSettingManager();
+
+    protected override void SetClock(GameTimeManager clock)
+    {
+        ResourceManager.SetDefencePopup();
+        clock.IsDefenceTimeHeld = static () => DefenceManager.Instance.IsTimeHeld;
+        clock.UpdateTimeEvent += clock.UpdateTimeforDefence;
+        clock.UpdateTimeEvent += clock.UpdateTimeforDefenceRound;
+        clock.SetTimeLimit(0);
+        clock.SetRoundTimeLimit(DefencePlayController.RoundTime);
+    }
+}

@@ -12,9 +12,9 @@ public sealed class DefenceLoader : Loader
         ShowRounds(title);
     }
 
-    public override void CreateFactoryManager(SceneObject parent) => Open(new DefenceFactoryManager(), parent);
+    public override void CreateFactoryManager(SceneObject parent) => new DefenceFactoryManager().Init(parent);
 
-    /// <summary>Whoever has held a round sees first what it brought.</summary>
+    /// <summary>Shows the result of the rounds that were held before the player leaves.</summary>
     public override void ExitEvent()
     {
         if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle || Manager.Results.Count == 0)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// Between two rounds: everybody back to his place, a card, and the next enemies.
+// Between two rounds: the heroes return to their places, the player selects a card, and the next monsters are placed.
 public sealed partial class DefenceManager
 {
     const float Breath = 0.5f, LongestTalk = 3, Speed = 10, SupplyEvery = 5;
@@ -8,13 +8,13 @@ public sealed partial class DefenceManager
     int createWave;
     Coroutine? coRoundStart;
 
-    /// <summary>The field is being built anew, or has just been: the round begins with what was chosen before.</summary>
+    /// <summary>Whether a new battlefield is being loaded, or was loaded for the next round. The card was selected before.</summary>
     public bool IsReloaded { get; private set; }
 
-    /// <summary>The next enemies stand there: a card may be picked.</summary>
+    /// <summary>Whether the monsters of the next round are placed. Before that no card can be selected.</summary>
     public bool isMonsterLoadingComplete { get; private set; }
 
-    /// <summary>The cards lie there.</summary>
+    /// <summary>Whether the cards are shown.</summary>
     public bool IsChoosing => warDefenceBuffSelect is { Destroyed: false, isShow: true };
 
     static EventSceneHandler Story => BattleContext.Field.stageEvent!;
@@ -27,7 +27,7 @@ public sealed partial class DefenceManager
         yield return starting;
     }
 
-    /// <summary>The card takes effect and the next round may begin.</summary>
+    /// <summary>Applies the selected card and lets the next round begin.</summary>
     public IEnumerator<Wait> PlayAfterLoading()
     {
         IsReloaded = false;
@@ -40,7 +40,7 @@ public sealed partial class DefenceManager
         isStop = false;
     }
 
-    /// <summary>Each walks back to where he stood at first.</summary>
+    /// <summary>Makes all heroes walk back to their places in the formation.</summary>
     public IEnumerator<Wait> PlayHeroOwnPlace()
     {
         BattleContext.Camera.playDefaultCamera();
@@ -90,7 +90,7 @@ public sealed partial class DefenceManager
         }
     }
 
-    /// <summary>Freezes the heroes while a card is picked, or lets them go on.</summary>
+    /// <summary>Freezes the heroes while a card is selected, or lets them move again.</summary>
     public void setHeroAnimation(bool isPlay)
     {
         using var heroes = Loop.RentList<SceneObject>();

@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A run on the bridge. It outlives the field, which is built anew after every tenth round.</summary>
+/// <summary>State of a defence: rounds, waves, cards and results. It outlives the battlefield, which is loaded anew after every tenth round.</summary>
 public sealed partial class DefenceManager : Singleton<DefenceManager>
 {
-    /// <summary>In place of a card: none.</summary>
+    /// <summary>Index of the card that buys nothing.</summary>
     public const int BUFF_NONE_INDEX = 4;
 
     const int Block = 10;
@@ -15,47 +15,47 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     readonly DefenceBuffCards cards = new();
 
-    /// <summary>The clocks stand still.</summary>
+    /// <summary>Whether the clocks of the battle stand still.</summary>
     public bool isRoundTimePause { get; set; } = true;
 
-    /// <summary>The wave last started, from 1; before the first of a field the one to come.</summary>
+    /// <summary>Last started wave, from 1. Before the first wave of a battlefield, the next one.</summary>
     public int wave { get; private set; }
 
     public int round { get; private set; }
 
-    /// <summary>How many waves the run has.</summary>
+    /// <summary>Number of the last wave.</summary>
     public int WAVE_MAX { get; set; }
 
     public int buffPoint => cards.Points;
 
-    /// <summary>The wave last started is the last of its round.</summary>
+    /// <summary>Whether the last started wave is the last one of its round.</summary>
     public bool isStop { get; private set; }
 
-    /// <summary>The round ends as soon as its last enemies have fallen.</summary>
+    /// <summary>Whether the round ends as soon as all its monsters are dead.</summary>
     public bool isRedTeamDieWait { get; set; }
 
     public int startRound { get; private set; } = 1;
 
-    /// <summary>The last that the server has confirmed.</summary>
+    /// <summary>Last round that the server has confirmed.</summary>
     public int lastClearRound { get; private set; }
 
-    /// <summary>The run opens with a story.</summary>
+    /// <summary>Whether the defence begins with a story scene.</summary>
     public bool playRoundStartEvent { get; private set; }
 
     public StageDataScript.ENV envKind { get; private set; }
 
     public float envValue { get; private set; }
 
-    /// <summary>What each confirmed round has brought.</summary>
+    /// <summary>Result of each confirmed round, including the one that was lost.</summary>
     public List<ResultUIData> Results { get; } = [];
 
-    /// <summary>The last round of this run that was held; 0 for none. The one in which it falls is confirmed as well.</summary>
+    /// <summary>Last round that was held. 0 for none.</summary>
     public int HeldRound => Results.Count(static one => one.isWin) is > 0 and var held ? startRound + held - 1 : 0;
 
-    /// <summary>A round is held, and the next has not begun.</summary>
+    /// <summary>Whether a round was held and the next one hasn't begun.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
 
-    /// <summary>Between two rounds no time passes.</summary>
+    /// <summary>Whether the clocks of the battle stand still.</summary>
     public bool IsTimeHeld => isRoundTimePause || IsBetweenRounds;
 
     public void SetStartRound(int round)
@@ -81,14 +81,14 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         Results.Clear();
     }
 
-    /// <summary>Whoever fought there is gone.</summary>
+    /// <summary>Forgets the cards, whose buffs belong to units that no longer exist.</summary>
     public void Leave() => cards.Forget();
 
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 
     public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.VisualDice.Below(Weathers.Length)], 1 - 0.005f * startRound);
 
-    /// <summary>A wave has started.</summary>
+    /// <summary>Counts a started wave.</summary>
     public void setNextWave(int nowWave)
     {
         wave = nowWave;
@@ -97,10 +97,10 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         if (BattleContext.Display != null) BattleContext.Display.UpdateWaveUI(round);
     }
 
-    /// <summary>Where the next card is picked.</summary>
+    /// <summary>Current selection of cards.</summary>
     public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
 
-    /// <summary>-1 for none.</summary>
+    /// <summary>Index of the selected card. -1 for none.</summary>
     [FixedName] public int selectedIndex => cards.Selected;
 
     public void selectCard(int index)
@@ -110,7 +110,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         warDefenceBuffSelect.OrNull()?.disable();
     }
 
-    /// <summary>Its id, and what is left then.</summary>
+    /// <summary>Buys a card. Parameters: ID of the card, and the points that are left afterwards.</summary>
     public void commandDefenceBuff(CommandParameters parameters)
     {
         if (parameters.Int(0) is not 0 and var id && DefenceBuffScript.GET(id) is { } card) cards.useBuffCard(card);
@@ -119,7 +119,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public void setBuffTarget(int index, int unitId) => cards.setBuffTarget(index, unitId);
 
-    /// <summary>Whom it would help; null for everybody, or nobody.</summary>
+    /// <summary>Hero who would get the buff. Null if all heroes would get it, or none.</summary>
     public SceneObject? getBuffTarget(DefenceBuffScript card) => cards.getBuffTarget(card);
 
     protected override void OnCreate()
@@ -128,21 +128,17 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         CommandManager.Instance.DefenceBuffChosen += commandDefenceBuff;
     }
 
-    [RunsAtStart]
-    // On a new field nobody has to be called back.
-    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && BattleContext.IsOpen && Instance.getBuffTarget(card) != null;
-
-    // How rounds and waves are counted.
+    // Numbers of rounds and waves.
     public static int calculationRound(int wave) => DefenceRounds.RoundOf(wave);
 
     public static int calculationWave(int round) => DefenceRounds.FirstWaveOf(round);
 
     public static bool isLastWave(int checkWave) => DefenceRounds.IsLastOfRound(checkWave);
 
-    /// <param name="round">The highest that the player has held.</param>
+    /// <param name="round">Highest round that the player has held.</param>
     public static int calculationStartRound(int round) => DefenceRounds.StartAfter(round);
 
-    // What is said on the bridge.
+    // Story scenes.
     public static void StageEvent(StageEventScript.DEFENCE_KIND kind, int id)
     {
         if (kind != StageEventScript.DEFENCE_KIND.WAVE_EVENT || id != 0) Story.PlayEvent(kind, id);
@@ -150,7 +146,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public static void StageEvent(List<int> events) => Story.PlayEvent(events);
 
-    /// <summary>Who acts before or after that round is there in time.</summary>
+    /// <summary>Loads the actors who enter in the story scenes before and after the round.</summary>
     public static void PreadingEventActor(int round)
     {
         foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE, DefenceWaveScript.WaveKind.WAVE_AFTER])
@@ -161,13 +157,15 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
                     Story.PreloadingHero(StageEventScript.setEventHeroList(row.screen_direction_value));
     }
 
-    // The end of a round: the server hears of it, and the run waits for its answer.
+    // End of a round: it is reported to the server, and the defence waits for the reply.
     Coroutine? coRoundEnd;
 
-    /// <summary>A round is told and not yet answered.</summary>
+    /// <summary>Whether a round was reported and the reply hasn't arrived.</summary>
     public bool IsReporting { get; private set; }
 
-    /// <summary>Tells the server of a round: its points, who hears the answer, and what follows when the player gives it up.</summary>
+    /// <summary>
+    /// Reports a round to the server. Parameters: formula of its points, callback for the reply, and callback for the player's decision to give up.
+    /// </summary>
     public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
 
     public IEnumerator<Wait> PlayRoundEnd(bool isWin, string point, bool isFinish, int commandValue, bool isOver)
@@ -178,7 +176,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         yield return ending;
     }
 
-    /// <summary>The player stops between two rounds.</summary>
+    /// <summary>Ends the defence between two rounds.</summary>
     public void defenceAbort()
     {
         SoundManager.instance.EndBGM();
@@ -188,7 +186,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     IEnumerator<Wait> RoundEnd(bool isWin, string point, bool isFinish, int commandValue, bool isOver)
     {
-        IsReporting = true; // Before the battle hears that it is over: its result waits for the answer.
+        IsReporting = true; // Set before the battle ends, because its result waits for the reply.
         Command.send(Object, Command.Type.commandPlayHeroScene, [commandValue, isOver]);
         Command.close();
         int before = UserData.Instance.Exp;
@@ -197,7 +195,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
         void Answered(DefenceEnd end)
         {
-            if (!end.IsSucceed()) return; // The player is asked what to do.
+            if (!end.IsSucceed()) return; // The player is asked whether to send it again.
             var result = new ResultUIData();
             result.initDefence(isFinish);
             result.isWin = isWin;

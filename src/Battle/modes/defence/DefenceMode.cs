@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The bridge of Drumrock, held round by round.</summary>
+/// <summary>Defence of a place in the WarIsland, round by round.</summary>
 public sealed class DefenceMode : BattleMode
 {
     const int WideFrom = 50, RoundsAPage = 10;
@@ -30,7 +30,7 @@ public sealed class DefenceMode : BattleMode
 
     public override bool IsRanked => true;
 
-    /// <param name="round">How many are held.</param>
+    /// <param name="round">Number of rounds held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
     public override int Price(int count, float discount) =>
@@ -48,7 +48,7 @@ public sealed class DefenceMode : BattleMode
         answered(Preview(reply.start_round) with { DefenceRound = 0 });
     });
 
-    /// <param name="round">The one that begins now.</param>
+    /// <param name="round">Next round.</param>
     public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
     {
         Title = Lang.MSG("DEFENCE"), Progress = Lang.FORMAT("BRIDGE_ROUND", round), Weather = DefenceManager.Instance.envKind, DefenceRound = round
@@ -56,7 +56,7 @@ public sealed class DefenceMode : BattleMode
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
-    /// <summary>So many come that each brings less.</summary>
+    /// <summary>Monsters are weaker here because many come at the same time.</summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue) => Many(unit);
 
     internal static Handicap Many(HeroData unit) =>

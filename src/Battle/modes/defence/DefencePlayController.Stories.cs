@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// What is said before, in and after a round, and the gates that open for a wave.
+// Story scenes before, during and after a round, and the gates through which monsters come.
 public partial class DefencePlayController
 {
     const int Gates = 8;
@@ -9,7 +9,7 @@ public partial class DefencePlayController
     readonly List<SceneObject> potals = [];
     Coroutine? coWaveStartEvent;
 
-    /// <summary>Before the first round of a field: the heroes come, and see the bridge from afar or hear a story. Nobody tells it to an empty bridge.</summary>
+    /// <summary>Before the first round on a battlefield: lets the heroes enter, then plays a story scene or a camera flight.</summary>
     protected IEnumerator<Wait> playDefenceStartEvent()
     {
         float coming = hmanager.HeroAppear();
@@ -55,7 +55,7 @@ public partial class DefencePlayController
     List<int> Events(int round, DefenceWaveScript.WaveKind kind) =>
         !HasStories ? [] : [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
 
-    /// <summary>Whoever has no way of his own to come steps out of one.</summary>
+    /// <summary>Shows a gate at each monster that has no entrance animation of its own.</summary>
     protected void OpenGates()
     {
         if (Resources.Load<SceneObject>("mob_potal_00") is not { } template) return;

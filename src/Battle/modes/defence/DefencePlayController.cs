@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The course of a run on one field: wave after wave, a pause after each round, until somebody has lost or all is held.</summary>
+/// <summary>Course of a defence on one battlefield: waves, then a pause after each round, until a side has lost or all rounds are held.</summary>
 public partial class DefencePlayController : WarIslandPlayController
 {
     public const float RoundTime = 300;
 
-    /// <summary>How a run ends whose last round does not count.</summary>
+    /// <summary>Result code of a defence that the player ended. Its last round doesn't count.</summary>
     public const int Stopped = 2;
 
     protected const int Lost = 0, Won = 1;
@@ -18,13 +18,13 @@ public partial class DefencePlayController : WarIslandPlayController
 
     static EventSceneHandler Story => BattleContext.Field.stageEvent!;
 
-    /// <summary>The heroes begin a field whole.</summary>
+    /// <summary>Whether the heroes start the first wave of a battlefield, with full health.</summary>
     protected bool isFirstStart { get; set; }
 
-    /// <summary>Whether what is told on the bridge is told here.</summary>
+    /// <summary>Whether the story scenes of the defence are played.</summary>
     protected virtual bool HasStories => true;
 
-    /// <summary>Here he waits for the talk before his round, and that after it waits for him.</summary>
+    /// <summary>Always false: the boss of a defence waits for the story scene before the round, and the scene after the round waits for the boss.</summary>
     public override bool IsBossToCome => false;
 
     protected virtual int Waves => Stage.WC;
@@ -96,7 +96,7 @@ public partial class DefencePlayController : WarIslandPlayController
         }
         else if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat())
         {
-            if (Manager.IsBetweenRounds) Manager.defenceAbort(); // Poison may take the last one then: the next round is none that he could have lost.
+            if (Manager.IsBetweenRounds) Manager.defenceAbort(); // Poison can kill the last hero between two rounds. Then the next round doesn't count as lost.
             else End(defenceDefeat());
         }
         else if (!isBlue && isMobDefeat() && wave + 1 >= Manager.WAVE_MAX) End(defenceWin());
@@ -106,7 +106,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public bool checkRoundEnd() => BattleContext.Units.getMobsExceptObjCount() == 0;
 
-    /// <summary>How it ended, and whether the run did with it.</summary>
+    /// <summary>Ends the battle if the defence is over. Parameters: result code, and whether the defence is over.</summary>
     public override void commandPlayHeroScene(CommandParameters parameters)
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
@@ -115,7 +115,7 @@ public partial class DefencePlayController : WarIslandPlayController
         else DefeatBlueTeam();
     }
 
-    /// <summary>The last round is told first: without its answer the list would lack it.</summary>
+    /// <summary>Waits until the last round is confirmed, because its result belongs to the list.</summary>
     public override void SetResult(bool isWin)
     {
         Start(Tell());
@@ -139,12 +139,12 @@ public partial class DefencePlayController : WarIslandPlayController
         yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, Won, isOver: true));
     }
 
-    /// <summary>A round is held, and others follow.</summary>
+    /// <summary>Reports a round that was held, when others follow.</summary>
     protected virtual IEnumerator<Wait> TellRound() => Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, Won, isOver: false);
 
     protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, Lost, isOver: true);
 
-    /// <summary>Until its time has passed, or nobody is left of it.</summary>
+    /// <summary>Waits until the time of the wave has passed, or all its monsters are dead.</summary>
     protected IEnumerator<Wait> waitWaveEnd(float waveTime)
     {
         for (float t = 0; t < waveTime && !BattleContext.Units.IsRedTeamAllDeath(); t += Clock.Delta) yield return Wait.Frame;
@@ -162,7 +162,7 @@ public partial class DefencePlayController : WarIslandPlayController
         if (!isOver) yield return Wait.For(TellRound());
     }
 
-    /// <summary>Nothing more decides it from now on.</summary>
+    /// <summary>Ends the defence. Later deaths don't change the result.</summary>
     void End(IEnumerator<Wait> how)
     {
         Story.Done();

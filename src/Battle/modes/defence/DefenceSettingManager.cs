@@ -1,14 +1,14 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The bridge: each wave comes out of gates round its pier, and the heroes stand in the middle.</summary>
-public class DefenceSettingManager : StageSettingManager
+/// <summary>Places the monsters of a defence at gates around the battlefield, and the heroes in its middle.</summary>
+public class DefenceSettingManager : ISettingManager
 {
     const float CellSize = 2, Forward = 0.25f;
 
-    /// <summary>From the second picture of the pier on it is larger.</summary>
+    /// <summary>Last round on the smaller battlefield.</summary>
     const int LastNarrow = 50;
 
-    /// <summary>A gate that is used again lets the next one out a step beside.</summary>
+    /// <summary>Distance between two monsters that come through the same gate.</summary>
     const float Beside = 1.2f;
 
     static DefenceManager Manager => DefenceManager.Instance;
@@ -42,7 +42,7 @@ public class DefenceSettingManager : StageSettingManager
         return placed;
     }
 
-    /// <summary>Who comes in that wave; null when nobody does.</summary>
+    /// <summary>Unit IDs of the wave's monsters. Null if there are none.</summary>
     protected virtual int[]? UnitsOf(int wave) =>
         DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
 
@@ -58,7 +58,7 @@ public class DefenceSettingManager : StageSettingManager
         return at + Vector3.Normalize(new(-at.Z, 0, at.X)) * (again * Beside);
     }
 
-    /// <summary>The gates stand at the rim, wherever that is.</summary>
+    /// <summary>Position of a gate at the border of the battlefield. The larger battlefield has its gates further outside.</summary>
     public static Vector3 GetPotalPosition(float x, float y, float z)
     {
         if (Manager.round <= LastNarrow) return new(x, y, z);

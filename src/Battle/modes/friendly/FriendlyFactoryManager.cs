@@ -1,3 +1,6 @@
 namespace Fablemarch.Battle;
 
-public sealed class FriendlyFactoryManager : DuelFactory<LeagueCameraManager, FriendlySettingManager>;
+public sealed class FriendlyFactoryManager : LeagueFactoryManager
+{
+    protected override ISettingManager CreateStageSetup() => new FriendlySettingManager();
+}

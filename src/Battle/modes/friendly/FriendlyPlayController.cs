@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A match that is played for its own sake: all that comes of it is a number to boast of.</summary>
+/// <summary>Course of a friendly battle. Its result only has points, which are not ranked.</summary>
 public sealed class FriendlyPlayController : LeaguePlayController
 {
     public override string calculationResultPoint() =>
@@ -12,12 +12,12 @@ public sealed class FriendlyPlayController : LeaguePlayController
 
     protected override bool IsBlendedIn => true;
 
-    protected override void Report(bool isWin) => FriendlyEnd.Request(end =>
+    protected override void Report(bool isWin) => FriendlyEnd.Request(WhileAlive((FriendlyEnd end) =>
     {
         if (!end.IsSucceed()) return;
         var result = new ResultUIData { isWin = isWin };
         result.initFriendly();
         result.AddPoint((int)float.Parse(calculationResultPoint(), CultureInfo.InvariantCulture), 0);
         Show(result);
-    });
+    }));
 }

@@ -1,15 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The company's back garden. It lies behind the green, in the same scene.</summary>
-public sealed class FriendlySettingManager() : LeagueFieldSettingManager(LineupManager.ENEMY.FRIENDLY)
+/// <summary>Sets up the field for friendly battles, which is part of the league's scene.</summary>
+public sealed class FriendlySettingManager : LeagueSettingManager
 {
+    protected override LineupManager.ENEMY Opponent => LineupManager.ENEMY.FRIENDLY;
+
+    protected override string Ground => "Garden";
+
     public override string GetMapFileName() => "friendly";
 
     public override void AddPlayController(SceneObject parent) => parent.Add<FriendlyPlayController>();
-
-    protected override void Prepare()
-    {
-        ShowOnly("Garden");
-        base.Prepare();
-    }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The course of a battle between two lineups: both fight by themselves until one of them has nobody left.</summary>
+/// <summary>Course of a battle between two lineups. It ends when all heroes of a side are dead.</summary>
 public abstract class DuelPlayController : StagePlayController
 {
     protected static LeagueHeroManager Lineups => (LeagueHeroManager)BattleContext.Heroes;
@@ -15,7 +15,7 @@ public abstract class DuelPlayController : StagePlayController
         foreach (var unit in units) unit.Get<StageAIHandler>()!.startAI();
     }
 
-    /// <summary>Whoever falls together with the last opponent has not won.</summary>
+    /// <summary>If the last heroes of both sides die together, the blue side has lost.</summary>
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
         if (isOver) return;
@@ -36,22 +36,22 @@ public abstract class DuelPlayController : StagePlayController
 
     public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
 
-    /// <summary>Who beats stronger ones has more of it.</summary>
+    /// <summary>Grows with the rank of the opponents compared with the player's heroes.</summary>
     public override float getRankPoint() => MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
 
     public static float getAvgRT(IEnumerable<SceneObject?> heroes) => heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
         .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData()).Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
 
-    /// <summary>Who only watches a battle again has told of it already.</summary>
+    /// <summary>Reports nothing if the battle is a replay.</summary>
     public override void SetResult(bool isWin)
     {
         if (GameMaster.Instance.Mode != CommandManager.Mode.REPLAY) Report(isWin);
     }
 
-    /// <summary>Tells the server, and shows what it answers.</summary>
+    /// <summary>Reports the battle to the server and shows the result.</summary>
     protected abstract void Report(bool isWin);
 
-    /// <summary>Everybody has come in.</summary>
+    /// <summary>Starts the fight when all heroes have entered.</summary>
     protected virtual void Begin()
     {
         BattleContext.Units.GroupControl.BeginWithoutStory();

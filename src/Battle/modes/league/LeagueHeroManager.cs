@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Both lineups, and whether there is anybody left of them.</summary>
+/// <summary>Heroes of both lineups.</summary>
 public sealed class LeagueHeroManager : StageHeroManager
 {
-    /// <summary>One entry for each place, as in <see cref="StageHeroManager.heros"/>.</summary>
+    /// <summary>Heroes by position, with empty places as null, as in <see cref="StageHeroManager.heros"/>.</summary>
     public List<SceneObject?> blueHeros { get; } = [];
 
     /// <inheritdoc cref="blueHeros"/>
@@ -23,7 +23,7 @@ public sealed class LeagueHeroManager : StageHeroManager
         (heroNo < LineupManager.MEMBEM_MAX ? blueHeros : redHeros).Add(unit);
     }
 
-    /// <summary>Nobody strikes once the fight is decided.</summary>
+    /// <summary>False as soon as the battle is decided.</summary>
     public override bool isSkillOK() => !CheckRedDefeat() && !CheckBlueDefeat();
 
     public override bool CheckBlueDefeat() => HaveAllEnded(blueHeros);
@@ -39,7 +39,7 @@ public sealed class LeagueHeroManager : StageHeroManager
         return attackers;
     }
 
-    /// <summary>An opponent who never chose does what his heroes can.</summary>
+    /// <summary>If an opponent has never chosen a chain attack, the first one is used that the heroes can do.</summary>
     public override List<SceneObject?> GetChainAttackers(int[] ids, bool isBlue, LineupManager.ENEMY enemyKind)
     {
         if (!isBlue && enemyKind != LineupManager.ENEMY.MAX && ids[0] == 0)

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Against somebody's five, for the table.</summary>
+/// <summary>Battle against the lineup of another player, for the ranking.</summary>
 public sealed class LeagueMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.LEAGUE;
@@ -46,8 +46,11 @@ public sealed class LeagueMode : BattleMode
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
-    /// <summary>Whoever rests has half his strength; the first opponents of all are there to be beaten, and to last.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => LobbyHooks.IsTutorialPlaying()
+    /// <summary>
+    /// Heroes who rest have half their health. The opponents of the tutorial's first battle have more health and weaker attacks, so that it lasts
+    /// longer and is won.
+    /// </summary>
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => ITutorial.Current.IsPlaying
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 

@@ -2,13 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A match on a green.</summary>
+/// <summary>Course of a league battle.</summary>
 public class LeaguePlayController : DuelPlayController
 {
     const float Width = 12, Depth = 14.4f, Edge = 0.5f, Girth = 0.5f;
     const int Attempts = 30;
 
-    /// <summary>The opening flight begins where the camera is.</summary>
+    /// <summary>Whether the opening camera flight starts at the current position of the camera.</summary>
     protected virtual bool IsBlendedIn => false;
 
     public override void init()
@@ -41,11 +41,11 @@ public class LeaguePlayController : DuelPlayController
     {
         var record = UserRecord.Instance;
         var (exp, points, boxes) = (UserData.Instance.Exp, record.LeagueWP, record.LeagueBox);
-        LeagueEnd.Request(end =>
+        LeagueEnd.Request(WhileAlive((LeagueEnd end) =>
         {
             if (!end.IsSucceed()) return;
             var result = new ResultUIData();
-            result.initLeague(); // With the name of an opponent who is forgotten next.
+            result.initLeague(); // Before ClearEnemy, because it uses the opponent's name.
             LineupManager.Instance.ClearEnemy(LineupManager.ENEMY.LEAGUE);
             result.isWin = isWin;
             result.Hear(end, exp);
@@ -54,11 +54,11 @@ public class LeaguePlayController : DuelPlayController
             result.AddBoxPoint(end.l_box - boxes);
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
-            LobbyHooks.MatchCounted(() => Show(result));
-        });
+            ILobby.Current.ShowMatchResult(() => Show(result));
+        }));
     }
 
-    /// <summary>In the first match of all somebody says a word before.</summary>
+    /// <summary>The first battle of the tutorial begins with a story scene.</summary>
     protected override void Begin()
     {
         if (BattleContext.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))

@@ -1,3 +1,27 @@
 namespace Fablemarch.Battle;
 
-public sealed class SummonFactoryManager : SummonFactory<SummonSettingManager>;
+public class SummonFactoryManager : FactoryManager
+{
+    /// <summary>Seconds between two supply boxes.</summary>
+    const float SupplyPause = 60;
+
+    /// <summary>Slows down only the death of the super monster.</summary>
+    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
+    {
+        if (dying.IsSuperMonster()) PlaySlowDeathWithBanner(dying, attacker);
+    }
+
+    protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<SummonCameraManager>();
+
+    protected override ISettingManager CreateStageSetup() => new SummonSettingManager();
+
+    protected override void SetClock(GameTimeManager clock)
+    {
+        base.SetClock(clock);
+        Action<bool> bringSupplies = isDue =>
+        {
+            if (isDue) SettingManager.CreateSupplyBox();
+        };
+        clock.UpdateTimeEvent += () => clock.CheckTimer(SupplyPause, bringSupplies);
+    }
+}

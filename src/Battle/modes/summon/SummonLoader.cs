@@ -8,5 +8,5 @@ public sealed class SummonLoader : Loader
         ShowWeather(title);
     }
 
-    public override void CreateFactoryManager(SceneObject parent) => Open(new SummonFactoryManager(), parent);
+    public override void CreateFactoryManager(SceneObject parent) => new SummonFactoryManager().Init(parent);
 }

@@ -2,12 +2,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Against the colossal on Drumrock, which keeps its wounds.</summary>
+/// <summary>Battle against a super monster, which stays wounded between battles.</summary>
 public sealed class SummonMode : BattleMode
 {
     public const string Arena = "WI_ruins_01";
 
-    /// <summary>A colossal that was never calmed has none.</summary>
+    /// <summary>Letters of the ranks. "?" stands for a super monster that was never defeated.</summary>
     const string Ranks = "?EDCBAS";
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_SUMMON;
@@ -48,7 +48,7 @@ public sealed class SummonMode : BattleMode
         answered(Choose(new(record.SummonID, record.SummonRank, ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
     });
 
-    /// <summary>Makes this the colossal of the next battle.</summary>
+    /// <summary>Makes this the super monster of the next battle.</summary>
     public static BattlePreview Choose(SummonTarget target)
     {
         GameMaster.Instance.SelectedBattle.SummonTarget = target;

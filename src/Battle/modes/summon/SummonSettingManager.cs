@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The place of the colossal: its weather, its own ground, and the heroes far enough apart for what it does.</summary>
-public class SummonSettingManager : StageSettingManager
+/// <summary>Sets up the arena of a super monster, with its weather and ground.</summary>
+public class SummonSettingManager : ISettingManager
 {
-    /// <summary>How far apart the heroes stand.</summary>
+    /// <summary>Distance between two heroes.</summary>
     protected virtual float CellSize => 4;
 
     static SummonTarget Target => GameMaster.Instance.SelectedBattle.SummonTarget!;
@@ -27,7 +27,7 @@ public class SummonSettingManager : StageSettingManager
             ((SummonCameraManager)BattleContext.Camera).supermonsterColl = unit.Get<Collider>();
     }
 
-    /// <summary>How strong its weather is.</summary>
+    /// <summary>Strength of the weather.</summary>
     protected virtual float WeatherOf(SummonScript script) => script.envValue;
 
     protected override int RankOf(int unit, int wave) => Target.UnitRank;

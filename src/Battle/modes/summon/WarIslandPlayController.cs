@@ -2,16 +2,19 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The course of a hunt on a round place: first the colossal walks in, then the heroes come, and only its fall wins.</summary>
+/// <summary>
+/// Course of a battle against a super monster in a round arena. The monster enters first, then the heroes. The battle is won when the monster's core
+/// is destroyed.
+/// </summary>
 public class WarIslandPlayController : StagePlayController
 {
     const float Edge = 0.5f, Girth = 0.5f;
     const int Attempts = 30;
 
-    /// <summary>The heroes do not wait until it stands still.</summary>
+    /// <summary>The heroes enter this many seconds before the monster has finished its entrance.</summary>
     const float HeroesBefore = 2;
 
-    /// <summary>So far from the middle one can go.</summary>
+    /// <summary>Radius of the arena.</summary>
     protected virtual float Radius => 20;
 
     float Reach => mapRadius - Edge;
@@ -44,7 +47,7 @@ public class WarIslandPlayController : StagePlayController
         Command.send(Object, Command.Type.commandPlayHeroScene, [isWon ? 1 : 0]);
     }
 
-    /// <summary>Nobody asks for any other death.</summary>
+    /// <summary>Always true: only the death of the core asks whether the battle is won.</summary>
     public override bool isMobDefeat() => true;
 
     public override void commandPlayHeroScene(CommandParameters parameters)
@@ -79,7 +82,7 @@ public class WarIslandPlayController : StagePlayController
     public override void SetResult(bool isWin)
     {
         int before = UserData.Instance.Exp, life = UserRecord.Instance.GetSummonCoreHP();
-        SummonEnd.Request(end =>
+        SummonEnd.Request(WhileAlive((SummonEnd end) =>
         {
             if (!end.IsSucceed()) return;
             var result = new ResultUIData();
@@ -88,7 +91,7 @@ public class WarIslandPlayController : StagePlayController
             result.Hear(end, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
-        });
+        }));
     }
 
     IEnumerator<Wait> Enter()

@@ -1,3 +1,8 @@
 namespace Fablemarch.Battle;
 
-public sealed class TombstoneFactoryManager : DuelFactory<DynamicCameraManager, TombstoneSettingManager>;
+public sealed class TombstoneFactoryManager : LeagueFactoryManager
+{
+    protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<DynamicCameraManager>();
+
+    protected override ISettingManager CreateStageSetup() => new TombstoneSettingManager();
+}

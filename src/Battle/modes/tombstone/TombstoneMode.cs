@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Against those who once won a tale, in that tale. It is fought with the lineup of the world.</summary>
+/// <summary>Battle against a lineup that once won a world stage. Uses the player's lineup of the world stages.</summary>
 public sealed class TombstoneMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.TOMBSTONE;

@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A battle against an old march, where it once stood.</summary>
+/// <summary>Course of a tombstone battle.</summary>
 public sealed class TombstonePlayController : DuelPlayController
 {
-    /// <summary>By tale: the section that has the most room.</summary>
+    /// <summary>Section with the most room, by world stage.</summary>
     static readonly IReadOnlyList<int> worldSectionNo = [5, 2, 5, 5, 1, 3, 4, 1, 5, 5, 5, 5, 5, 5, 2];
 
     protected override int FirstSection => GetStartSection();
@@ -15,7 +15,7 @@ public sealed class TombstonePlayController : DuelPlayController
 
     public override void StartBattleScene() => hmanager.playHeroScene();
 
-    protected override void Report(bool isWin) => TombstoneEnd.Request(end =>
+    protected override void Report(bool isWin) => TombstoneEnd.Request(WhileAlive((TombstoneEnd end) =>
     {
         if (!end.IsSucceed()) return;
         var result = new ResultUIData { isWin = isWin };
@@ -26,5 +26,5 @@ public sealed class TombstonePlayController : DuelPlayController
         result.AddMod(end.r_mod_id);
         result.AddDecryptionMod(end.detox_mod_id);
         Show(result);
-    });
+    }));
 }

@@ -1,8 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>One section of the tale in which the old march won, at dusk, with the stones behind it.</summary>
-public sealed class TombstoneSettingManager : DuelSettingManager
+/// <summary>Sets up a battle against a lineup that once won a world stage, in one section of that stage, in the evening.</summary>
+public sealed class TombstoneSettingManager : LeagueSettingManager
 {
+    /// <summary>Distance between two rows or columns of a lineup.</summary>
     const float Cell = 1.3f;
 
     protected override HeroData?[] Foes => LineupManager.Instance.tombstoneEnemyLineup;
@@ -18,8 +19,8 @@ public sealed class TombstoneSettingManager : DuelSettingManager
 
     public override void AddPlayController(SceneObject parent) => parent.Add<TombstonePlayController>().SetStartSection();
 
-    /// <summary>They march up from left and right.</summary>
-    public override Quaternion GetHeroRotation() => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
+    /// <summary>Does nothing: the title shows no players' names here.</summary>
+    protected override void Prepare() { }
 
     protected override Vector3 PlaceOf(float ahead, float aside) => new(-Cell * aside, 0, Cell * ahead);
 }

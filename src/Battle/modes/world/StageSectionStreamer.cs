@@ -1,7 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A world stage is too long to be drawn at once: its ground is that of the section
-/// where the camera is, with what is seen of its neighbours.</summary>
+/// <summary>
+/// Loads the ground of a world stage section by section, because the whole stage is too large to be drawn at once. The ground of a section includes
+/// the visible part of its neighbours.
+/// </summary>
 public sealed class StageSectionStreamer : Component
 {
     const float SectionLength = 24;
@@ -10,7 +12,7 @@ public sealed class StageSectionStreamer : Component
     string place = "";
     int shown = -1;
 
-    /// <summary>Another stage in whose light it lies, such as "tombstone"; none for its own.</summary>
+    /// <summary>Name of the light in which the ground is drawn, such as "tombstone". Empty for the stage's own.</summary>
     public string Hour { get; set; } = "";
 
     protected override void OnFirstFrame()
@@ -30,7 +32,7 @@ public sealed class StageSectionStreamer : Component
         Transform.Position = Transform.Position with { X = (section + 0.5f) * SectionLength };
     }
 
-    /// <summary>While the loading screen is up, lest a frame of the battle wait for its ground.</summary>
+    /// <summary>Loads all sections during the loading screen, so that no frame of the battle waits for them.</summary>
     IEnumerator<Wait> LoadSections()
     {
         yield return Wait.Until(() => BattleContext.IsOpen && BattleContext.MapSettings is { Destroyed: false, stage: not null });

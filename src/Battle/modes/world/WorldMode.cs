@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A page of a tale, or a tale told again.</summary>
+/// <summary>Battle in a sub-stage of a world stage, or in one of the stage's challenges.</summary>
 public sealed class WorldMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.STAGE;
@@ -12,12 +12,12 @@ public sealed class WorldMode : BattleMode
 
     public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Nobody tells a tale a third time before he has told it a second.</summary>
+    /// <summary>From the second challenge on, the one before must be completed.</summary>
     public override string? BlockedReason => Master.GetSelectedStageData() is { } stage
         && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
         && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
 
-    /// <summary>What is told again is told at night.</summary>
+    /// <summary>Challenges take place at night.</summary>
     public override string Music => Master.IsChallenge ? "BGM_War_night" : base.Music;
 
     public override bool HasWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
@@ -26,7 +26,7 @@ public sealed class WorldMode : BattleMode
 
     public override int MaxSeriesLength => SeriesBySync();
 
-    /// <summary>A tale that is told for the first time gives points, but nobody ranks them.</summary>
+    /// <summary>Only challenges are ranked, although all world battles give points.</summary>
     public override bool IsRanked => Master.IsChallenge;
 
     static GameMaster Master => GameMaster.Instance;
@@ -41,26 +41,26 @@ public sealed class WorldMode : BattleMode
         StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
     }
 
-    /// <summary>Makes this the world battle that is played next.</summary>
-    /// <param name="stageNow">Counted on past the last sub-stage: the second after it is the first challenge.</param>
+    /// <summary>Makes this the next world battle.</summary>
+    /// <param name="stageNow">Sub-stage. Numbers behind the last sub-stage are challenges: the second one is challenge 1.</param>
     public static BattlePreview Choose(int stageId, int stageNow, string seed)
     {
         var (next, stage, told) = (Master.SelectedBattle, StageDataScript.GET(stageId), UserData.Instance.GetStageNow(stageId));
         int step = stageNow - 1 - (stage?.SubStageCount ?? stageNow);
         (next.StageID, next.Progress, next.Seed, next.IsChallenge) = (stageId, told, seed, step >= 1);
         next.StageNow = next.IsChallenge ? step : stageNow;
-        if (next.IsChallenge) LobbyHooks.StartChallenge(stageId, step);
+        if (next.IsChallenge) ILobby.Current.OnChallengeStarted(stageId, step);
         return stage == null ? new(GameMaster.SceneType.STAGE) : new(GameMaster.SceneType.STAGE)
         {
             Title = stage.Name,
-            Progress = LobbyHooks.StageProgress(stage, told),
+            Progress = ILobby.Current.GetStageProgress(stage, told),
             Weather = next.IsChallenge ? stage.Env : StageDataScript.ENV.NONE,
-            Enemies = LobbyHooks.StageEnemies(stage),
+            Enemies = ILobby.Current.GetStageEnemies(stage),
         };
     }
 
-    /// <summary>Tells the server, and shows what it answers.</summary>
-    internal static void Tell(bool isWin, Action<ResultUIData> show)
+    /// <summary>Reports the battle to the server, and passes the result to the callback.</summary>
+    internal static void Tell(bool isWin, [Owned] Action<ResultUIData> show)
     {
         int before = UserData.Instance.Exp;
         StageEnd.Request(end =>
@@ -98,11 +98,11 @@ public sealed class WorldMode : BattleMode
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
 
-    /// <summary>How far the tale was told, and how far it is now.</summary>
+    /// <summary>Progress in the stage, before and after the battle.</summary>
     static string Progress(StageDataScript? stage, bool isWin)
     {
         string before = Master.GetNowPlayWorldProgress(),
-            now = isWin && !Master.IsChallenge && stage != null ? LobbyHooks.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+            now = isWin && !Master.IsChallenge && stage != null ? ILobby.Current.GetStageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
         return now == before ? before : $"{before} → {now}";
     }
 

@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The stages of the world: authored maps, and weather for those who come back to a challenge.</summary>
-public class WorldSettingManager : StageSettingManager
+/// <summary>Sets up the map of a sub-stage or challenge. Challenges have weather.</summary>
+public class WorldSettingManager : ISettingManager
 {
     const float CellSize = 1.3f;
 
-    /// <summary>When a tale is told again.</summary>
+    /// <summary>Light in which the ground of a challenge is drawn.</summary>
     const string Night = "night";
 
     static GameMaster Master => GameMaster.Instance;

@@ -123,15 +123,12 @@ public sealed class CameraAnimations : CameraFeature
     {
         var eye = Rig.mainCamera.Transform;
         var (place, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
-        for (float t = 0; t < 1;)
+        yield return Wait.Over(BlendTime, share =>
         {
-            t += Clock.Delta / BlendTime;
-            float share = MathF.Min(1, t);
             eye.LocalPosition = Vector3.Lerp(place, Rig.defaultCameraPos, share);
             eye.Rotation = Quaternion.Lerp(turn, Rig.defaultCameraRot, share);
             Rig.mainCamera.FieldOfView = float.Lerp(view, Rig.defaultCameraFov, share);
-            yield return Wait.Frame;
-        }
+        });
     }
 
     protected override void OnCreate() => player = Loop.Scenes.Find("CameraAni")!.Get<ClipPlayer>()!;

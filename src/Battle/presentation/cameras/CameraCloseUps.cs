@@ -217,15 +217,13 @@ public sealed class CameraCloseUps : CameraFeature
             var eye = Rig.mainCamera.Transform;
             var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
             var goal = position with { Y = Rig.defaultCameraPos.Y };
-            for (float t = 0; t < 1;)
+            const float FlightTime = 1 / 3f;
+            yield return Wait.Over(FlightTime, share =>
             {
-                t += 3 * Clock.RealDelta;
-                left -= Clock.RealDelta;
-                Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, fieldOfView, MathF.Min(1, t)));
-                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, MathF.Min(1, t)); // The opening flight may not have turned it yet.
-                yield return Wait.Frame;
-            }
-            yield return Wait.RealSeconds(MathF.Max(0, left));
+                Rig.Stand(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
+                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share); // The opening flight may not have turned it yet.
+            }, isReal: true);
+            yield return Wait.RealSeconds(MathF.Max(0, left - FlightTime));
             Perform(actor, actor.Clips.Idle);
             yield return Wait.RealSeconds(1);
             if (actor != null && actor.Clips.Move is { } move) actor.Clips.Change(move, StopMode.All, 1);

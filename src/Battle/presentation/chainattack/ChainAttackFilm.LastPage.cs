@@ -58,14 +58,12 @@ public sealed partial class ChainAttackFilm
         foe.Get<ClipPlayer>()!.Play("damage");
         yield return Wait.RealSeconds(0.1f);
         const float Time = 0.42f, Flat = 86;
-        for (float t = 0; t < 1;)
+        yield return Wait.Over(Time, share =>
         {
-            t = MathF.Min(1, t + Clock.RealDelta / Time);
-            float turned = Flat * t * t * t;
+            float turned = Flat * share * share * share;
             foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
-            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
-            yield return Wait.Frame;
-        }
+            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * share * share, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
+        }, isReal: true);
         Scraps!.Transform.Position = at;
         Again(Scraps);
         Start(Shake(0.08f));

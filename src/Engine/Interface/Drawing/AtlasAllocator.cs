@@ -2,21 +2,21 @@ using System.Numerics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Which squares of a page are taken, a bit each: so room is found wherever pictures have left, however they lay.</summary>
+/// <summary>Finds free areas on a page. It keeps one bit for each square of a grid, so any room that pictures leave can be used again.</summary>
 sealed class AtlasAllocator
 {
     public const int Side = 64;
 
     readonly ulong[] rows = new ulong[Side];
 
-    /// <summary>Takes the uppermost room of that size; null where there is none.</summary>
+    /// <summary>Takes the uppermost free area of that size, in squares of the grid. Returns null if there is none.</summary>
     public (int X, int Y)? Take(int width, int height)
     {
         for (int y = 0; y <= Side - height; y++)
         {
             ulong taken = 0;
             for (int i = 0; i < height; i++) taken |= rows[y + i];
-            ulong free = ~taken; // In the end each bit says whether so many squares are free from there on.
+            ulong free = ~taken; // After the loop, a bit is set where enough free squares begin.
             for (int run = 1, more; run < width; run += more) free &= free >> (more = Math.Min(run, width - run));
             if (free == 0) continue;
             int x = BitOperations.TrailingZeroCount(free);

@@ -1,20 +1,20 @@
 namespace Fablemarch.Engine;
 
-/// <summary>One large picture that holds many small ones. Either letters, or pictures from files and cameras.</summary>
+/// <summary>One large picture that holds many small ones: either letters, or pictures from files and cameras.</summary>
 public sealed class AtlasPage
 {
-    /// <summary>Small enough that little of the last one stays empty.</summary>
+    /// <summary>Width and height of a page in pixels. Small enough that little of the last page stays empty.</summary>
     public const int Side = 1024;
 
-    /// <summary>Letters have no colours of their own: so many sheets of them share a page, each as one of its colours.</summary>
+    /// <summary>Number of sheets of letters that share a page. Letters have no colours, so each sheet is one of the page's colour channels.</summary>
     public const int Channels = 4;
 
     internal AtlasPage(bool letters) => Sheets = letters ? new(Channels) : null;
 
-    /// <summary>On a page of letters how much each pixel is covered, top row first, for each of its channels that is in use.</summary>
+    /// <summary>For a page of letters how much each pixel is covered, top row first, for each channel in use. Null for a page of pictures.</summary>
     public List<byte[]>? Sheets { get; }
 
-    /// <summary>The rows that have changed since the window last took the page.</summary>
+    /// <summary>The rows that have changed since the window last called <see cref="Taken"/>.</summary>
     public (int From, int To) Changed { get; private set; }
 
     public void Taken() => Changed = default;

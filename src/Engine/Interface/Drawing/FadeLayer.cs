@@ -1,5 +1,5 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What fades as one picture: its pieces are drawn together, and that picture is then laid over the others.</summary>
-/// <param name="Group">Tells one from the next; 0 for what is drawn straight away.</param>
+/// <summary>A layer that fades as one picture: its pieces are drawn together, and the result is then laid over the rest.</summary>
+/// <param name="Group">Number of the layer; 0 for pieces that are drawn directly.</param>
 public readonly record struct FadeLayer(int Group, float Alpha);

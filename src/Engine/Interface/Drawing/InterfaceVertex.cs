@@ -6,24 +6,24 @@ namespace Fablemarch.Engine;
 [StructLayout(LayoutKind.Sequential)]
 public struct InterfaceVertex
 {
-    /// <summary>In units of the interface, from the lower left of the screen.</summary>
+    /// <summary>Position on the screen in units of the interface, from the lower left.</summary>
     public Vector2 At;
 
-    /// <summary>On the page, from 0 to 1 and from the top.</summary>
+    /// <summary>Position on the page, from 0 to 1 and from the top.</summary>
     public Vector2 On;
 
-    /// <summary>Multiplied by its own transparency.</summary>
+    /// <summary>Colour, already multiplied by its opacity.</summary>
     public uint Color;
 
-    /// <summary>The layer of the page.</summary>
+    /// <summary>Index of the page.</summary>
     public byte Layer;
 
-    /// <summary>How often the page is to be halved to suit the size it is drawn at.</summary>
+    /// <summary>How often the page is halved for the size at which the piece is drawn.</summary>
     public byte Level;
 
-    /// <summary>255 takes the colour out of the picture.</summary>
+    /// <summary>255 draws the picture without colour, 0 with it.</summary>
     public byte Grey;
 
-    /// <summary>Which of a page's colours holds the letter, from 1; 0 for a picture, which has them all.</summary>
+    /// <summary>Channel of the page that holds the letter, from 1; 0 for a picture.</summary>
     public byte Channel;
 }

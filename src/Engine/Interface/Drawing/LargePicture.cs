@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A picture too large for a page: a backdrop, which the window only holds while it is shown, and only as large as it is shown.</summary>
+/// <summary>A picture that is too large for a page, such as a backdrop. The window holds it only while it is shown, and only as large as it is shown.</summary>
 public sealed class LargePicture(string file, int halved = 0)
 {
     LargePicture? smaller;

@@ -3,54 +3,63 @@ using System.Globalization;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// All pages and what lies on them. A picture gets its spot when it is first shown: nobody pays for those that he never sees.
-/// Once there are many pages, it may lose its spot to others while it is not shown.
+/// All pages with their pictures. A picture gets a place on a page when it is first shown, so nobody pays for pictures that he never sees. Once there
+/// are many pages, it may lose its place to others while it is not shown.
 /// </summary>
 public sealed class PictureAtlas
 {
-    /// <summary>On so many pages a rich screen has room, with what was shown before it. Further on files make room for each other:
-    /// they are read again while the screen before stays.</summary>
+    /// <summary>
+    /// Number of pages that hold a full screen and the one before it. From then on files that are out of sight make room for others. They are read
+    /// again while the old screen is still shown.
+    /// </summary>
     const int Few = 4;
 
-    /// <summary>Only on so many pages what a camera has drawn makes room too: one would see how it is drawn again.</summary>
+    /// <summary>
+    /// Number of pages from which on pictures that cameras have drawn make room, too. That is rarer, because the player sees how they are drawn
+    /// again.
+    /// </summary>
     const int Enough = 6;
 
-    /// <summary>Smaller ones save no room worth speaking of.</summary>
+    /// <summary>Greatest number of halvings. Smaller copies would hardly save room.</summary>
     const int MostHalved = 3;
 
-    /// <summary>A picture that was off the screen for so many seconds may lose its spot.</summary>
+    /// <summary>Seconds out of sight after which a picture may lose its place.</summary>
     const double Absence = 10;
 
-    /// <summary>A handful of faces, in pixels, keeps no whole page when nobody has seen them for so many seconds.</summary>
+    /// <summary>
+    /// The last page is removed when its pictures from cameras have no more than Handful pixels and haven't been visible for LongAbsence seconds.
+    /// </summary>
     const int Handful = AtlasPage.Side * AtlasPage.Side / 16, LongAbsence = 60;
 
     readonly List<AtlasPage> all = [];
-    readonly List<AtlasAllocator?> room = []; // None on pages of letters.
+    readonly List<AtlasAllocator?> room = []; // Null for pages of letters.
     readonly List<(string? File, AtlasRegion Spot, int Halved, AtlasRegion? From)> placed = [];
     readonly List<AtlasRegion> outgrown = [];
     readonly List<StillPicture> stills = [];
     readonly Dictionary<string, Sprite> sprites = [];
     readonly HashSet<string> needed = [];
-    double now, before, tidied; // When the screen was drawn last, the time before, and when pages were looked through.
+    double now, before, tidied; // Times of the last drawing of the screen, of the one before, and of the last <see cref="Tidy"/>.
 
     public int Count => all.Count;
 
     public AtlasPage this[int index] => all[index];
 
-    /// <summary>The picture files that have come since the window last took them, in that order: it puts each on its spot,
-    /// halved so often, or copies it from where it lay. Where a camera will draw, there is neither yet.</summary>
+    /// <summary>
+    /// Pictures that have got a place since the window last called <see cref="Taken"/>, in that order. The window reads File, halved as often as
+    /// Halved says, or copies the picture from the place From. Both are null where a camera will draw.
+    /// </summary>
     public IReadOnlyList<(string? File, AtlasRegion Spot, int Halved, AtlasRegion? From)> Placed => placed;
 
-    /// <summary>The window has begun to read them.</summary>
+    /// <summary>Tells that the window has begun to read <see cref="Placed"/>.</summary>
     public void Taken() => placed.Clear();
 
-    /// <summary>How many still pictures somebody waits for.</summary>
+    /// <summary>Number of still pictures that are needed and not yet drawn.</summary>
     public int Undrawn { get; internal set; }
 
-    /// <summary>The names of all pictures that were read.</summary>
+    /// <summary>Names of all known pictures.</summary>
     public IEnumerable<string> Names => sprites.Keys;
 
-    /// <summary>Told of each backdrop's file when somebody first asks for it: it will soon be shown, so a window may begin to read it.</summary>
+    /// <summary>Called with the file of a large picture when it is first asked for. It will soon be shown, so a window may begin to read it.</summary>
     public Action<string>? Needed { get; set; }
 
     public Sprite? Find(string name)
@@ -61,8 +70,8 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Reads a list of pictures, one a line: name, width, height, the slice borders left, top, right, bottom and, if it is
-    /// not 2, its pixels a unit. Each is the file NAME.png in the folder.
+    /// Reads a list of pictures, one a line: name, width, height, slice borders (left, top, right, bottom) and, if it is not 2, the number of pixels
+    /// per unit. Each picture is the file NAME.png in the folder.
     /// </summary>
     public void Read(string lines, string folder)
     {
@@ -77,7 +86,7 @@ public sealed class PictureAtlas
         }
     }
 
-    /// <summary>Puts a file that no list names in the place of another picture, to be stretched as that was, or adds a new one.</summary>
+    /// <summary>Replaces a picture by another file, which is stretched as the old one was, or adds a new picture.</summary>
     public void Put(string name, int width, int height, string file)
     {
         var before = Remove(name);
@@ -92,7 +101,7 @@ public sealed class PictureAtlas
         return gone;
     }
 
-    /// <summary>One that is the same as before keeps its spot.</summary>
+    /// <summary>Adds a picture. One that hasn't changed keeps its place.</summary>
     void Add(string name, int width, int height, string file, Vector4 slice, float density)
     {
         if (sprites.TryGetValue(name, out var known)
@@ -105,15 +114,15 @@ public sealed class PictureAtlas
         };
     }
 
-    /// <summary>Room for a picture that a camera will draw once.</summary>
-    /// <param name="density">Its pixels for each unit of the interface.</param>
+    /// <summary>Creates a picture that a camera will draw once. Throws if it is larger than a page.</summary>
+    /// <param name="density">Pixels for each unit of the interface.</param>
     public StillPicture NewStill(int width, int height, float density = 2)
     {
         if (!Fits(width, height)) throw new ArgumentException($"A still picture has room for {AtlasPage.Side - 2 * AtlasRegion.Edge} pixels each way: take a LivePicture.");
         return new StillPicture(new Sprite("still", width, height) { Density = density }, this);
     }
 
-    /// <summary>The screen is drawn anew, with all that is on it.</summary>
+    /// <summary>Call this before the whole screen is drawn anew.</summary>
     internal void Begin(double time)
     {
         (before, now) = (now, time);
@@ -122,8 +131,11 @@ public sealed class PictureAtlas
         if (now - tidied > Absence) Tidy();
     }
 
-    /// <summary>Where a picture lies. PERF: it is held only as large as it was ever shown, on most screens a quarter of its pixels.</summary>
-    /// <param name="halved">How often it may be halved for the size that it is shown at.</param>
+    /// <summary>
+    /// Place of a picture, which gets one now if it has none. PERF: it is held only as large as it was ever shown: on most screens with a quarter of
+    /// its pixels.
+    /// </summary>
+    /// <param name="halved">How often it may be halved for the size at which it is shown.</param>
     internal AtlasRegion SpotOf(Sprite sprite, int halved = 0)
     {
         sprite.Shown = now;
@@ -131,7 +143,7 @@ public sealed class PictureAtlas
         if (sprite.Region is { } known)
         {
             if (sprite.Halved <= halved) return known;
-            outgrown.Add(known); // This screen may show it there as well.
+            outgrown.Add(known); // This screen may already use the old place.
         }
         var region = Take(AtlasRegion.For(sprite.Width, halved), AtlasRegion.For(sprite.Height, halved));
         (sprite.Region, sprite.Halved) = (region, halved);
@@ -156,7 +168,7 @@ public sealed class PictureAtlas
         return all.Count - 1;
     }
 
-    /// <summary>Lets go of a page that is no longer needed; only the last can go.</summary>
+    /// <summary>Removes a page that is no longer needed. Only the last page can go; returns false for any other.</summary>
     internal bool Close(int page)
     {
         if (page != all.Count - 1 || all.Count <= Few) return false;
@@ -195,7 +207,7 @@ public sealed class PictureAtlas
     void Free(in AtlasRegion region) =>
         room[region.Page]!.Free(region.X / AtlasRegion.Grid, region.Y / AtlasRegion.Grid, region.Width / AtlasRegion.Grid, region.Height / AtlasRegion.Grid);
 
-    /// <param name="absence">Of those that nobody has seen for so many seconds.</param>
+    /// <param name="absence">Seconds for which a file must have been out of sight.</param>
     bool LetFilesGo(double absence)
     {
         bool any = false;
@@ -208,8 +220,8 @@ public sealed class PictureAtlas
         return any;
     }
 
-    /// <summary>What a camera has drawn, and nobody has seen for the longest time.</summary>
-    /// <param name="least">Smaller ones would hardly make room, in pixels: no crowd of faces goes for one large picture.</param>
+    /// <summary>The picture drawn by a camera that hasn't been visible for the longest time.</summary>
+    /// <param name="least">Least size in pixels, so that no crowd of small faces goes for one large picture.</param>
     StillPicture? Oldest(int least)
     {
         StillPicture? oldest = null;
@@ -220,7 +232,7 @@ public sealed class PictureAtlas
         return oldest;
     }
 
-    /// <summary>Pages that were needed for a moment go again.</summary>
+    /// <summary>Removes pages that were needed only for a moment.</summary>
     void Tidy()
     {
         tidied = now;
@@ -235,8 +247,9 @@ public sealed class PictureAtlas
         if (all.Count > Few) CloseUp(all.Count - 1);
     }
 
-    /// <summary>Moves what lies on the last page to where files have gone on the others. It goes itself the next time: until then
-    /// the screen may still show it.</summary>
+    /// <summary>
+    /// Moves what is on the last page to free places on the others. The page itself is removed the next time, as the screen may still show it.
+    /// </summary>
     void CloseUp(int last)
     {
         if (room[last] == null) return;
@@ -263,7 +276,7 @@ public sealed class PictureAtlas
         }
     }
 
-    /// <summary>Whether nobody has seen for a while what lies there, and it is no more than a few faces and files.</summary>
+    /// <summary>Whether a page holds only pictures that haven't been visible for a while, and no more than a few that cameras have drawn.</summary>
     bool IsLeft(int page)
     {
         if (room[page] == null) return false;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Hears the middle button, by which one hauls the whole picture along.</summary>
+/// <summary>Receives the middle mouse button, by which a player moves the whole view.</summary>
 public interface IMiddleDrag
 {
     void OnGrab(Pointer pointer);

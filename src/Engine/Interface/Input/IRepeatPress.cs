@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>At once, after half a second, and then ten times a second for as long as it is held.</summary>
+/// <summary>Called when the pointer goes down, after half a second, and then ten times a second while it is held.</summary>
 public interface IRepeatPress
 {
     void OnHold(Pointer pointer);

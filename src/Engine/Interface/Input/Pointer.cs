@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The mouse or the first finger. What it does is heard by the nearest object, from the one under it upwards, that cares.</summary>
+/// <summary>The mouse or the first finger. The object under it receives its events, or the nearest one above that listens.</summary>
 public sealed class Pointer
 {
     const float DragFrom = 10;
@@ -19,13 +19,13 @@ public sealed class Pointer
 
     internal Pointer(Interface ui) => this.ui = ui;
 
-    /// <summary>In units of the interface, from the lower left.</summary>
+    /// <summary>Position in units of the interface, from the lower left.</summary>
     public Vector2 At { get; private set; }
 
-    /// <summary>How far it has just moved.</summary>
+    /// <summary>Distance of its last move.</summary>
     public Vector2 Moved { get; private set; }
 
-    /// <summary>Where it went down last.</summary>
+    /// <summary>Position where it last went down.</summary>
     public Vector2 From { get; private set; }
 
     public bool Held { get; private set; }
@@ -36,7 +36,7 @@ public sealed class Pointer
     /// <summary>The topmost object under it now.</summary>
     public SceneObject? Under => ui.At(At);
 
-    /// <summary>Whether it is on that object, or on something that belongs to it.</summary>
+    /// <summary>Whether it is on that object or on one below it in the scene.</summary>
     public bool IsOn(SceneObject place) => Under.OrNull()?.IsBelow(place) == true;
 
     public void Down(Vector2 at)
@@ -76,7 +76,7 @@ public sealed class Pointer
         dragging = false;
     }
 
-    /// <summary>The middle button goes down.</summary>
+    /// <summary>Call this when the middle button goes down.</summary>
     public void Grab(Vector2 at)
     {
         Move(at);
@@ -84,7 +84,7 @@ public sealed class Pointer
         Tell(haul, this, static (one, pointer) => one.OnGrab(pointer));
     }
 
-    /// <summary>And up.</summary>
+    /// <summary>Call this when the middle button goes up.</summary>
     public void Drop() => haul = null;
 
     /// <summary>Turns the wheel by so many notches; up is positive.</summary>
@@ -105,7 +105,7 @@ public sealed class Pointer
             if (!above.Wants(way)) continue;
             drag = above;
             dragging = true;
-            LetGo(); // Who is dragged is not tapped.
+            LetGo(); // A drag is no tap.
             Moved = way;
             Tell(drag, this, static (one, pointer) => one.OnDragStart(pointer));
             Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
@@ -129,7 +129,7 @@ public sealed class Pointer
         Tell(now, this, static (one, pointer) => one.OnEnter(pointer));
     }
 
-    /// <summary>The nearest that cares; one that is disabled lets the touch through to whoever is above it.</summary>
+    /// <summary>The nearest listener from an object upwards. Disabled ones are skipped.</summary>
     static T? Listener<T>(SceneObject? from) where T : class
     {
         for (var at = from.OrNull(); at != null; at = at.Parent.OrNull())
@@ -137,7 +137,7 @@ public sealed class Pointer
         return null;
     }
 
-    /// <summary>A fault in one listener is logged with its owner and stops nobody else.</summary>
+    /// <summary>Calls a listener. An exception is logged with its owner, and other listeners still hear the pointer.</summary>
     void Tell<T, TWith>(T? listener, TWith with, Action<T, TWith> call) where T : class
     {
         if (listener.OrNull() is not { } one) return;

@@ -1,11 +1,11 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A screen or a layer of it. Canvases are drawn by order, those of one order by age; one inside another is a layer of its own.</summary>
+/// <summary>A screen or a layer of it. Canvases are drawn by their order, and by age where that is equal. One inside another is a layer of its own.</summary>
 public sealed class Canvas : Widget
 {
     public int Order { get; set { field = value; Redraw(); } }
 
-    /// <summary>Off, it is neither drawn nor touched; canvases inside it are.</summary>
+    /// <summary>Whether it is drawn and can be touched. Canvases inside it don't depend on this.</summary>
     public bool Seen { get; set; } = true;
 
     protected override void OnShow()
@@ -20,7 +20,7 @@ public sealed class Canvas : Widget
         Interface.Hide(this);
     }
 
-    /// <summary>A canvas that hangs in no other rectangle is as large as the screen.</summary>
+    /// <summary>Makes it as large as the screen, unless it is inside another rectangle.</summary>
     internal void Cover(Vector2 screen)
     {
         if (Object.Parent.OrNull()?.Get<Rect>() != null) return;

@@ -3,16 +3,16 @@ namespace Fablemarch.Engine;
 /// <summary>Lays out the visible children of its rectangle, in their order.</summary>
 public abstract class Layout : Widget, IMeasurable
 {
-    /// <summary>Room left free inside: left, top, right, bottom.</summary>
+    /// <summary>Space left free inside: left, top, right, bottom.</summary>
     public Vector4 Padding { get; set; }
 
-    /// <summary>Room between two of them.</summary>
+    /// <summary>Space between two children.</summary>
     public Vector2 Gap { get; set; }
 
-    /// <summary>Where they gather when there is room left.</summary>
+    /// <summary>Where the children gather if there is space left.</summary>
     public Anchor Align { get; set; } = Anchor.TopLeft;
 
-    /// <summary>Shows one child for each item. The first child is the pattern of all others; those left over are hidden until they are needed.</summary>
+    /// <summary>Shows one child for each item. The first child is the pattern of all others. Those left over are hidden until they are needed.</summary>
     public void Show<T>(IReadOnlyList<T> items, Action<SceneObject, T> show)
     {
         var rows = Object.Children;
@@ -28,11 +28,11 @@ public abstract class Layout : Widget, IMeasurable
 
     protected override void OnHide() => Node.Layout = null;
 
-    /// <summary>The size that all take together, without the padding.</summary>
+    /// <summary>Size that all children take up together, without the padding.</summary>
     private protected abstract Vector2 Extent(Vector2 room);
 
-    /// <summary>Puts them into the rectangle that <see cref="Extent"/> asked for.</summary>
-    /// <param name="corner">Its upper left, from that of this object.</param>
+    /// <summary>Places the children in a rectangle of the size that <see cref="Extent"/> has returned.</summary>
+    /// <param name="corner">Upper left corner of that rectangle, counted from that of this object.</param>
     private protected abstract void Put(Vector2 corner, Vector2 extent, Vector2 room);
 
     Vector2 IMeasurable.Measure(float width)
@@ -51,10 +51,10 @@ public abstract class Layout : Widget, IMeasurable
 
     private protected LayoutItems Items => new(Object.Children);
 
-    /// <summary>Puts the upper left corner of a child to a spot that is measured from that of this object.</summary>
+    /// <summary>Puts the upper left corner of a child to a point that counts from that of this object.</summary>
     private protected void Set(Rect child, Vector2 corner)
     {
-        // PERF: straight to the transform, from which the rectangle reads its offset; and only where it differs.
+        // PERF: writes straight to the transform, from which the rectangle reads its offset, and only if something differs.
         var own = Rect;
         var at = new Vector2(-own.Pivot.X, 1 - own.Pivot.Y) * own.Size + corner + new Vector2(child.Pivot.X, child.Pivot.Y - 1) * child.Extra;
         var now = child.Transform.LocalPosition;

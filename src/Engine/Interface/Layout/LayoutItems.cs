@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The children that take part in a layout: shown, and with a rectangle. Each is tied to the upper left, so that its size is its own.</summary>
+/// <summary>
+/// The children that take part in a layout: active ones with a rectangle. Each is anchored to the upper left, so that its size doesn't depend on that
+/// of the layout.
+/// </summary>
 struct LayoutItems(SceneObject.ChildList list)
 {
     int next;

@@ -1,16 +1,16 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Children beside or below each other.</summary>
+/// <summary>Lays out children beside or below each other.</summary>
 public abstract class LinearLayout : Layout
 {
     readonly bool down;
 
     private protected LinearLayout(bool down) => this.down = down;
 
-    /// <summary>Makes all as long as the line is wide.</summary>
+    /// <summary>Whether all children are as high as the row, or as wide as the column.</summary>
     public bool Stretch { get; set; }
 
-    /// <summary>Shares the length of the line among them.</summary>
+    /// <summary>Whether the children share the length of the row or column evenly.</summary>
     public bool Even { get; set; }
 
     private protected override Vector2 Extent(Vector2 room)

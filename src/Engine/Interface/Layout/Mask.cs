@@ -1,9 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Cuts off what lies outside its rectangle, for the eye and for the finger.</summary>
+/// <summary>Cuts off what lies outside its rectangle: it is neither drawn nor touched.</summary>
 public sealed class Mask : Widget
 {
-    /// <summary>Lets so much over the edge, for shadows and marks.</summary>
+    /// <summary>Units beyond the edge that are still shown, for shadows and marks.</summary>
     public float Margin { get; set { field = value; Redraw(); } }
 
     protected override void OnShow() => Node.Mask = this;

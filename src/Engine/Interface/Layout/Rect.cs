@@ -1,12 +1,12 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// A rectangle of the interface, tied to the one above it by two anchors: (0, 0) is that one's lower left corner, (1, 1) its upper right.
-/// Whatever happens above, it keeps its offset and its extra size, and its object sits at the pivot.
+/// A rectangle of the interface, attached to the one above it by two anchors: (0, 0) is that one's lower left corner, (1, 1) its upper right. When
+/// the one above changes, this one keeps its offset and its extra size. Its object is at the pivot.
 /// </summary>
 public sealed class Rect : Component
 {
-    /// <summary>What a rectangle hangs in: the size of the one above, and where that one's own pivot lies.</summary>
+    /// <summary>What a rectangle needs to know of the one above it: the size, and where the pivot is.</summary>
     internal readonly record struct ParentSpace(Vector2 Size, Vector2 Pivot);
 
     public Vector2 AnchorMin { get; set => Retie(ref field, value); } = new(0.5f);
@@ -23,7 +23,7 @@ public sealed class Rect : Component
         set => Place = Tie(Above) + value;
     }
 
-    /// <summary>What it measures beyond the room between its anchors. Where both anchors are one point, that is all it measures.</summary>
+    /// <summary>Size beyond the distance between the anchors. If both anchors are one point, it is the whole size.</summary>
     public Vector2 Extra
     {
         get;
@@ -38,7 +38,7 @@ public sealed class Rect : Component
     [NotCopied]
     public Vector2 Size
     {
-        get => AnchorMax == AnchorMin ? Extra : (AnchorMax - AnchorMin) * Above.Size + Extra; // PERF: most need not ask all the way up.
+        get => AnchorMax == AnchorMin ? Extra : (AnchorMax - AnchorMin) * Above.Size + Extra; // PERF: most rectangles need not ask those above.
         set => Extra += value - Size;
     }
 
@@ -52,7 +52,7 @@ public sealed class Rect : Component
         set => Transform.LocalPosition = new Vector3(value, Transform.LocalPosition.Z);
     }
 
-    /// <summary>The rectangle above has changed, or is another one.</summary>
+    /// <summary>Adapts to the rectangle above, which has changed or is another one.</summary>
     internal void Follow(ParentSpace before)
     {
         var offset = Place - Tie(before);

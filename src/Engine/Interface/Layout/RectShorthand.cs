@@ -37,11 +37,12 @@ static class RectShorthand
         (rect.Extra, rect.Offset) = (new(wide, high), parts.Length == 5 ? new(Number(parts[1]), Number(parts[2])) : Vector2.Zero);
     }
 
-    /// <summary>Gives an object a rectangle that fills the one above it, and the same to plain objects above that have none yet.</summary>
+    /// <summary>Gives an object a rectangle that fills the one above it. Plain objects above that have none get one, too.</summary>
     public static Rect Fill(SceneObject target)
     {
         var parent = target.Parent.OrNull();
-        // A template does not know yet where it will hang; but what carries a canvas of its own is the start of a screen, as in a battlefield.
+        // A template doesn't know yet where it will be, so its objects get one. Only an object with a canvas of its own begins a screen, as in a
+        // battlefield, and needs nothing above it.
         if (parent != null && parent.Get<Rect>() == null && (parent.GetAbove<Canvas>() != null || !parent.ActiveInScene && target.Get<Canvas>() == null))
             Fill(parent);
         var rect = target.Add<Rect>();
@@ -55,7 +56,7 @@ static class RectShorthand
         (rect.Extra, rect.Offset) = (Vector2.Zero, Vector2.Zero);
     }
 
-    /// <summary>The two anchors along one direction, and what the size has beyond their distance.</summary>
+    /// <summary>The two anchors in one direction, and the size beyond their distance.</summary>
     static (Vector2 Anchors, float Extra) Along(string size, float anchor) =>
         size[0] != '*' ? (new(anchor), Number(size)) : (new(0, 1), size.Length > 1 ? Number(size[1..]) : 0);
 

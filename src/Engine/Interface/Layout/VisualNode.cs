@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What the walk over the interface has to know of an object. Its widgets enter themselves here for as long as they are shown.</summary>
+/// <summary>What is needed to lay out, draw and touch an object of the interface. Its widgets register here while they are shown.</summary>
 sealed class VisualNode : Component
 {
     internal readonly List<Visual> Visuals = [];
@@ -10,12 +10,12 @@ sealed class VisualNode : Component
     internal Layout? Layout;
     internal Mask? Mask;
 
-    /// <summary>Moves it with all below it for the eye alone: animations and pressed buttons never disturb a layout.</summary>
+    /// <summary>Offset of the object and all below it, only in the picture: animations and pressed buttons don't disturb a layout.</summary>
     internal Vector2 VisualOffset;
 
-    /// <summary>How far it gives way to a finger, wherever it has been moved to.</summary>
+    /// <summary>Further offset while a finger presses it.</summary>
     internal Vector2 Sunk;
 
-    /// <summary>The same for what is below it alone.</summary>
+    /// <summary>Offset of what is below the object, but not of the object itself.</summary>
     internal Vector2 Inner;
 }

@@ -1,24 +1,24 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Letters as they were last drawn, on sheets of their own. When these are full, all begins afresh.</summary>
+/// <summary>Pictures of letters that were drawn before, on sheets of their own. When these are full, all letters are thrown away and drawn again.</summary>
 sealed class GlyphAtlas(PictureAtlas atlas)
 {
     const int MostSheets = 8, Gap = 1;
 
-    /// <summary>Seconds without a new letter.</summary>
+    /// <summary>Seconds without a new letter after which the second page is given back.</summary>
     const double LongRest = 60;
 
     readonly Dictionary<(FontFile Font, int Glyph, int Size, int Part), Glyph> known = new(2000);
     readonly List<(int Page, int Channel)> own = [];
-    byte[] drawn = [], fattened = []; // Each letter passes through these on its way to a page.
+    byte[] drawn = [], fattened = []; // Buffers for drawing a letter before it goes to a page.
     int current = -1, x, y, row;
     bool isNew;
-    double newest; // When the last letter came.
+    double newest; // Time of the last new letter.
 
-    /// <summary>Grows when all letters were thrown away: what was drawn before shows nothing any more.</summary>
+    /// <summary>Grows when all letters are thrown away. What was drawn before is then invalid.</summary>
     public int Epoch { get; private set; }
 
-    /// <summary>A fully covered spot for plain areas.</summary>
+    /// <summary>A fully covered pixel, for areas of one colour.</summary>
     public (int Page, int Channel, Vector2 At) White
     {
         get
@@ -28,7 +28,10 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         }
     }
 
-    /// <summary>The screen is drawn anew. Once it rests, the second page goes, and the few letters that are still shown are drawn again.</summary>
+    /// <summary>
+    /// Call this before the screen is drawn anew. After a while without new letters the second page is given back, and the few letters that are still
+    /// shown are drawn again.
+    /// </summary>
     public void Begin(double now)
     {
         if (isNew) (isNew, newest) = (false, now);
@@ -38,9 +41,9 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         current = -1;
     }
 
-    /// <param name="size">In pixels.</param>
-    /// <param name="shift">Which quarter of a pixel the pen stands on.</param>
-    /// <param name="rim">How many pixels it is made fatter all round.</param>
+    /// <param name="size">Size in pixels.</param>
+    /// <param name="shift">Quarter of a pixel on which the pen stands, from 0 to 3.</param>
+    /// <param name="rim">Pixels by which the letter is made thicker all round.</param>
     public Glyph Get(FontFile font, int glyph, float size, int shift, float rim)
     {
         var key = (font, glyph, (int)(size * 8), shift | (int)(rim * 4) << 2);
@@ -97,7 +100,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         (x, y, row) = (4 + Gap, 0, 4 + Gap);
     }
 
-    /// <summary>The sheet that is written on; its page is told which rows change.</summary>
+    /// <summary>The sheet that is written on. Marks these rows of its page as changed.</summary>
     byte[] Touch(int from, int to)
     {
         var (page, channel) = own[current];
@@ -105,7 +108,10 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         return atlas[page].Sheets![channel - 1];
     }
 
-    /// <summary>A pixel that is partly covered holds ink up to its border: so a hair line gets as dark a rim as a thick one.</summary>
+    /// <summary>
+    /// Makes a letter thicker all round. A pixel that is partly covered counts as ink up to its border, so that thin lines get as dark a rim as thick
+    /// ones.
+    /// </summary>
     (byte[], int, int, int, int) Fatten(byte[] pixels, int left, int top, int width, int height, float rim)
     {
         int reach = (int)MathF.Ceiling(rim), wide = width + 2 * reach, high = height + 2 * reach;

@@ -1,5 +1,5 @@
 namespace Fablemarch.Engine;
 
-/// <param name="Scale">Its share of the size asked for.</param>
-/// <param name="Advance">How far the pen moves, in shares of the size asked for.</param>
+/// <param name="Scale">Share of the requested size at which it is drawn.</param>
+/// <param name="Advance">Distance that the pen moves, as a share of the requested size.</param>
 readonly record struct PlacedGlyph(FontFile? Font, int Glyph, float Scale, float Advance);

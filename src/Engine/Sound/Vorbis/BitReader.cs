@@ -2,19 +2,19 @@ using System.Buffers.Binary;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Reads a packet bit by bit, the lowest first. Beyond its end come zeros: a packet may end wherever the rest is silence.</summary>
+/// <summary>Reads a packet bit by bit, the lowest first. After its end it reads zeros, because a packet may end early if the rest is silence.</summary>
 ref struct BitReader(ReadOnlySpan<byte> packet)
 {
     readonly ReadOnlySpan<byte> packet = packet;
     int at;
 
-    /// <summary>Whether more was read than there is.</summary>
+    /// <summary>Whether more was read than the packet has.</summary>
     public readonly bool Over => at > packet.Length * 8;
 
-    /// <summary>How many bits the numbers up to this one take.</summary>
+    /// <summary>Number of bits that numbers up to this one need.</summary>
     public static int For(int most) => 32 - BitOperations.LeadingZeroCount((uint)most);
 
-    /// <summary>The next 32, without going on.</summary>
+    /// <summary>The next 32 bits, without moving on.</summary>
     public readonly uint Peek()
     {
         int first = at >> 3;
@@ -35,7 +35,7 @@ ref struct BitReader(ReadOnlySpan<byte> packet)
 
     public bool Flag() => Read(1) == 1;
 
-    /// <summary>A number that names one of several things.</summary>
+    /// <summary>Reads the index of an element and returns that element.</summary>
     public T OneOf<T>(T[] all, int count = 8) =>
         Read(count) is var index && index < all.Length ? all[index] : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>One of the two lengths that a sound is cut into: turns a spectrum into samples, and knows how one block fades into the next.</summary>
+/// <summary>One of the two lengths of block that a sound consists of. It turns a spectrum into samples, and knows how one block fades into the next.</summary>
 sealed class Block
 {
     readonly Vector2[] before, after, turns;
@@ -21,11 +21,11 @@ sealed class Block
 
     public int Length { get; }
 
-    /// <summary>Rises from 0 to 1 over half the length.</summary>
+    /// <summary>Rises from 0 to 1 over half the length of the block.</summary>
     public float[] Fade { get; }
 
-    /// <summary>The inverse modified cosine transform, by a Fourier transform of a quarter of the length.</summary>
-    /// <param name="spectrum">Half the length; it is used up.</param>
+    /// <summary>The inverse modified discrete cosine transform, computed by a Fourier transform of a quarter of the length.</summary>
+    /// <param name="spectrum">Half as many values as the block is long. They are overwritten.</param>
     public void Transform(Span<float> spectrum, Span<float> samples)
     {
         int half = Length / 2, quarter = Length / 4;
@@ -44,7 +44,7 @@ sealed class Block
             (spectrum[2 * i], spectrum[half - 1 - 2 * i]) = (wave.X, -wave.Y);
         }
 
-        // Each half of the block mirrors itself.
+        // Each half of the block is symmetrical.
         for (int i = 0; i < quarter; i++)
         {
             (samples[i], samples[half - 1 - i]) = (spectrum[quarter + i], -spectrum[quarter + i]);

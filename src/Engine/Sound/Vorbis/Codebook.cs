@@ -1,13 +1,13 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Words of bits, short for what is frequent. Each stands for a number, and in some books for a few values.</summary>
+/// <summary>Code words of different lengths, short ones for what is frequent. Each stands for a number, and in some codebooks also for a few values.</summary>
 sealed class Codebook
 {
     const int Mark = 0x564342, Quick = 10, MostValues = 1 << 20;
 
     readonly byte[] lengths;
-    readonly int[] quick = new int[1 << Quick]; // The entry that the next bits begin with, or -1 for a longer word.
-    readonly uint[] words; // With their first bit highest, in order.
+    readonly int[] quick = new int[1 << Quick]; // The entry with which the next bits begin, or -1 if its word is longer.
+    readonly uint[] words; // The words in order, with their first bit highest.
     readonly int[] entries;
     readonly float[] values = [];
 
@@ -26,12 +26,12 @@ sealed class Codebook
         if (kind == 1) values = ReadValues(ref reader, count);
     }
 
-    /// <summary>How many values a word stands for.</summary>
+    /// <summary>Number of values that a word stands for.</summary>
     public int Width { get; }
 
     public bool HasValues => values.Length > 0;
 
-    /// <summary>The number of the next word.</summary>
+    /// <summary>Reads a word and returns its number.</summary>
     public int Read(ref BitReader reader)
     {
         if (entries.Length == 0) throw new FormatException("an empty codebook is asked");
@@ -44,11 +44,11 @@ sealed class Codebook
 
     public ReadOnlySpan<float> ReadValues(ref BitReader reader) => values.AsSpan(Read(ref reader) * Width, Width);
 
-    /// <summary>0 for an entry that has no word.</summary>
+    /// <summary>Reads the lengths of all words in bits; 0 for an entry without a word.</summary>
     static byte[] ReadLengths(ref BitReader reader, int count)
     {
         byte[] lengths = new byte[count];
-        if (reader.Flag()) // In order: it only says how many there are of each length.
+        if (reader.Flag()) // Sorted by length: the header only says how many words there are of each length.
         {
             for (int done = 0, length = reader.Read(5) + 1; done < count; length++)
             {
@@ -65,11 +65,11 @@ sealed class Codebook
         return lengths;
     }
 
-    /// <summary>Each entry in turn gets the lowest word of its length that is still free.</summary>
+    /// <summary>Gives each entry in turn the lowest word of its length that is still free.</summary>
     void DealWords()
     {
         Array.Fill(quick, -1);
-        Span<uint> free = stackalloc uint[33]; // By length; 0 for none, for that word is dealt first.
+        Span<uint> free = stackalloc uint[33]; // The free word of each length; 0 for none, as the word 0 is given away first.
         for (int entry = 0, dealt = 0; entry < lengths.Length; entry++)
         {
             int length = lengths[entry], from = dealt == 0 ? 0 : length;
@@ -85,7 +85,7 @@ sealed class Codebook
         Array.Sort(words, entries);
     }
 
-    /// <summary>The values of all entries are the points of a grid, counted through.</summary>
+    /// <summary>Reads the values of all entries. They are the points of a grid, counted through.</summary>
     float[] ReadValues(ref BitReader reader, int count)
     {
         float least = Unpacked(reader.Read(32)), step = Unpacked(reader.Read(32));

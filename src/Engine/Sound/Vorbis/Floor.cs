@@ -5,7 +5,7 @@ sealed class Floor
 {
     public const int MostPoints = 65;
 
-    /// <summary>In a point's height: it says nothing new, and the line passes it by.</summary>
+    /// <summary>Flag in the height of a point that lies on the line between its neighbours.</summary>
     const int Unused = 1 << 30;
 
     readonly Group[] groups;
@@ -13,7 +13,7 @@ sealed class Floor
     readonly float[] loudness = new float[256];
     readonly int step;
 
-    /// <summary>Points that are read together; the chooser's word says which book each takes.</summary>
+    /// <summary>Points that are read together. The word of the chooser says which codebook each point uses.</summary>
     sealed record Group(int Count, int ChoiceBits, Codebook? Chooser, Codebook?[] Books);
 
     public Floor(ref BitReader reader, Codebook[] books)
@@ -48,7 +48,7 @@ sealed class Floor
 
     int Range => step == 3 ? 86 : 256 / step;
 
-    /// <summary>False for a channel that is silent in this block.</summary>
+    /// <summary>Reads the heights of all points. Returns false for a channel that is silent in this block.</summary>
     public bool Read(ref BitReader reader, scoped Span<int> heights)
     {
         if (!reader.Flag()) return false;
@@ -60,7 +60,7 @@ sealed class Floor
         return !reader.Over;
     }
 
-    /// <summary>Gives the fine shape of a spectrum its loudness.</summary>
+    /// <summary>Multiplies the fine shape of a spectrum by its loudness.</summary>
     public void Apply(ReadOnlySpan<int> heights, Span<float> spectrum)
     {
         (int x, int y) = (0, heights[0] * step);
@@ -82,7 +82,10 @@ sealed class Floor
         return new(count, choiceBits, chooser, chosen);
     }
 
-    /// <summary>A point only says how far it lies from the line between its neighbours: up and down in turns, while there is room on both sides.</summary>
+    /// <summary>
+    /// Computes the height of a point. The file only says how far the point is from the line between its neighbours: alternately above and below,
+    /// while there is room on both sides.
+    /// </summary>
     void Settle(Span<int> heights, int point, int said)
     {
         (int left, int right) = (before[point], behind[point]);

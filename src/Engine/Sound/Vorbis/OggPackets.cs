@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The packets of an Ogg file one after the other. Its pages cut them into pieces of at most 255 bytes.</summary>
+/// <summary>Reads the packets of an Ogg file one after the other. Its pages divide them into pieces of at most 255 bytes.</summary>
 sealed class OggPackets
 {
     const int Head = 27, LastPage = 4;
@@ -10,13 +10,13 @@ sealed class OggPackets
     byte[] file = [], packet = new byte[4096];
     int size, sizesEnd, piece;
 
-    /// <summary>How many samples the file has for each channel; only its last page says it.</summary>
+    /// <summary>Number of samples of each channel. Only the last page contains it; before that it is as large as possible.</summary>
     public long Samples { get; private set; }
 
     public void Open(byte[] whole) => (file, size, sizesEnd, piece, Samples) = (whole, 0, 0, 0, long.MaxValue);
 
-    /// <summary>False at the end, or where the file is torn.</summary>
-    /// <param name="next">Holds until the next call.</param>
+    /// <summary>Reads the next packet. Returns false at the end, or where the file is damaged.</summary>
+    /// <param name="next">The packet. It is valid until the next call.</param>
     public bool Read(out ReadOnlySpan<byte> next)
     {
         next = default;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The fine shape of a spectrum. It is cut into parts, each of a class, and each class is refined in up to eight passes.</summary>
+/// <summary>The fine shape of a spectrum. It consists of parts, each with a class, and each class is refined in up to eight passes.</summary>
 sealed class Residue
 {
     const int Passes = 8;
@@ -30,10 +30,10 @@ sealed class Residue
         }
     }
 
-    /// <summary>Whether it holds all channels, value by value in turns.</summary>
+    /// <summary>Whether it contains all channels, with their values in turns.</summary>
     public bool Woven { get; }
 
-    /// <param name="spectrum">Blank.</param>
+    /// <param name="spectrum">Half the values of a block for each channel, all 0.</param>
     public void Read(ref BitReader reader, scoped Span<float> spectrum)
     {
         int parts = Math.Max(0, Math.Min(end, spectrum.Length) - begin) / partSize;

@@ -3,8 +3,8 @@ using System.Buffers.Binary;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Reads Ogg Vorbis files as our tools write them, mono or stereo, block by block. One reader serves file after file and makes no
-/// garbage, because sounds are decoded while a battle runs. What it cannot read is a <see cref="FormatException"/>.
+/// Reads Ogg Vorbis files as our tools write them, in mono or stereo, block by block. One reader can open file after file and makes no garbage,
+/// because sounds are decoded while a battle runs. A file that it can't read is a <see cref="FormatException"/>.
 /// </summary>
 public sealed class VorbisReader
 {
@@ -15,12 +15,12 @@ public sealed class VorbisReader
     float[] spectra = [], fresh = [], tails = [], samples = [];
     long given;
 
-    /// <param name="like">Another reader, with which it shares what files have in common.</param>
+    /// <param name="like">Another reader, with which it shares the headers that files have in common.</param>
     public VorbisReader(VorbisReader? like = null) => setups = like?.setups ?? [];
 
     public int Channels => setup.Channels;
 
-    /// <summary>Samples a second.</summary>
+    /// <summary>Number of samples a second.</summary>
     public int Rate { get; private set; }
 
     public void Open(byte[] file)
@@ -29,7 +29,7 @@ public sealed class VorbisReader
         var about = Header(1);
         if (about.Length < 22) throw new FormatException("its header is torn");
         (int channels, Rate, int lengths) = (about[4], BinaryPrimitives.ReadInt32LittleEndian(about[5..]), about[21]);
-        Header(3); // Who made it.
+        Header(3); // The comments of the file aren't needed.
         setup = SetupOf(channels, lengths, Header(5));
         (last, given) = (null, 0);
         if (fresh.Length < setup.Long.Length)
@@ -37,10 +37,10 @@ public sealed class VorbisReader
                 (new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length]);
     }
 
-    /// <summary>Lets go of the file.</summary>
+    /// <summary>Releases the file.</summary>
     public void Close() => packets.Open([]);
 
-    /// <summary>The next samples, channels in turns; they hold until the next call. None at the end.</summary>
+    /// <summary>The next samples, with the channels in turns. They are valid until the next call. Empty at the end.</summary>
     public ReadOnlySpan<float> Read()
     {
         while (given < packets.Samples && packets.Read(out var packet))
@@ -65,14 +65,14 @@ public sealed class VorbisReader
         return setups[^1];
     }
 
-    /// <returns>How many samples of each channel are complete with it.</returns>
+    /// <returns>Number of samples of each channel that this packet completes.</returns>
     int Decode(ReadOnlySpan<byte> packet)
     {
         var reader = new BitReader(packet);
         if (packet.IsEmpty || reader.Flag()) return 0;
         var mode = reader.OneOf(setup.Modes, BitReader.For(setup.Modes.Length - 1));
         var block = mode.IsLong ? setup.Long : setup.Short;
-        if (mode.IsLong) reader.Skip(2); // The lengths of its neighbours: we see them ourselves.
+        if (mode.IsLong) reader.Skip(2); // The lengths of the neighbouring blocks, which the reader knows anyway.
 
         int channels = Channels, half = block.Length / 2, count = 0;
         Span<int> heights = stackalloc int[channels * Floor.MostPoints];
@@ -107,7 +107,7 @@ public sealed class VorbisReader
         }
     }
 
-    /// <summary>From the middle of the last block to the middle of the fresh one; they fade over as long as the shorter allows.</summary>
+    /// <summary>Joins the last block and the new one from middle to middle. They fade over as long as the shorter one allows.</summary>
     int Overlap(Block before, ReadOnlySpan<float> tail, Block block, int channel)
     {
         float[] fade = before.Length < block.Length ? before.Fade : block.Fade;

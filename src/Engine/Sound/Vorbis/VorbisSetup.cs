@@ -1,16 +1,19 @@
 namespace Fablemarch.Engine;
 
-/// <summary>How the packets of a sound are to be read. It is most of a short file, and the same for all that were made alike.</summary>
+/// <summary>
+/// The header that says how the packets of a sound are to be read. It is most of a short file, and equal for all files that were made in the same
+/// way.
+/// </summary>
 sealed class VorbisSetup
 {
     readonly byte[] header;
     readonly int lengths;
 
-    /// <summary>What a packet says first: which of these it follows.</summary>
-    /// <param name="Lead">Of two channels that are told as one and their difference, the one; else -1.</param>
+    /// <summary>A way to read a packet, which begins with the number of one of these.</summary>
+    /// <param name="Lead">For two channels stored as one channel and the difference from it: the index of that channel. Else -1.</param>
     public sealed record Mode(Floor Floor, Residue Residue, int Lead, bool IsLong = false);
 
-    /// <param name="lengths">Those of a short and of a long block, as powers of two in four bits each.</param>
+    /// <param name="lengths">Lengths of a short and of a long block, as powers of two in four bits each.</param>
     public VorbisSetup(int channels, int lengths, ReadOnlySpan<byte> header)
     {
         (Channels, this.lengths, this.header) = (channels, lengths, header.ToArray());
@@ -22,7 +25,7 @@ sealed class VorbisSetup
         var reader = new BitReader(header);
         var books = new Codebook[reader.Read(8) + 1];
         for (int i = 0; i < books.Length; i++) books[i] = new(ref reader);
-        reader.Skip(16 * (reader.Read(6) + 1)); // Kept free by the format.
+        reader.Skip(16 * (reader.Read(6) + 1)); // Reserved by the format.
         var floors = new Floor[reader.Read(6) + 1];
         for (int i = 0; i < floors.Length; i++) floors[i] = new(ref reader, books);
         var residues = new Residue[reader.Read(6) + 1];

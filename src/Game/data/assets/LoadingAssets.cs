@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What many ask for again and again; it lives as long as the pool. Everything is loaded once, and what is missing is only looked for once.</summary>
+/// <summary>Serves assets that are asked for again and again. <see cref="Resources"/> keeps each of them, also the result that there is none.</summary>
 public sealed class LoadingAssets : Component
 {
     [FixedName] public SceneObject? getTemplate(string name) => Resources.Load<SceneObject>(name);
@@ -8,7 +8,4 @@ public sealed class LoadingAssets : Component
     [FixedName] public Sprite? getSprite(string path) => Resources.Load<Sprite>(path);
 
     [FixedName] public string? getTextAsset(string path) => Resources.Load<string>(path);
-
-    [RunsAtStart]
-    static void Attach() => ObjectPool.Opened += pool => pool.Object.GetOrAdd<LoadingAssets>();
 }

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>Where packs lie on the device: in a folder of their own, each with its hash beside it.</summary>
+/// <summary>The folder of downloaded packs on this device. Each pack has a file with its hash beside it.</summary>
 public static class PackFolder
 {
     static string Folder => FileInOutput.pathForDocumentsFile("packs");
 
-    /// <summary>Those whose hash was written: it comes last.</summary>
+    /// <summary>Names of the complete packs: those that have a hash file, which is written last.</summary>
     public static IReadOnlyList<string> Names
     {
         get
@@ -19,7 +19,7 @@ public static class PackFolder
         }
     }
 
-    /// <summary>The game could not start with those that lie here. It goes on without them until there are others.</summary>
+    /// <summary>Whether the game could not start with exactly these packs. It ignores them until they change.</summary>
     public static bool AreRejected => FileInOutput.Read(Refusal) == Mark;
 
     static string Refusal => Folder + ".refused";
@@ -28,17 +28,20 @@ public static class PackFolder
 
     public static void Refuse() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
 
-    /// <exception cref="ArgumentException">This is no name for a pack.</exception>
+    /// <exception cref="ArgumentException">The name is no valid name of a pack.</exception>
     public static string PathOf(string pack) =>
         PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
 
-    /// <summary>What the pack should be, as the list said when it was fetched; null without one.</summary>
+    /// <summary>Hash that the downloaded list stated for this pack; null without one.</summary>
     public static string? HashOf(string pack) => FileInOutput.Read(PathOf(pack) + PackNames.Hash);
 
     public static AssetBundle? Open(string pack) =>
         UInt128.TryParse(HashOf(pack), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var hash) ? AssetBundle.Open(PathOf(pack), hash) : null;
 
-    /// <summary>Takes a pack that was fetched beside its place. Whatever happens meanwhile, no hash ever stands beside something else.</summary>
+    /// <summary>
+    /// Moves a downloaded pack to its place. The old hash is deleted first and the new one is written last, so that an interruption never leaves a
+    /// hash beside another pack.
+    /// </summary>
     public static void Take(string pack, string fetched, UInt128 hash)
     {
         string path = PathOf(pack);

@@ -1,23 +1,25 @@
 namespace Fablemarch.Game;
 
-/// <summary>All packs that are whole, as files that go before those that came with the game. They are open from the very start,
-/// so that tables, texts and pictures are read from them like from anywhere.</summary>
+/// <summary>
+/// All complete packs, as files that replace those that came with the game. They are open from the start, so that tables, texts and pictures are read
+/// from them in the usual way.
+/// </summary>
 public sealed class Packs : Component, IFiles
 {
     readonly HashSet<string> pictures = [];
-    volatile AssetBundle[] open = []; // The window reads pictures beside the game.
+    volatile AssetBundle[] open = []; // The window's thread reads pictures while the game reads other files.
     Dictionary<string, AssetBundle> byName = [];
 
     public static Packs Of(Loop loop) =>
         loop.Scenes.Persistent.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
-    /// <summary>What came with the game.</summary>
+    /// <summary>The files that came with the game.</summary>
     public IFiles? Own { get; set; }
 
-    /// <summary>Whether anything is read from a pack.</summary>
+    /// <summary>Whether at least one pack is open.</summary>
     public bool AreOpen => open.Length > 0;
 
-    /// <summary>Opens them as they lie on the device now. Of two with the same file the later name wins.</summary>
+    /// <summary>Opens all packs in the device's folder. If two contain the same file, the one with the later name wins.</summary>
     public void OpenAll()
     {
         Close();
@@ -38,7 +40,7 @@ public sealed class Packs : Component, IFiles
         }
     }
 
-    /// <summary>Whoever made them has made a mistake: what came with the game takes their place until there are better ones.</summary>
+    /// <summary>Closes all packs because the game can't work with them. They are ignored until they change.</summary>
     public void Reject(string why)
     {
         Loop.Log.Warn($"The game goes on without its packs: {why}");
@@ -54,14 +56,14 @@ public sealed class Packs : Component, IFiles
         if (closed.Length > 0) Renew();
     }
 
-    /// <summary>Tells the interface what it can show: the game's own colours and pictures, and those of the packs.</summary>
+    /// <summary>Tells the interface which colours and pictures there are, in the game's own files and in the packs.</summary>
     public void ListLook()
     {
         ReadColours();
         ListPictures();
     }
 
-    /// <summary>A pack may add some and change others: what it leaves out stays.</summary>
+    /// <summary>Reads the colours of the game, then those of each pack. A pack may add and change some; all others stay.</summary>
     void ReadColours()
     {
         foreach (var files in open.Reverse<IFiles>().Prepend(Own))
@@ -104,7 +106,7 @@ public sealed class Packs : Component, IFiles
         foreach (var pack in open) pack.Dispose();
     }
 
-    /// <summary>Whatever was read before may be another now.</summary>
+    /// <summary>Forgets all assets that were loaded, because other files may take their place now.</summary>
     void Renew()
     {
         Loop.Assets.Forget();

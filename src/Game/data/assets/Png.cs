@@ -4,7 +4,7 @@ namespace Fablemarch.Game;
 
 static class Png
 {
-    /// <summary>Width and height in pixels, from the first bytes; null when this is no such picture.</summary>
+    /// <summary>Reads width and height in pixels from the first bytes. Null if the stream is no PNG picture.</summary>
     public static (int Width, int Height)? SizeOf(Stream stream)
     {
         Span<byte> head = stackalloc byte[24];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What came with the game, and no packs.</summary>
+/// <summary>Serves the content that came with the game, without packs.</summary>
 public abstract class ShippedAssets : IAssetManager
 {
     bool patch;
@@ -41,7 +41,7 @@ public abstract class ShippedAssets : IAssetManager
 
     public abstract AssetLoad? LoadAsync(string path, Type type);
 
-    /// <summary>Templates go by bare names, and units lie in a folder of their own; so do pictures.</summary>
+    /// <summary>Finds an asset by name. Templates are looked for in the folders "templates" and "units", pictures also in "icons".</summary>
     public static object? Find(string path, Type type)
     {
         var (assets, cache) = (Loop.Current.Assets, Loop.Current.StringCache);
@@ -50,7 +50,7 @@ public abstract class ShippedAssets : IAssetManager
         return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, cache.Get($"icons/{path}")) ?? Face(path) : null);
     }
 
-    /// <summary>The faces of all units are taken from their figures.</summary>
+    /// <summary>The face of a unit, drawn from its figure; null if the path is no face.</summary>
     static Sprite? Face(string path)
     {
         const string Start = "face/f_";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What an event gives.</summary>
+/// <summary>A reward of an event.</summary>
 public sealed class EventRewardScript(Cells row) : Script<EventRewardScript>, IScript<EventRewardScript>
 {
     public EventReward Reward { get; init; } = EventReward.Read(row);
@@ -9,7 +9,7 @@ public sealed class EventRewardScript(Cells row) : Script<EventRewardScript>, IS
 
     public static EventRewardScript Read(Cells row) => new(row);
 
-    /// <param name="place">See <see cref="Rules.EventReward.Place"/>.</param>
+    /// <param name="place">Place in the event, see <see cref="Rules.EventReward.Place"/>.</param>
     public static List<EventReward> GET_LIST(EVENT_KIND kind, int place) =>
         [.. Table.Rows.Select(row => row.Reward).Where(reward => reward.Event == kind && reward.Place == place)];
 }

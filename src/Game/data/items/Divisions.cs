@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>The order in which things of one division are shown.</summary>
+/// <summary>The order in which the equipment of a division is shown.</summary>
 static class Divisions
 {
-    /// <summary>Sorts the list itself: what is rarer first, then by name. Grades of one thing keep their order.</summary>
+    /// <summary>Sorts the given list by rank, highest first, then by name. Grades of the same item keep their order.</summary>
     public static List<int> Sort<T>(List<int> ids, Func<int, T?> find, Func<T, (UIDefine.RANK Rank, string Name)> by) where T : class
     {
         var sorted = ids.Select(id => (Id: id, Key: by(find(id)!))).OrderByDescending(one => one.Key.Rank)

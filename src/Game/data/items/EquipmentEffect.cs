@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>Marks the glow of a weapon or costume, so that the next one takes its place.</summary>
+/// <summary>Marks the glow of an item or skin, so that the next one can replace it.</summary>
 public sealed class EquipmentEffect : Component
 {
-    /// <summary>The node that holds its variants: one for each side.</summary>
+    /// <summary>Name of the node that contains the glow's variants. There is one for each side.</summary>
     public string Side { get; set; } = "";
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>A figure is one skin without nodes: its hands get one as soon as something is put into them.</summary>
+/// <summary>Nodes for what a figure holds. A figure has no nodes for its hands; they are created when they are first needed.</summary>
 public static class HandAttachments
 {
     public static SceneObject? Find(SceneObject hero, string name)
@@ -18,7 +18,7 @@ public static class HandAttachments
         return hand;
     }
 
-    /// <summary>What the figure was drawn with gives way to a weapon in that hand.</summary>
+    /// <summary>Hides what the figure itself holds in a hand, in favour of the given weapon.</summary>
     public static void Take(SceneObject hero, SceneObject hand, SceneObject weapon)
     {
         if (hand.Get<BoneAttachment>() is not { } attachment) return;
@@ -31,14 +31,14 @@ public static class HandAttachments
         hero.Get<Figure>()!.SetPieceHidden(attachment.Bone, aside: true);
     }
 
-    /// <summary>Empties both, or gives them back what the figure was drawn with.</summary>
+    /// <summary>Hides whatever the figure holds, or shows again what belongs to the figure.</summary>
     public static void LayDown(SceneObject hero, bool isDown)
     {
         RestoreDefault(hero);
         foreach (string bone in (ReadOnlySpan<string>)["heldR", "heldL"]) hero.Get<Figure>()!.SetPieceHidden(bone, isDown);
     }
 
-    /// <summary>Back to what it was drawn with.</summary>
+    /// <summary>Removes all weapons, and shows again what belongs to the figure.</summary>
     public static void RestoreDefault(SceneObject hero)
     {
         if (hero.Get<Figure>() is not { } figure) return;

@@ -4,8 +4,8 @@ public sealed partial class ItemTransfromScript
 {
     const string Grip = "w001";
 
-    /// <summary>Puts the weapon into the hero's hand and returns it.</summary>
-    /// <param name="IsChangeItem">False for a costume that has a weapon of its own: only its glow changes.</param>
+    /// <summary>Puts an item into a hero's hand and returns its node. Returns null if nothing was put into a hand.</summary>
+    /// <param name="IsChangeItem">False for a skin that has a weapon of its own: only the glow changes.</param>
     public static SceneObject? EQUIP_ITEM(SceneObject? hero, int heroId, ItemScript itemScript, Part part, bool IsChangeItem)
     {
         if (hero == null) return null;
@@ -51,7 +51,7 @@ public sealed partial class ItemTransfromScript
         return grip;
     }
 
-    /// <summary>A hero has his own weapons on him and shows the one that he carries.</summary>
+    /// <summary>Shows the item that the hero carries, of those that his model contains.</summary>
     static void ShowOwn(SceneObject hero, ItemScript item, SceneObject weapon)
     {
         HandAttachments.RestoreDefault(hero);

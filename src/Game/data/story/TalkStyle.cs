@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>How lines are told. Tables name it, and the talk box, a floor above, is one.</summary>
+/// <summary>Base of the talk box, which the battle project implements. The tables of this project use its enumerations.</summary>
 public abstract class TalkStyle : Component
 {
     public enum KIND { TUTORIAL, EVENT_SCENE, UI_MSG, SYNOPSIS }

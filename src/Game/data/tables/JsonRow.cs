@@ -2,8 +2,8 @@ using System.Text.Json;
 
 namespace Fablemarch.Game;
 
-/// <summary>A record of a table that is a JSON array. What it lacks is 0 or an empty text.</summary>
-/// <remarks>The serializer would take longer to warm up than all tables together take to load.</remarks>
+/// <summary>Record of a table that is a JSON array. A missing member is 0 or an empty text.</summary>
+/// <remarks>PERF: the first use of the serializer takes longer than loading all tables.</remarks>
 readonly struct JsonRow(JsonElement record)
 {
     public int Int(string member) => record.TryGetProperty(member, out var value) ? value.GetInt32() : 0;

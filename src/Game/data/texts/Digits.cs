@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Takes numbers apart into digits, from the right.</summary>
+/// <summary>Splits numbers into digits, from right to left.</summary>
 public static class Digits
 {
-    /// <summary>How many digits a number has, whatever its sign; 1 for 0.</summary>
+    /// <summary>Number of digits without sign; 1 for the number 0.</summary>
     public static int Count(int number)
     {
         int count = 1;
@@ -11,20 +11,20 @@ public static class Digits
         return count;
     }
 
-    /// <summary>The digit at a place; 0 are the ones.</summary>
+    /// <summary>The digit at a place; place 0 are the ones.</summary>
     public static int At(int number, int place)
     {
         while (place-- > 0) number /= 10;
         return number % 10;
     }
 
-    /// <summary>Small numbers make no garbage.</summary>
+    /// <summary>PERF: small numbers allocate nothing.</summary>
     public static string Text(int number) => number.ToString(Lang.Notation);
 
-    /// <summary>A value as it is read everywhere: 11,600, 42.5, 8.35. Nobody compares more than three digits.</summary>
+    /// <summary>Writes a value with at most two decimals, fewer for large values: 11,600, 42.5, 8.35.</summary>
     public static string Read(float value) => value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, Lang.Notation);
 
-    /// <summary>Shows each digit on a label of its own, the ones first, and hides those that are left over.</summary>
+    /// <summary>Shows each digit on its own label, the ones first, and hides the other labels.</summary>
     public static void Show(Label[] labels, int number)
     {
         int count = Count(number);

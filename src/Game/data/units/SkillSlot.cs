@@ -1,14 +1,14 @@
 namespace Fablemarch.Game;
 
-/// <summary>Where a unit's skills stand in its list. Those before the fixed one are its common blows.</summary>
+/// <summary>Positions in a unit's list of skills. The normal attacks come before <see cref="Fixed"/>.</summary>
 public static class SkillSlot
 {
     public const int Fixed = 3;
 
-    /// <summary>A hero goes into battle with one of two, this one or the next.</summary>
+    /// <summary>Hero's first selectable skill, or its last one. A hero uses one of them in battle.</summary>
     public const int FirstChoice = 4, LastChoice = 5;
 
-    /// <summary>It has no clip.</summary>
+    /// <summary>Passive skill. It has no animation.</summary>
     public const int Passive = 6;
 
     public const int Chain = 7;

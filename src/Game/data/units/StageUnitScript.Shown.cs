@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>The unit in words and pictures.</summary>
+/// <summary>Texts, colours and pictures of the unit.</summary>
 public sealed partial class StageUnitScript
 {
     public static string GET_BASIC_ABILITY_TITLES() =>
@@ -16,7 +16,7 @@ public sealed partial class StageUnitScript
 
     public void GetRaceColor(out Color color) => color = Interface.Get(Loop.Current).Palette[RaceHtml];
 
-    /// <summary>Of what may be written upon.</summary>
+    /// <summary>Colour of the race, light enough for dark text on it.</summary>
     public Color RaceLight => Interface.Get(Loop.Current).Palette[race switch
     {
         Unit.RACE.HISTORY => "historyL",
@@ -25,7 +25,7 @@ public sealed partial class StageUnitScript
         _ => "cream"
     }];
 
-    /// <summary>Of what may be written upon in a light colour.</summary>
+    /// <summary>Colour of the race, dark enough for light text on it.</summary>
     public Color RaceDark => Interface.Get(Loop.Current).Palette[race switch
     {
         Unit.RACE.HISTORY => "historyD",

@@ -1,6 +1,8 @@
 namespace Fablemarch.Game;
 
-/// <summary>What effects have in common: how they grow, leave and scatter. Chance comes from numbers, so the same age gives the same picture.</summary>
+/// <summary>
+/// Curves and random numbers for effects. Random numbers depend only on their arguments, so that an effect of the same age always looks the same.
+/// </summary>
 public static class EffectMath
 {
     public static float EaseOut(float t) => 1 - MathF.Pow(1 - Math.Clamp(t, 0, 1), 3);
@@ -9,7 +11,7 @@ public static class EffectMath
 
     public static float Noise(int i, int seed = 0) => HashNoise.ValueAt(i, seed);
 
-    /// <summary>One of many directions, seldom downwards.</summary>
+    /// <summary>A random direction, rarely downwards.</summary>
     public static Vector3 RandomDirection(int i, int seed)
     {
         float a = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f, r = MathF.Sqrt(MathF.Max(0, 1 - up * up));

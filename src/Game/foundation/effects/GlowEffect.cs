@@ -2,17 +2,17 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Game;
 
-/// <summary>Embers climb along a weapon of the highest rank; in the end they are a flame.</summary>
+/// <summary>Sparks that rise along an item of super rank. The highest strength looks like a flame.</summary>
 public sealed class GlowEffect : Effect
 {
     public GlowEffect() => Length = 0;
 
-    /// <summary>From 1, a few embers, to 3.</summary>
+    /// <summary>Number from 1 (a few sparks) to 3.</summary>
     public int Strength { get; set; } = 1;
 
     public Color Color { get; set; } = new(255, 138, 40);
 
-    /// <summary>How far along the weapon they reach.</summary>
+    /// <summary>Length of the weapon that the sparks cover.</summary>
     public float Reach { get; set; } = 0.95f;
 
     public override void Draw(Quads quads)

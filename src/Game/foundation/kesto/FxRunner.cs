@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Kesto;
 
-/// <summary>Starts effects by itself, when its scene begins or each time it appears, or when it is told to.</summary>
+/// <summary>Base of components that start animations: when the scene begins, each time the component appears, or on request.</summary>
 public abstract class FxRunner : Component
 {
     public bool _executeAtStart { get; set; }

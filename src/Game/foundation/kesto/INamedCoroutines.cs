@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Kesto;
 
-/// <summary>A component whose routines are started by name: only those that it lists.</summary>
+/// <summary>Component with routines that can be started by name.</summary>
 public interface INamedCoroutines
 {
     IReadOnlyDictionary<string, Func<object?, IEnumerator<Wait>>> Routines { get; }

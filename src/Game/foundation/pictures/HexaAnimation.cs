@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Lets its picture come and go each time it is shown.</summary>
+/// <summary>Fades its image in and out each time it is shown.</summary>
 public sealed class HexaAnimation : Component
 {
     public float _1stTime { get; set; } = 0.5f;
@@ -22,17 +22,8 @@ public sealed class HexaAnimation : Component
     {
         var color = image.Color with { A = 255 };
         image.Enabled = true;
-        for (double begun = Clock.Now; Clock.Now - begun < _1stTime;)
-        {
-            image.Color = color.Fade(float.Lerp(_startAlpha, _midAlpha, (float)(Clock.Now - begun) / _1stTime));
-            yield return Wait.Frame;
-        }
-        for (double begun = Clock.Now; Clock.Now - begun < _2ndTime;)
-        {
-            image.Color = color.Fade(float.Lerp(_midAlpha, _endAlpha, (float)(Clock.Now - begun) / _2ndTime));
-            yield return Wait.Frame;
-        }
-        image.Color = color.Fade(_endAlpha);
+        yield return Wait.Over(_1stTime, share => image.Color = color.Fade(float.Lerp(_startAlpha, _midAlpha, share)));
+        yield return Wait.Over(_2ndTime, share => image.Color = color.Fade(float.Lerp(_midAlpha, _endAlpha, share)));
         image.Enabled = false;
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Begins its movement "Start" a little later than its neighbours.</summary>
+/// <summary>Starts the movement "Start" after a random time, so that neighbours don't move together.</summary>
 public sealed class LeafAnimation : Component
 {
     const float Latest = 2;

@@ -2,7 +2,7 @@ namespace Fablemarch.Game;
 
 static class PictureExtensions
 {
-    /// <summary>Moves the cut of a picture on. It stays near the start, where small steps count after hours as well.</summary>
+    /// <summary>Scrolls the visible part of an image. The offset is kept small, because large values lose precision after hours.</summary>
     public static void Run(this Image image, Vector2 by)
     {
         var at = image.CutFrom + by;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Plays one of its clips, at a speed of its own, so that no two of a crowd move alike.</summary>
+/// <summary>Plays a random clip at a random speed, so that the members of a crowd move differently.</summary>
 public sealed class SM_animRandomizer : Component
 {
-    /// <summary>The names to choose from; all that the player beside it has, where none are named.</summary>
+    /// <summary>Names of the clips to choose from; empty for all clips of the player beside it.</summary>
     public List<string> animList { get; set; } = [];
 
     public float minSpeed { get; set; } = 0.7f;

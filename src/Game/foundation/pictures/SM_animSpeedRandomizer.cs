@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Gives each clip of its object a speed of its own.</summary>
+/// <summary>Gives each clip of its object a random speed.</summary>
 public sealed class SM_animSpeedRandomizer : Component
 {
     public float minSpeed { get; set; } = 0.7f;

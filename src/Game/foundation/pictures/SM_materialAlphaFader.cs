@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Lets its picture fade from a first strength on.</summary>
+/// <summary>Fades its image out, beginning at a given opacity.</summary>
 public sealed class SM_materialAlphaFader : Component
 {
-    /// <summary>A second.</summary>
+    /// <summary>Loss of opacity per second.</summary>
     public float fadeSpeed { get; set; } = 1;
 
     public float beginTintAlpha { get; set; } = 0.5f;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Lets a picture run past, for ever: that of its own object, or another.</summary>
+/// <summary>Scrolls an image endlessly: the given one, or else that of its object.</summary>
 public sealed class TextPannerOne : Component
 {
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Speed in image widths per second.</summary>
     public float x_Speed { get; set; } = 0.25f;
 
     public float y_Speed { get; set; } = 0.25f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Lets the layers of a picture run past each other: those children of its object that are called so, each at its own speed.</summary>
+/// <summary>Scrolls the layers of an image at different speeds. The layers are the children with the names below.</summary>
 public sealed class TextruePanner : Component
 {
     static readonly IReadOnlyList<string> names = ["Tex1", "Tex2", "Mask1", "Mask2", "Mask3"];

@@ -1,16 +1,16 @@
 namespace Fablemarch.Game;
 
-/// <summary>Shows one after the other the pictures of a sheet, from its upper left.</summary>
+/// <summary>Shows the frames of a sprite sheet one after the other, beginning at its upper left.</summary>
 public sealed class TextureAnimation : Component
 {
     public int uvAnimationTileX { get; set; } = 3;
 
     public int uvAnimationTileY { get; set; } = 3;
 
-    /// <summary>Seconds until it stays as it is.</summary>
+    /// <summary>Duration of the animation, in seconds.</summary>
     public float lifeTime { get; set; } = 1;
 
-    /// <summary>How many times it runs through the sheet by then.</summary>
+    /// <summary>Number of passes through the sheet in that time.</summary>
     public float cycle { get; set; } = 1;
 
     public bool isDestroy { get; set; }
@@ -26,15 +26,12 @@ public sealed class TextureAnimation : Component
         int count = uvAnimationTileX * uvAnimationTileY;
         var size = new Vector2(1f / uvAnimationTileX, 1f / uvAnimationTileY);
         image.CutSize = size;
-        for (double begun = Clock.Now; ;)
+        yield return Wait.Over(lifeTime, share =>
         {
-            double age = Clock.Now - begun;
             // At the very end the last picture stays, not the first of another round.
-            int index = Math.Min((int)(age * cycle / lifeTime * count + 1e-4), Math.Max(0, (int)(cycle * count) - 1)) % count;
+            int index = Math.Min((int)(share * cycle * count + 1e-4), Math.Max(0, (int)(cycle * count) - 1)) % count;
             image.CutFrom = new(size.X * (index % uvAnimationTileX), 1 - size.Y * (1 + index / uvAnimationTileX));
-            if (age >= lifeTime) break;
-            yield return Wait.Frame;
-        }
+        });
         if (isDestroy) Object.Destroy();
     }
 }

@@ -1,4 +1,4 @@
 namespace Fablemarch.Game;
 
-/// <summary>How much of a figure a portrait shows.</summary>
+/// <summary>Part of a figure that a portrait shows.</summary>
 public enum PortraitCrop { Face, Bust, Half, Whole }

@@ -1,13 +1,13 @@
 namespace Fablemarch.Game;
 
-/// <summary>A figure before a camera of its own, far away from the world.</summary>
+/// <summary>A figure in front of its own camera, far away from the visible world.</summary>
 sealed class PortraitSetup
 {
     readonly SceneObject studio;
     readonly PortraitCrop crop;
     readonly Vector3 head;
 
-    /// <summary>Middle and size of what has no head: a thing is drawn round the hand that holds it, not from the ground up.</summary>
+    /// <summary>Centre and size of a figure without a head. Such an object is modelled around the hand that holds it, not from the ground up.</summary>
     readonly (Vector3 Middle, Vector3 Size)? thing;
 
     public PortraitSetup(Loop loop, Vector3 place, Model model, PortraitCrop crop, string clip, LivePicture picture, float room)
@@ -19,7 +19,7 @@ sealed class PortraitSetup
         var (low, top) = Reach(model);
         var reach = (top - low) * model.Size;
         bool isEdgeOn = isThing && reach.Z > reach.X;
-        sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0); // Turned a little: a head is more than a disc.
+        sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0); // The figure is turned a little, so that its face looks three-dimensional.
         if (isThing) thing = (Vector3.Transform((low + top) / 2 * model.Size, sitter.Transform.ToWorld), isEdgeOn ? new(reach.Z, reach.Y, reach.X) : reach);
         Figure = sitter.Add<Figure>();
         Figure.Model = model;
@@ -43,7 +43,7 @@ sealed class PortraitSetup
         if (studio != null) studio.Destroy();
     }
 
-    /// <param name="room">How much more than the figure's own frame the picture shows.</param>
+    /// <param name="room">Size of the picture relative to the frame around the figure.</param>
     public void Aim(LivePicture picture, float room)
     {
         Camera.Picture = picture;
@@ -59,16 +59,16 @@ sealed class PortraitSetup
         float shape = picture.Width / (float)picture.Height, wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
         if (thing is var (center, reach)) (middle, high, wide) = (center.Y, reach.Y * 1.08f, reach.X * 1.03f + reach.Z * 0.33f);
         float frame = MathF.Max(high, wide / shape), seen = frame * room, away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
-        if (room > 1 && thing == null) middle += (frame - high) / 2; // Whoever needs more room for his wings still stands on his feet.
+        if (room > 1 && thing == null) middle += (frame - high) / 2; // A figure that needs more room for its wings still stands at the bottom.
         var aim = new Vector3(thing?.Middle.X ?? head.X, middle, studio.Transform.Position.Z);
         Camera.Transform.Position = aim + new Vector3(0, away * 0.07f, -away);
         Camera.LookAt(aim);
     }
 
-    /// <summary>From the hat down to the hips; more of those who are mostly belly.</summary>
+    /// <summary>Height from the hat to the hips. Large figures show a larger part.</summary>
     static float Half(float whole, float size) => MathF.Max(1.8f * size, whole * 0.85f);
 
-    /// <summary>From side to side: wings, shadows and scarves reach further than hands.</summary>
+    /// <summary>Width of the figure, including wings and scarves.</summary>
     static float Span(Model model)
     {
         var (low, top) = Reach(model);

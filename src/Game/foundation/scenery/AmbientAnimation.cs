@@ -1,33 +1,35 @@
 namespace Fablemarch.Game;
 
-/// <summary>Somebody in a place does something over and over: <c>&lt;AmbientAnimation clip="cheer" from="0.4"/&gt;</c>
-/// beside his figure. With a way he walks it there and back.</summary>
+/// <summary>
+/// Repeats a clip on a figure in the background: <c>&lt;AmbientAnimation clip="cheer" from="0.4"/&gt;</c>. With <see cref="Way"/>, the figure walks
+/// there and back.
+/// </summary>
 public sealed class AmbientAnimation : Component
 {
     Vector3 size;
 
     public string Clip { get; set; } = "idle";
 
-    /// <summary>He begins so many seconds into it, so that nobody breathes in step.</summary>
+    /// <summary>Seconds that the clip is ahead at the start, so that figures don't move in step.</summary>
     public float From { get; set; }
 
     public float Pace { get; set; } = 1;
 
-    /// <summary>From where he stands, in the place's own directions.</summary>
+    /// <summary>Way that the figure walks, relative to its place and in the directions of its parent.</summary>
     public Vector3 Way { get; set; }
 
     public float Speed { get; set; } = 1.6f;
 
-    /// <summary>How long he rests at either end.</summary>
+    /// <summary>Seconds of rest at each end of the way.</summary>
     public float Pause { get; set; } = 3;
 
-    /// <summary>From 0 to 1: how far his colours are gone, as in one who is asleep.</summary>
+    /// <summary>Loss of colour from 0 to 1, for sleeping figures.</summary>
     public float Grey { get; set; }
 
-    /// <summary>How much he grows with each breath; for the great ones, whose sleep is seen from afar.</summary>
+    /// <summary>Growth with each breath, as a share of the size. For large figures, whose breath is visible from far away.</summary>
     public float Breath { get; set; }
 
-    /// <summary>For whoever has given him something else to do, or another size.</summary>
+    /// <summary>Applies changed settings or another size.</summary>
     public void BeginAnew()
     {
         OnFirstFrame();

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// A window into a place: the image beside it shows what the camera of a template sees, <c>&lt;ScenePreview of="templates/lobby/square/wood"/&gt;</c>.
-/// It is painted once and then costs no more than any picture; a live one moves.
+/// Shows a small scene in the image beside it, as the camera of a template sees it: <c>&lt;ScenePreview of="templates/lobby/square/wood"/&gt;</c>.
+/// The scene is drawn once and then costs no more than a picture; a live one moves.
 /// </summary>
 public sealed class ScenePreview : Widget
 {
@@ -10,11 +10,11 @@ public sealed class ScenePreview : Widget
     Coroutine? opening;
     StillPicture? shown, asked, own;
     Vector2 size;
-    string opened = ""; // The name of that place, while another may be asked for already.
+    string opened = ""; // Name of the scene that is open. <see cref="Template"/> may already name another one.
     LivePicture? live;
     int seat = -1;
 
-    /// <summary>The name of a template with a stage, whoever stands there, and a camera.</summary>
+    /// <summary>Name of a template with a stage, figures and a camera.</summary>
     public string Template
     {
         get;
@@ -28,10 +28,10 @@ public sealed class ScenePreview : Widget
 
     public bool Live { get; set; }
 
-    /// <summary>Furnishes the place before it is seen: which stage it is, who stands there. Such a place is painted anew whenever it is shown.</summary>
+    /// <summary>Changes the scene before it is drawn, for example its stage or figures. Such a scene is drawn again whenever it is shown.</summary>
     public Action<SceneObject>? Preparing { get; set; }
 
-    /// <summary>The place itself, while it is live.</summary>
+    /// <summary>The scene itself while it is live; otherwise null.</summary>
     public SceneObject? Place => place.OrNull();
 
     protected override void OnShow() => Look();
@@ -39,7 +39,7 @@ public sealed class ScenePreview : Widget
     protected override void OnLate()
     {
         live?.HasReducedRate = PopupManager.Instance.IsAnyOpen && Object.GetAbove<Popup>() == null;
-        if (shown is { Drawn: false, Asked: false }) Look(); // It has made room for others while it was out of sight.
+        if (shown is { Drawn: false, Asked: false }) Look(); // The picture was removed from the memory while it was not visible.
     }
 
     protected override void OnHide() => Leave();
@@ -55,7 +55,7 @@ public sealed class ScenePreview : Widget
     IEnumerator<Wait> Open()
     {
         if (Template == "") yield break;
-        var image = Object.GetOrAdd<Image>(); // What it covers cannot be touched, whether anybody looks or not.
+        var image = Object.GetOrAdd<Image>(); // The image takes touches also while nothing is drawn.
         if (!Loop.View.HasWindow) yield break;
         var places = ScenePreviewCache.Of(Loop);
         var picture = Live ? live = places.NewLive(Rect.Size) : asked = Preparing == null ? places.Still(Template, Rect.Size) : Own(places);
@@ -63,8 +63,8 @@ public sealed class ScenePreview : Widget
         shown = asked;
         if (asked is { Drawn: true }) yield break;
         asked?.Asked = true;
-        image.Color = Color.None; // Until it is painted, the frame is empty.
-        while (Clock.Frame < 2) yield return Wait.Frame; // The player's first picture does not wait for places.
+        image.Color = Color.None; // The image stays transparent until the scene is drawn.
+        while (Clock.Frame < 2) yield return Wait.Frame; // The first picture of the game does not wait for scenes.
         while ((seat = places.Take()) < 0) yield return Wait.Frame;
 
         place = Resources.Load<SceneObject>(opened = Template)!.Copy(Loop.Scenes.Persistent);
@@ -79,7 +79,7 @@ public sealed class ScenePreview : Widget
         Leave();
     }
 
-    /// <summary>What was painted once for all is not kept itself: with its ground and whoever stands there it takes a megabyte or two.</summary>
+    /// <summary>Removes the loaded parts of a scene that was drawn once. With its stage and figures it takes one or two megabytes.</summary>
     void Forget(SceneObject painted)
     {
         var (grounds, figures) = (new List<StageView>(), new List<Figure>());
@@ -92,7 +92,7 @@ public sealed class ScenePreview : Widget
         Loop.Assets.Forget<SceneObject>(opened);
     }
 
-    /// <summary>What is furnished anew each time is painted anew, too, always in the same place.</summary>
+    /// <summary>Picture for a scene that is drawn again whenever it is shown. It reuses the same place in memory.</summary>
     StillPicture Own(ScenePreviewCache places)
     {
         if (own == null || size != Rect.Size)
@@ -112,7 +112,7 @@ public sealed class ScenePreview : Widget
         asked = null;
         if (place != null)
         {
-            if (!Live && Preparing == null) Forget(place); // Also where nobody waited for the picture.
+            if (!Live && Preparing == null) Forget(place); // Also if nothing has waited for the picture.
             place.Destroy();
         }
         place = null;

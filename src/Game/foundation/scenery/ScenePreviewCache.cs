@@ -1,29 +1,29 @@
 namespace Fablemarch.Game;
 
-/// <summary>The pictures of all places that were seen, and the room behind the world where a few at a time are set up.</summary>
+/// <summary>Keeps the pictures of all small scenes, and gives a few at a time a place far away from the world where they are built.</summary>
 public sealed class ScenePreviewCache : Component
 {
-    const float Largest = 1000; // In pixels: what a page has room for.
+    const float Largest = 1000; // In pixels; larger pictures don't fit on a page of the atlas.
 
     readonly Dictionary<(string Place, Vector2 Size), StillPicture> album = [];
     readonly bool[] taken = new bool[4];
 
     public static ScenePreviewCache Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<ScenePreviewCache>();
 
-    /// <summary>Far from the world, from each other, and from whoever sits for a portrait.</summary>
+    /// <summary>Position of a place, far from the world, the other places and the portraits.</summary>
     public static Vector3 At(int seat) => new(seat * 400, 0, -9000);
 
-    /// <summary>Each open place has a layer of its own, for its light.</summary>
+    /// <summary>Layer of a place. Each place has its own because of its light.</summary>
     public static int Layer(Loop loop, int seat) => loop.Layers.Add(loop.StringCache.Get($"vista_{seat}"));
 
-    /// <param name="size">In units of the interface.</param>
+    /// <param name="size">Size in units of the interface.</param>
     public LivePicture NewLive(Vector2 size)
     {
         var pixels = size * Density;
         return new LivePicture((int)pixels.X, (int)pixels.Y);
     }
 
-    /// <summary>The picture of a place, also one that was painted before.</summary>
+    /// <summary>Picture of a scene. If it was drawn before, it is reused.</summary>
     public StillPicture Still(string place, Vector2 size) => album.TryGetValue((place, size), out var known) ? known : album[(place, size)] = NewStill(size);
 
     public bool IsPainted(string place, Vector2 size) => album.GetValueOrDefault((place, size)) is { Drawn: true };
@@ -34,7 +34,7 @@ public sealed class ScenePreviewCache : Component
         return Interface.Get(Loop).PictureAtlas.NewStill((int)(size.X * density), (int)(size.Y * density), density);
     }
 
-    /// <summary>A free seat, or -1.</summary>
+    /// <summary>Reserves a place and returns its number; -1 if none is free.</summary>
     public int Take()
     {
         int seat = Array.IndexOf(taken, false);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Game;
 
-/// <summary>Scenery that goes by, as for somebody who walks: it leaves at one side and comes again from the other.</summary>
+/// <summary>Moves scenery past the camera. It disappears at one side and returns at the other.</summary>
 public sealed class ScrollingScenery : Component
 {
-    /// <summary>In units a second, to the right; below 0 to the left.</summary>
+    /// <summary>Units per second to the right; negative to the left.</summary>
     public float Speed { get; set; } = -1;
 
-    /// <summary>How far to each side it is seen.</summary>
+    /// <summary>Distance from the centre at which the object changes sides.</summary>
     public float Half { get; set; } = 14;
 
     protected override void OnFrame()

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Game;
 
-/// <summary>Which file is heard for a name of the game. Many units share a voice, and some moments a sound.</summary>
+/// <summary>Finds the file of a sound. Several units share a voice, and some events share a sound.</summary>
 public sealed class SoundNames
 {
     const string List = "sounds/sounds.json";
@@ -25,10 +25,10 @@ public sealed class SoundNames
 
     public IEnumerable<string> Music => music.Keys;
 
-    /// <summary>Whoever has a voice.</summary>
+    /// <summary>Names of all figures that have a voice.</summary>
     public IEnumerable<string> Speakers => voices.Keys;
 
-    /// <summary>The file of the content without its ending, or null when there is no such sound.</summary>
+    /// <summary>Path of the file in the content, without extension; null if there is no such sound.</summary>
     public string? Find(string name, string folder)
     {
         if (found.TryGetValue(name, out string? known)) return known;
@@ -43,8 +43,10 @@ public sealed class SoundNames
         return Voice(name) ?? $"sounds/effects/{name}";
     }
 
-    /// <summary>"come_joan" or "casting_joan_2": what is said, by whom, and which of several. In a
-    /// costume, "cheer_joan_12", somebody keeps his voice.</summary>
+    /// <summary>
+    /// Finds the file for names like "come_joan" or "casting_joan_2": event, figure and number. A name with a skin, such as "cheer_joan_12", uses the
+    /// voice of the figure.
+    /// </summary>
     string? Voice(string name)
     {
         string[] parts = name.Split('_');

@@ -1,16 +1,16 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A file on its way to the device.</summary>
+/// <summary>The progress of a file download.</summary>
 public sealed class Download
 {
     long come, whole;
 
     public bool IsDone { get; private set; }
 
-    /// <summary>Why it did not come; none when it did.</summary>
+    /// <summary>The reason of a failure, or null.</summary>
     public string? Error { get; private set; }
 
-    /// <summary>From 0 to 1; 0 as long as nobody knows how much there is.</summary>
+    /// <summary>Received share of the file, from 0 to 1. 0 if the length of the file is unknown.</summary>
     public float Progress => Volatile.Read(ref whole) is > 0 and var all ? (float)Volatile.Read(ref come) / all : 0;
 
     internal void Add(int bytes, long? length)

@@ -4,8 +4,8 @@ using Fablemarch.Game.Kesto;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// The reply changes the account in whatever scene it arrives; only who has asked may be gone by then. Whatever happens, the
-/// player is told and the request is over.
+/// Receives the reply. A reply changes the account in any scene, even if the sender of the request was destroyed. The player is told of every
+/// failure.
 /// </summary>
 public sealed partial class HttpAgent
 {
@@ -20,14 +20,13 @@ public sealed partial class HttpAgent
 
     enum RequestKind { Ordinary, Session, Login }
 
-    /// <summary>Whether it was sent as part of a sign-in, and means nothing after the next.</summary>
+    /// <summary>Whether the request belongs to a session. It is dropped at the next sign-in.</summary>
     internal bool InSession { get; private set; }
 
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
 
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
-        callback = CallbackGuard.WhileAlive(callback);
         asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard && (unheard.OfferRetry() || unheard.MayGetLost && GoOn(callback));
         return Await(sent, checkState, () => Take(callback, needData));
     }
@@ -82,12 +81,12 @@ public sealed partial class HttpAgent
             return;
         }
         var reply = HttpHandler.Read<T>(transfer!.Text);
-        asksAgain = () => false; // It has come: asked for again, it would count twice.
+        asksAgain = () => false; // From here on a repeated request would count twice.
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
-        else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
-        else if (reply.E == ERROR_ANOTHER_DEVICE) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
+        else if (reply.E == ErrorCode.SessionLost) Tell(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
+        else if (reply.E == ErrorCode.OtherDevice) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
         callback?.Invoke(reply);
     }
@@ -113,9 +112,9 @@ public sealed partial class HttpAgent
     bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
     {
         UNANSWERED[typeof(T).Name] = order;
-        TIME_CHECK_CLEAR<T>(); // The next press is no second one.
+        TIME_CHECK_CLEAR<T>(); // The player may try again at once.
         PopupMessage.MSG_WARNING(null, transfer!.FailureText, true, null);
-        callback?.Invoke(new() { E = ERROR_LOST });
+        callback?.Invoke(new() { E = ErrorCode.Lost });
         return true;
     }
 
@@ -130,7 +129,7 @@ public sealed partial class HttpAgent
         else ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
     }
 
-    /// <summary>Who has not signed in yet has nothing to go back to: the gate offers to try again.</summary>
+    /// <summary>Shows an error during sign-in. The login screen offers to try again; without it the game ends.</summary>
     internal static void ShowLoginError(string text, bool aboveAll)
     {
         if (LoginFailed is { } tell) tell(text);

@@ -3,21 +3,24 @@ using System.Net.Http;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Carries requests to the server outside the frame. All that are on their way hang on it,
-/// and are forgotten with it when the game starts afresh.</summary>
+/// <summary>
+/// Sends requests outside the frame. The objects of all open requests are below its own object, so they are destroyed with it when the game restarts.
+/// </summary>
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 public sealed class HttpTransport : Singleton<HttpTransport>
 {
-    /// <summary>So long an order waits for the answer to the one before.</summary>
+    /// <summary>How long a request waits for the reply to the one before.</summary>
     static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);
 
-    // An answer may take as long as it likes: the player is told of a slow one.
+    // Requests have no timeout: the player is told of a slow one.
     readonly HttpClient client = new(new SocketsHttpHandler { UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
 
     Task lastOrder = Task.CompletedTask;
 
-    /// <summary>Orders, which have content, go out one after the other: else the server might take them in
-    /// another order, or an older answer overwrite a newer one.</summary>
+    /// <summary>
+    /// Sends a request. Requests with content are sent one after the other: otherwise the server could receive them in another order, or an older
+    /// reply could overwrite a newer one.
+    /// </summary>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
@@ -27,7 +30,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return transfer;
     }
 
-    /// <summary>A plain page; after so many seconds it has failed.</summary>
+    /// <summary>Downloads a text. It fails after <paramref name="patience"/> seconds.</summary>
     public Transfer Get(string url, float patience)
     {
         var transfer = Send(HttpMethod.Get, url);
@@ -35,8 +38,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return transfer;
     }
 
-    /// <summary>Fetches a file to a place on the device. While some of it comes, it may take as long as it likes.</summary>
-    /// <param name="patience">So many seconds without anything end it.</param>
+    /// <summary>Downloads a file to a path on the device.</summary>
+    /// <param name="patience">Seconds without any data after which the download fails. There is no limit for the whole download.</param>
     public Download Fetch(string url, string path, float patience)
     {
         var download = new Download();
@@ -44,7 +47,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return download;
     }
 
-    /// <summary>Nobody waits any more for answers to the sign-in before.</summary>
+    /// <summary>Drops all open requests of the last session.</summary>
     public void ForgetSession()
     {
         var pending = new List<HttpAgent>();
@@ -95,7 +98,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
             if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
             var answer = await client.SendAsync(request);
-            string text = await answer.Content.ReadAsStringAsync(); // With this the connection is free again: there is nothing left to dispose.
+            string text = await answer.Content.ReadAsStringAsync(); // The connection is free after this line, so there is nothing to dispose.
             loop.Post(() => transfer.Answer(answer, text));
         }
         catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException

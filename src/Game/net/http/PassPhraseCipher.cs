@@ -4,9 +4,9 @@ using System.Text;
 
 namespace Fablemarch.Game;
 
-#pragma warning disable CA5350 // The files that are there already were written with it.
+#pragma warning disable CA5350 // SHA-1 is weak, but existing files were encrypted with it.
 
-/// <summary>What a pass-phrase makes into a cipher. Files of older versions were written so: not a byte may change.</summary>
+/// <summary>Derives an AES key from a pass phrase. Files of older versions depend on every byte of it.</summary>
 static class PassPhraseCipher
 {
     const int Rounds = 100;

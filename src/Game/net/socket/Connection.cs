@@ -3,10 +3,10 @@ using System.Net.WebSockets;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A websocket from its opening to its end. It runs outside the frame; all that others see of it changes within one.</summary>
+/// <summary>A WebSocket from its opening to its end. It runs outside the frame, but its visible state only changes within a frame.</summary>
 sealed class Connection
 {
-    /// <summary>An answer may tell two hours of a busy day.</summary>
+    /// <summary>Limits for unsent texts and for the length of a received one. A reply can contain the chat of two hours.</summary>
     const int MostUnread = 1024, LongestText = 1 << 20;
 
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10), ping = TimeSpan.FromSeconds(60);
@@ -19,7 +19,7 @@ sealed class Connection
     public Connection(Uri address, bool pings, Action<string> hear)
     {
         this.hear = hear;
-        _ = Run(address, pings); // It listens for as long as it likes: no host may wait for it.
+        _ = Run(address, pings); // Not tracked by the loop: it runs as long as the connection is open.
     }
 
     public bool IsOpen { get; private set; }

@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>All that a server may say. What it names is only ever looked up here.</summary>
+/// <summary>All messages that the game accepts from the server, by name.</summary>
 static class Messages
 {
     public static FrozenDictionary<string, Type> All { get; } = new[]

@@ -2,13 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>The three connections, each made when it is first used, at the address that the last login named.</summary>
+/// <summary>The three connections. Each is created when it is first used, with the address from the last login.</summary>
 public static class Nets
 {
     static WebSocketAgent? gameChatting, clanChatting, conquest;
     static string chatAddress = "", conquestAddress = "";
 
-    /// <summary>It ends when somebody plays the same account elsewhere: the next answer says so, and nobody goes on with what is old.</summary>
+    /// <summary>The server closes it when the account signs in on another device. The session check then tells the player.</summary>
     public static WebSocketAgent GAME_CHATTING => gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ, Lost = SessionCheck.Request };
 
     public static WebSocketAgent CLAN_CHATTING => clanChatting ??= new(chatAddress) { SocketLoginAction = Connect.REQ };
@@ -25,7 +25,7 @@ public static class Nets
 
     public static void ResetClanChatting() => Forget(ref clanChatting);
 
-    /// <summary>Both chats. A party outlives them.</summary>
+    /// <summary>Closes both chats. The connection of a conquest party stays open.</summary>
     public static void Reset()
     {
         ResetGameChatting();
@@ -38,21 +38,28 @@ public static class Nets
         one = null;
     }
 
-    /// <summary>Whoever goes on as somebody else must not hear of the party before.</summary>
-    static void ForgetAll()
+    /// <summary>Another account must not receive messages of the last one's party.</summary>
+    internal static void ForgetAll()
     {
         Reset();
         Forget(ref conquest);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
-        GameEnd.Restarting += ForgetAll;
         TestLogin.AccountFilled += login =>
         {
             ForgetAll();
             (chatAddress, conquestAddress) = (login.chat_address ?? "", login.conquest_address ?? "");
         };
+    }
+
+    internal static void ResetStatics()
+    {
+        gameChatting = null;
+        clanChatting = null;
+        conquest = null;
+        chatAddress = "";
+        conquestAddress = "";
     }
 }

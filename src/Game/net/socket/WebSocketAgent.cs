@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>One connection that stays open, so that the server can speak first. It may be opened and closed many times.</summary>
+/// <summary>A connection that stays open, so that the server can send messages at any time. It can be opened and closed repeatedly.</summary>
 public sealed class WebSocketAgent(string servAddr)
 {
     public const string NET_HEADER = "H";
@@ -11,10 +11,10 @@ public sealed class WebSocketAgent(string servAddr)
     bool pings = true, isWanted;
     double again;
 
-    /// <summary>Logs in, also when the server has forgotten who this is.</summary>
+    /// <summary>Signs in on the connection. It is also called when the server doesn't know the player any more.</summary>
     public Action SocketLoginAction { get; set; } = delegate { };
 
-    /// <summary>The other side has closed it, or is away.</summary>
+    /// <summary>Called when the connection was lost, but not when it was closed by <see cref="Close"/>.</summary>
     public Action Lost { get; set; } = delegate { };
 
     public bool IsOpen => socket is { IsOpen: true };
@@ -33,8 +33,10 @@ public sealed class WebSocketAgent(string servAddr)
         socket = null;
     }
 
-    /// <summary>Opens it, logs in, and does so again whenever it is lost, within half a minute, until it is closed.
-    /// Its owner runs it: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c></summary>
+    /// <summary>
+    /// Opens the connection and signs in. If the connection is lost, it is opened again after at most 16 seconds. Ends with <see cref="Close"/>. Run
+    /// it as a routine: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c>
+    /// </summary>
     public IEnumerator<Wait> StayOpen()
     {
         isWanted = true;
@@ -54,10 +56,10 @@ public sealed class WebSocketAgent(string servAddr)
         }
     }
 
-    /// <summary>Waits no longer with the next try.</summary>
+    /// <summary>Tries again at once instead of waiting.</summary>
     public void Retry() => again = 0;
 
-    /// <summary>Counts from the next opening on.</summary>
+    /// <summary>Takes effect when the connection is opened next.</summary>
     [FixedName] public void StartPingThread() => pings = true;
 
     /// <inheritdoc cref="StartPingThread"/>
@@ -65,7 +67,7 @@ public sealed class WebSocketAgent(string servAddr)
 
     public void Send(string header) => Write(new { H = header });
 
-    /// <param name="payload">Its members travel under their names.</param>
+    /// <param name="payload">An object whose members are sent.</param>
     public void Send(string header, object payload) => Write(new { C = payload, H = header });
 
     void Write(object envelope) => socket?.Send(MessageJson.Write(envelope));

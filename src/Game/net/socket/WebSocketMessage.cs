@@ -1,7 +1,8 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>
-/// Something that one side says unasked. It is named like its class, its members are those of the payload, and it has a line in <see cref="Messages"/>.
+/// A message over a WebSocket, which either side can send at any time. Its class has the name of the message and the members of its payload.
+/// Each class needs an entry in <see cref="Messages"/>.
 /// <code>
 /// public sealed class ConquestReady : WebSocketMessage&lt;ConquestReady&gt;
 /// {
@@ -14,17 +15,35 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// </summary>
 public abstract class WebSocketMessage
 {
-    /// <summary>It came, perhaps without any payload.</summary>
+    /// <summary>Called when the message was received, possibly without a payload.</summary>
     public abstract void Succeeded();
 
-    /// <summary>The server has refused what was said: the player is told.</summary>
-    public virtual void Failed(string error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
+    /// <summary>Called when the server refused a message. Shows the reason.</summary>
+    public virtual void Failed(ErrorCode error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
 }
 
-/// <summary>One that others wait for: <c>ConquestReady.Came += message => ...</c></summary>
+/// <summary>A message with an event for its listeners: <c>ConquestReady.Received += message => ...</c></summary>
 public abstract class WebSocketMessage<T> : WebSocketMessage where T : WebSocketMessage<T>
 {
-    public static event Action<T> Received = delegate { };
+    public static event Action<T> Received
+    {
+        add => MessageHandlers.Add(typeof(T), value);
+        remove => MessageHandlers.Remove(typeof(T), value);
+    }
 
-    public override void Succeeded() => Received((T)this);
+    public override void Succeeded() => (MessageHandlers.Get(typeof(T)) as Action<T>)?.Invoke((T)this);
+}
+
+/// <summary>Handlers of received messages, by type of message.</summary>
+static class MessageHandlers
+{
+    static Dictionary<Type, Delegate?> all = [];
+
+    public static Delegate? Get(Type message) => all.GetValueOrDefault(message);
+
+    public static void Add(Type message, Delegate handler) => all[message] = Delegate.Combine(Get(message), handler);
+
+    public static void Remove(Type message, Delegate handler) => all[message] = Delegate.Remove(Get(message), handler);
+
+    internal static void ResetStatics() => all = [];
 }

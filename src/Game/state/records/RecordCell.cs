@@ -2,15 +2,15 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
 
-/// <summary>One thing that a line of the history brought.</summary>
+/// <summary>Cell of a reward in a row of the history.</summary>
 public sealed class RecordCell : Component
 {
-    /// <summary>Behind picture or face: a rank, a race, a colour.</summary>
+    /// <summary>Background of the picture or face: it shows a rank, race or colour.</summary>
     public Image? Border { get; set; }
 
     public Image? Picture { get; set; }
 
-    /// <summary>In place of the picture: who joined or changed.</summary>
+    /// <summary>Portrait of a hero or skin, shown instead of the picture.</summary>
     public Portrait? Face { get; set; }
 
     public Label? Text { get; set; }
@@ -49,7 +49,7 @@ public sealed class RecordCell : Component
         Border!.Color = item.kind == Kind.Spray ? SprayScript.GET(item.id)?.NewColor ?? Color.White : Color.White;
     }
 
-    /// <summary>Banners are called after the research that earns them.</summary>
+    /// <summary>Name of a banner. It is the name of the research that the banner is a reward for.</summary>
     static string BannerName(int id) =>
         ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row => row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
 

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>Some things of each kind by their numbers.</summary>
+/// <summary>Set of ids for each kind of equipment.</summary>
 abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kind, path)
 {
     readonly List<int>[] ids = [.. Enum.GetValues<RecordManager.Kind>().Select(_ => new List<int>())];
 
-    /// <summary>Whether it was not there yet.</summary>
+    /// <summary>Adds an id. False if it was already contained.</summary>
     public bool Add(RecordManager.Kind kind, int id)
     {
         if (Of(kind).Contains(id)) return false;
@@ -15,7 +15,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
 
     public bool Remove(RecordManager.Kind kind, int id) => Of(kind).Remove(id);
 
-    /// <summary>What the player has used up is forgotten when somebody asks for it.</summary>
+    /// <summary>Whether an id is contained. Ids of equipment that the player no longer has are removed.</summary>
     public bool Has(RecordManager.Kind kind, int id)
     {
         if (IsGone(kind, id)) Remove(kind, id);
@@ -26,7 +26,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
 
     protected List<int> Of(RecordManager.Kind kind) => ids[(int)kind];
 
-    /// <summary>Forgets all that is used up, and says whether there was any.</summary>
+    /// <summary>Removes all ids of equipment that the player no longer has. Returns whether there were any.</summary>
     protected bool Clean(RecordManager.Kind kind) => Of(kind).RemoveAll(id => IsGone(kind, id)) > 0;
 
     protected void Take(int[]?[]? stored)

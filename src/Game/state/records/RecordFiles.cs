@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Fablemarch.Game;
 
-/// <summary>Where the stores of one account lie, today and in older versions.</summary>
+/// <summary>Names of the files of an account, in this version and in older ones.</summary>
 sealed class RecordFiles(string userCode, string server, string nickname, int language)
 {
     const int FirstVersion = 1, LastCommonVersion = 7;
@@ -12,10 +12,10 @@ sealed class RecordFiles(string userCode, string server, string nickname, int la
 
     public string NameOf(RecordData.Kind kind, int version) => string.Create(CultureInfo.InvariantCulture, $"RC{version}{userCode}{(int)kind}");
 
-    /// <summary>Notices are read in one language.</summary>
+    /// <summary>Name of the file with notices. There is one for each language.</summary>
     public string NameOfNotices(int version) => string.Create(CultureInfo.InvariantCulture, $"{NameOf(RecordData.Kind.Notice, version)}{language}");
 
-    /// <summary>Gives a store what its file holds, or the newest of what older versions have left. Nothing is written yet.</summary>
+    /// <summary>Loads data from its file, or else from the newest file of an older version. Nothing is written yet.</summary>
     public T Open<T>(T store, bool hadOlderFiles) where T : RecordData
     {
         if (BackedUpTextFile.Read(store.path, store.dataLoading) || !hadOlderFiles) return store;

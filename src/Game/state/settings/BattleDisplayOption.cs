@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What can be switched in a battle's picture. The device keeps it, and the sheet in the battle, a floor above, shows it.</summary>
+/// <summary>Display options of a battle. This project stores them, and the battle project has the panel that changes them.</summary>
 public abstract class BattleDisplayOption : Screen
 {
     public enum SETTING_TYPE

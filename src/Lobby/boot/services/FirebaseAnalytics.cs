@@ -62,16 +62,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        UIViewManager.Opened += view => Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
-        GameMaster.Made += master => master.SceneLoadStarted += scene => Instance.SendView(scene.Name(), "1");
-        LobbyHooks.ChallengeStarted += (stage, step) => Instance.SendWorldChallengePlay(stage, step);
-        LobbyHooks.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
-    }
-
-    static Category CategoryOf(LineupManager.KIND kind) => kind switch
+    internal static Category CategoryOf(LineupManager.KIND kind) => kind switch
     {
         LineupManager.KIND.LEAGUE => Category.game_league,
         LineupManager.KIND.SUMMON => Category.game_summon,

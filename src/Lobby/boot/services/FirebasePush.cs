@@ -7,6 +7,14 @@ public static class FirebasePush
 
     public static void ReadOptions(Settings settings) => waiting = settings.Text("push");
 
+    /// <summary>Shows the message that was handed in, once.</summary>
+    internal static void ShowWaiting()
+    {
+        if (waiting == "") return;
+        Receive(Lang.MSG("NOTICE"), waiting, new Dictionary<string, string>());
+        waiting = "";
+    }
+
     /// <param name="data">What stands under "Simple" is short enough to be read in passing.</param>
     public static void Receive(string title, string body, IReadOnlyDictionary<string, string> data)
     {
@@ -14,11 +22,5 @@ public static class FirebasePush
         PopupAlarm.SHOW(null, title, data.GetValueOrDefault("Simple", body), isOkButton: true, action: null);
     }
 
-    [RunsAtStart]
-    static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
-    {
-        if (scene != GameMaster.SceneType.UIFLOW || waiting == "") return;
-        Receive(Lang.MSG("NOTICE"), waiting, new Dictionary<string, string>());
-        waiting = "";
-    };
+    internal static void ResetStatics() => waiting = "";
 }

@@ -57,7 +57,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     }
 
     /// <summary>What was reached elsewhere, or before the platform knew him, is caught up once a run.</summary>
-    void Init()
+    internal void Init()
     {
         if (isLoadingComplete || !IsSignedIn) return;
         isLoadingComplete = true;
@@ -66,14 +66,15 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
                 if (UserRecord.Instance.IsAlreadyRewardSchool(lesson)) ReportAchievement(lesson);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
-        GameMaster.Made += master => master.SceneLoaded += scene => { if (scene == GameMaster.SceneType.UIFLOW) Instance.Init(); };
         UserRecord.ClickSchoolRewarded += id => Instance.ReportAchievement(id);
         BattleEndHandler.Reported += end => Instance.Report(end);
     }
 
-    [Resets(nameof(achievements), nameof(boards))]
-    static void Forget() => (achievements, boards) = ([], []);
+    internal static void ResetStatics()
+    {
+        achievements = [];
+        boards = [];
+    }
 }

@@ -8,7 +8,6 @@ public static class PlatformService
 {
     const string Cancel = "cancel", Fail = "fail";
 
-    [field: SurvivesRestart]
     static string Answer { get; set; } = "";
 
     public static bool IsThere => Answer != "";

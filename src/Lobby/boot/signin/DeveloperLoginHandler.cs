@@ -6,11 +6,11 @@ namespace Fablemarch.Lobby;
 public sealed class TestLoginHandler : ILoginHandler
 {
     /// <param name="id">The nickname.</param>
-    public void login(string id, Action<string>? failCallback, bool IsAskLoginUI) => TestLogin.Request(id);
+    public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) => TestLogin.Request(id);
 
     public void logout() { }
 
     public void register(string nickname) => GuestRegister.Request(nickname);
 
-    public void changeAccount(Action<string, string>? callback) { }
+    public void changeAccount([Owned] Action<string, string>? callback) { }
 }

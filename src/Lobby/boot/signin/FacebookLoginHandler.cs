@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>By a network of friends.</summary>
 public sealed class FacebookLoginHandler : PlatformLoginHandler
 {
-    protected override void Login(string token, Action<string>? failed) => FacebookLogin.Request(token, failed);
+    protected override void Login(string token, Action<ErrorCode>? failed) => FacebookLogin.Request(token, failed);
 
     protected override void Register(string nickname, string token) => FacebookRegister.Request(nickname, token);
 

@@ -5,12 +5,12 @@ namespace Fablemarch.Lobby;
 /// <summary>Signs in with the account that belongs to this device.</summary>
 public sealed class GuestLoginHandler : ILoginHandler
 {
-    public void login(string id, Action<string>? failCallback, bool IsAskLoginUI) =>
+    public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) =>
         GuestLogin.Request(SettingManager.Instance.settingData.GuestID, failCallback);
 
     public void logout() { }
 
     public void register(string nickname) => GuestRegister.Request(nickname);
 
-    public void changeAccount(Action<string, string>? callback) { }
+    public void changeAccount([Owned] Action<string, string>? callback) { }
 }

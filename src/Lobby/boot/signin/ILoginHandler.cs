@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public interface ILoginHandler
 {
     /// <param name="failCallback">Gets the code of what went wrong.</param>
-    void login(string id, Action<string>? failCallback, bool IsAskLoginUI);
+    void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI);
 
     void logout();
 
@@ -12,5 +12,5 @@ public interface ILoginHandler
 
     /// <summary>Ties the guest account to this provider's account.</summary>
     /// <param name="callback">Gets that account's own game data and the token, when it has some already.</param>
-    void changeAccount(Action<string, string>? callback);
+    void changeAccount([Owned] Action<string, string>? callback);
 }

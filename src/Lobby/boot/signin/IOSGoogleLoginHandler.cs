@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>By the account of the phone's platform.</summary>
 public sealed class IOSGoogleLoginHandler : PlatformLoginHandler
 {
-    protected override void Login(string token, Action<string>? failed) => GoogleLogin.Request(token, failed);
+    protected override void Login(string token, Action<ErrorCode>? failed) => GoogleLogin.Request(token, failed);
 
     protected override void Register(string nickname, string token) => GoogleRegister.Request(nickname, token);
 

@@ -84,7 +84,7 @@ public sealed partial class LogInHandler
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        else Try(() => CheckAccount.Request(TakeAccount));
+        else Try(() => CheckAccount.Request(WhileAlive<CheckAccount>(TakeAccount)));
     }
 
     void TakeAccount(CheckAccount reply)
@@ -95,7 +95,7 @@ public sealed partial class LogInHandler
             SettingManager.Instance.SaveSetting();
             AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
         }
-        else if (reply.E == CheckAccount.NO_ACCOUNT)
+        else if (reply.E == ErrorCode.NoAccount)
         {
             loginHandler = new GuestLoginHandler();
             AskAboutGuest(AskName);

@@ -13,7 +13,6 @@ public sealed partial class LogInHandler : Screen
     float loginDelay;
 
     /// <summary>The name by which whoever builds the game comes in at once; none for a player.</summary>
-    [field: SurvivesRestart]
     public static string Developer { get; private set; } = "";
 
     public LOGIN_TYPE login_type { get; private set; }
@@ -72,10 +71,10 @@ public sealed partial class LogInHandler : Screen
             return;
         }
         login_type = KNOWN_BY;
-        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, reply =>
+        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
         {
             if (reply.IsSucceed()) Begin();
-        });
+        }));
     }
 
     protected override void OnFrame() => loginDelay = MathF.Max(0, loginDelay - Clock.Delta);
@@ -118,10 +117,10 @@ public sealed partial class LogInHandler : Screen
         Places.Title.Part("mainPanel/Corners/GuestLoginText").Active = login_type == LOGIN_TYPE.GUEST;
         Tell("PATCH_TOUCH_SCREEN");
         IsLoginConnect = false;
-        ServerList.Request(reply =>
+        ServerList.Request(WhileAlive((ServerList reply) =>
         {
             if (reply.IsSucceed() && !SelectServer.IsSettled(reply.list)) ChooseServer(reply.list);
-        });
+        }));
     }
 
     void Tell(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
@@ -152,14 +151,14 @@ public sealed partial class LogInHandler : Screen
     }
 
     /// <summary>Why nobody came in, by the server's code.</summary>
-    void SetCreateIdState(string code)
+    void SetCreateIdState(ErrorCode code)
     {
         switch (code)
         {
-            case "5" or CheckAccount.NO_ACCOUNT: AskName(); break;
-            case "0": showTouchPanel(); break;
-            case PlatformLoginHandler.UserCancel: GotoJoinSelect(); break;
-            case "1009": PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
+            case ErrorCode.NobodyFound or ErrorCode.NoAccount: AskName(); break;
+            case ErrorCode.None: showTouchPanel(); break;
+            case ErrorCode.Cancelled: GotoJoinSelect(); break;
+            case ErrorCode.AccountsUnavailable: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
             default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // Whatever it is, the next touch tries again.
         }
     }
@@ -177,7 +176,7 @@ public sealed partial class LogInHandler : Screen
     {
         if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
         else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
-        else GameMaster.Instance.SceneToUIFlow("main");
+        else GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
     public enum LOGIN_TYPE

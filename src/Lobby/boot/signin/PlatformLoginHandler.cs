@@ -5,17 +5,12 @@ namespace Fablemarch.Lobby;
 /// <summary>Signs in by what a platform says of the player.</summary>
 public abstract class PlatformLoginHandler : ILoginHandler
 {
-    /// <summary>What whoever waits for an error is told when the player has changed his mind.</summary>
-    public const string UserCancel = "USER_CANCEL";
-
-    const int SignInFailed = 1008;
-
     static string token = "";
 
-    public void login(string id, Action<string>? failCallback, bool IsAskLoginUI) => PlatformService.SignIn(said =>
+    public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) => PlatformService.SignIn(said =>
     {
-        if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(SignInFailed), true, () => failCallback?.Invoke(UserCancel));
-        else if (said == "") failCallback?.Invoke(UserCancel);
+        if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, () => failCallback?.Invoke(ErrorCode.Cancelled));
+        else if (said == "") failCallback?.Invoke(ErrorCode.Cancelled);
         else Login(token = said, failCallback);
     });
 
@@ -23,18 +18,19 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     public void register(string nickname) => Register(nickname, token);
 
-    public void changeAccount(Action<string, string>? callback) => PlatformService.SignIn(said =>
+    public void changeAccount([Owned] Action<string, string>? callback) => PlatformService.SignIn(said =>
     {
-        if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(SignInFailed), true, null);
-        else if (said != "") Link(said, reply => { if (reply.E == AccountLinkRequest.BelongsToAnother) callback?.Invoke(reply.D ?? "", said); });
+        if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, null);
+        else if (said != "") Link(said, reply => { if (reply.E == ErrorCode.ProofOfAnother) callback?.Invoke(reply.D ?? "", said); });
     });
 
-    protected abstract void Login(string token, Action<string>? failed);
+    protected abstract void Login(string token, Action<ErrorCode>? failed);
 
     protected abstract void Register(string nickname, string token);
 
     protected abstract void Link(string token, Action<HttpHandler> told);
 
-    [RunsAtStart]
-    static void Attach() => GameEnd.LoggedOut += () => token = "";
+    internal static void Register() => GameEnd.LoggedOut += () => token = "";
+
+    internal static void ResetStatics() => token = "";
 }

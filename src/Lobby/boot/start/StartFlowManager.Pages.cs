@@ -20,7 +20,7 @@ public sealed partial class StartFlowManager
     /// <summary>Asks whether to fetch them now. They lead into the lobby; without them nobody can go on.</summary>
     public void StartPatchWithoutTutorial() => Fetch(EnterLobby);
 
-    static void EnterLobby() => GameMaster.Instance.SceneToUIFlow("main");
+    static void EnterLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
 
     void Fetch(Action whenThere)
     {

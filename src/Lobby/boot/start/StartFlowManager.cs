@@ -253,10 +253,5 @@ public sealed partial class StartFlowManager : Screen
         });
     }
 
-    [RunsAtStart]
-    static void Attach() => LobbyHooks.MatchCounted = show =>
-    {
-        if (Waiting != null) Waiting.ConnectPatchAfterLeague(show);
-        else show();
-    };
+    internal static void ResetStatics() => waiting = null;
 }

@@ -177,6 +177,5 @@ public sealed class PopupAttendance : Screen
         closed?.Invoke();
     }
 
-    [RunsAtStart]
-    static void Attach() => DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Calendar, SHOW);
+    internal static void ResetStatics() => whenClosed = null;
 }

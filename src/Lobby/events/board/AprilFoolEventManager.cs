@@ -18,5 +18,5 @@ public sealed class AprilFoolEventManager : PlayEventManager
 
     /// <summary>On such a day one asks twice.</summary>
     protected override void Take() => PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true,
-        () => Ask<EventFoolsDayDazo>(EventFoolsDayDazo.Request, _ => PopupRewardMessage()), null);
+        () => Ask<EventFoolsDayDazo>(EventFoolsDayDazo.Request, WhileAlive((EventFoolsDayDazo _) => PopupRewardMessage())), null);
 }

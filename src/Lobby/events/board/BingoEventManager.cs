@@ -28,18 +28,18 @@ public sealed class BingoEventManager : EventPage
         if (!TopPanel.IsToday()) return;
         isAsked = true;
         Draw();
-        EventBingoReward.Request(reply =>
+        EventBingoReward.Request(WhileAlive((EventBingoReward reply) =>
         {
             isAsked = false;
             if (reply.IsSucceed()) Sew(reply);
             Draw();
-        });
+        }));
     }
 
     protected override void SetEnableData()
     {
         Draw();
-        if (IsSignedIn) EventBingoMain.Request(Show);
+        if (IsSignedIn) EventBingoMain.Request(WhileAlive<EventBingoMain>(Show));
     }
 
     static List<int> Numbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(one => Cell.ToInt(one))];
@@ -58,7 +58,7 @@ public sealed class BingoEventManager : EventPage
         state.complete = string.Join(',', Numbers(state.complete).Concat(Numbers(reply.reward)));
         state.use_point += EventThresholds.BingoPointsPerCell;
         After(MessageAfter, PopupRewardMessage);
-        if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(Show)); // A finished quilt makes room for the next.
+        if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show))); // A finished quilt makes room for the next.
     }
 
     void Draw()

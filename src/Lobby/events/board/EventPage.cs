@@ -28,23 +28,23 @@ public abstract class EventPage : Screen
     protected static bool IsSignedIn => UserData.Instance.Nickname is { Length: > 0 };
 
     /// <summary>What the server sends lies in the mailbox. All that has just come is handed over here, so that nobody need go there for it.</summary>
-    protected void PopupRewardMessage() => MessageList.Request(0, reply =>
+    protected void PopupRewardMessage() => MessageList.Request(0, WhileAlive((MessageList reply) =>
     {
         var page = reply.message_list ?? [];
         var fresh = page.TakeWhile(letter => letter.send_date == page[0].send_date).ToArray();
         if (fresh.Length > 0) HandOver(fresh, 0);
         else PopupMessage.MSG(null, "", Lang.MSG("CHECK_MESSAGE_REWARD"), true, null);
-    });
+    }));
 
     void HandOver(MessageData[] letters, int now)
     {
         if (now == letters.Length) return;
         var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"), contents = Lang.MSG("CHECK_MESSAGE_REWARD") };
-        PopupMessageGM.SHOW(null, letter, true, () => MessageRecv.Request(letters[now], reply =>
+        PopupMessageGM.SHOW(null, letter, true, () => MessageRecv.Request(letters[now], WhileAlive((MessageRecv reply) =>
         {
             if (!reply.IsSucceed()) return; // It waits in the box.
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
             After(Rest, () => HandOver(letters, now + 1));
-        }), true);
+        })), true);
     }
 }

@@ -28,7 +28,7 @@ public sealed class EventPopupManager : Screen
     }
 
     /// <summary>Nobody is led to a wall from which he can take nothing.</summary>
-    static void Greet(Action closed)
+    internal static void Greet(Action closed)
     {
         if (EventRecord.Instance.ClaimableEvents.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
         {
@@ -128,10 +128,11 @@ public sealed class EventPopupManager : Screen
         _ => "message/icon_m_event",
     };
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register() => UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
+
+    internal static void ResetStatics()
     {
-        UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
-        DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Events, Greet);
+        LAST_EVENT = default;
+        instance = null;
     }
 }

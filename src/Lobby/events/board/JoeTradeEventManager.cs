@@ -21,11 +21,11 @@ public sealed class JoeTradeEventManager : EventPage
     public void OnClickReward()
     {
         RewardQuestionPanel.Active = false;
-        JoesDealReward.Request(selectIndex + 1, count, reply =>
+        JoesDealReward.Request(selectIndex + 1, count, WhileAlive((JoesDealReward reply) =>
         {
             if (reply.IsSucceed()) PopupRewardMessage();
-            JoesDealMain.Request(Show);
-        });
+            JoesDealMain.Request(WhileAlive<JoesDealMain>(Show));
+        }));
     }
 
     protected override void OnCreate()
@@ -38,7 +38,7 @@ public sealed class JoeTradeEventManager : EventPage
     {
         RewardQuestionPanel.Active = false;
         Draw();
-        if (IsSignedIn) JoesDealMain.Request(Show);
+        if (IsSignedIn) JoesDealMain.Request(WhileAlive<JoesDealMain>(Show));
     }
 
     internal void Show(JoesDealMain reply)

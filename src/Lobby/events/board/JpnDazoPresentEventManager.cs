@@ -9,7 +9,7 @@ public sealed class JpnDazoPresentEventManager : PlayEventManager
 
     protected override EventPresent? Record => EventRecord.Instance.event_dazo_present;
 
-    protected override void Take() => Ask<EventDazoPresent>(EventDazoPresent.Request, reply => OpenPresent(reply.result, 0));
+    protected override void Take() => Ask<EventDazoPresent>(EventDazoPresent.Request, WhileAlive((EventDazoPresent reply) => OpenPresent(reply.result, 0)));
 
     /// <summary>One parcel after the other, and nobody leaves before the last.</summary>
     static void OpenPresent(string[] parcels, int index)

@@ -17,7 +17,7 @@ public sealed class MonitoringRobotEventManager : EventPage
     {
         if (!TopPanel.IsToday()) return;
         RewardButton.Usable = false;
-        EventSurveillanceRobotReward.Request(reply =>
+        EventSurveillanceRobotReward.Request(WhileAlive((EventSurveillanceRobotReward reply) =>
         {
             if (reply.IsSucceed())
             {
@@ -25,13 +25,13 @@ public sealed class MonitoringRobotEventManager : EventPage
                 PopupRewardMessage();
             }
             Draw();
-        });
+        }));
     }
 
     protected override void SetEnableData()
     {
         Draw();
-        if (IsSignedIn) EventSurveillanceRobot.Request(Show);
+        if (IsSignedIn) EventSurveillanceRobot.Request(WhileAlive<EventSurveillanceRobot>(Show));
         Cancel(Ask);
         After(Minute, Ask);
     }

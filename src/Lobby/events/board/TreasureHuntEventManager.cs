@@ -16,7 +16,7 @@ public sealed class TreasureHuntEventManager : EventPage
     protected override void SetEnableData()
     {
         Draw();
-        if (IsSignedIn) TreasureHuntMain.Request(Show);
+        if (IsSignedIn) TreasureHuntMain.Request(WhileAlive<TreasureHuntMain>(Show));
     }
 
     internal void Show(TreasureHuntMain reply)
@@ -44,10 +44,10 @@ public sealed class TreasureHuntEventManager : EventPage
     void ClickReward(Button button, int place)
     {
         button.Usable = false;
-        TreasureHuntReward.Request(place + 1, reply =>
+        TreasureHuntReward.Request(place + 1, WhileAlive((TreasureHuntReward reply) =>
         {
             if (reply.IsSucceed()) PopupRewardMessage();
-            TreasureHuntMain.Request(Show);
-        });
+            TreasureHuntMain.Request(WhileAlive<TreasureHuntMain>(Show));
+        }));
     }
 }

@@ -71,15 +71,15 @@ public sealed class WordEventManager : EventPage
     void ExchangePoint(int no)
     {
         SetAwake(PointRewards.Object.Children[no], false); // Until it is answered, whatever the answer is.
-        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, Finish);
-        else EventPlayPointExchange.Request(no, Finish);
+        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, WhileAlive<EventWordExchange>(Finish));
+        else EventPlayPointExchange.Request(no, WhileAlive<EventPlayPointExchange>(Finish));
     }
 
     void WordComletion(int no)
     {
         Lines.Part<Button>($"Word{no}").Usable = false;
-        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Finish);
-        else EventPlayPointCompletion.Request(no, Finish);
+        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, WhileAlive<EventWordCompletion>(Finish));
+        else EventPlayPointCompletion.Request(no, WhileAlive<EventPlayPointCompletion>(Finish));
     }
 
     void Finish(HttpHandler reply)

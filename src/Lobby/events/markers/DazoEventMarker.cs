@@ -18,7 +18,7 @@ public sealed class DazoEventMarker : Screen
     public void OnClickDazoPresent()
     {
         if (Ready is not { } ready)
-            GuideHelp.Explain?.Invoke(Events.event_dazo_present?.IsFor(Battle) == true
+            TutorialManager.Instance.goGuideTutorialSort(Events.event_dazo_present?.IsFor(Battle) == true
                 ? TutorialScript.SORT.GUIDE_DAZO_PRESENT_EVENT
                 : TutorialScript.SORT.GUIDE_APRIL_FOOL,
                 []);

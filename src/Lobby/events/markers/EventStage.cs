@@ -50,7 +50,7 @@ public sealed class EventStage : Screen
     {
         if (IsTaken && Mission is { i: > 0 }) OnClickEventStage(Index);
         else if (IsTaken) TellOfNothing();
-        else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, Reveal);
+        else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, WhileAlive<StageReward>(Reveal));
         else PopupMessage.MSG_WARNING(null, Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
     }
 
@@ -61,7 +61,7 @@ public sealed class EventStage : Screen
     /// <summary>Whoever has no errand this week says so; the sixth keeps silent.</summary>
     void TellOfNothing()
     {
-        if (Index < ClearStage.Count - 1) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
+        if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
     }
 
     static ResourceType? TypeOf(string kind) => kind switch
@@ -102,5 +102,11 @@ public sealed class EventStage : Screen
             select PopupRewardItem.GET_REWARD(type.Value, one.Second, 1)).ToList();
         Mathfx.Shuffle(cards);
         OPEN(null, OpenKind.world_event_ball, OpenType.NormalOpen, "", cards, OnChangeMission, null);
+    }
+
+    internal static void ResetStatics()
+    {
+        OnClickEventStage = delegate { };
+        OnChangeMission = delegate { };
     }
 }

@@ -26,7 +26,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
             return;
         }
         isAsked = true;
-        EventWorldClearPresent.Request(Stage, reply =>
+        EventWorldClearPresent.Request(Stage, WhileAlive((EventWorldClearPresent reply) =>
         {
             if (!reply.IsSucceed())
             {
@@ -35,7 +35,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
             }
             RewardEffect.Active = true;
             After(GoneAfter, () => isAsked = false);
-        });
+        }));
     }
 
     protected override void OnShow() => Draw();

@@ -13,10 +13,7 @@ public sealed class TreasureShipLocations : Component
 
     void Draw()
     {
-        int at = GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1; // It comes with Drumrock.
+        int at = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1; // It comes with Drumrock.
         for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Active = i == at;
     }
-
-    [RunsAtStart]
-    static void Attach() => WorldView.Places[WorldView.View.treasureShip] = _ => JoeTreasureShip.Open(null);
 }

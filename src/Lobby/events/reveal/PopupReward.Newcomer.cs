@@ -35,21 +35,21 @@ public sealed partial class PopupReward
         Advise(along: false);
         var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
             .Where(kind => kind != March && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
-        Join(March, () =>
+        Join(March, WhileAlive(() =>
         {
             Marching.Part<Label>("Words").Text = resting == null
                 ? Lang.FORMAT("HERO_MARCHES", hero.GetName())
                 : Lang.FORMAT("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
             Marching.Active = true;
-        }, () =>
+        }), WhileAlive(() =>
         {
             Along.Active = true;
             Rest(lineup, resting);
             Advise(along: false);
-        });
-        foreach (var kind in elsewhere) Join(kind, static () => { });
+        }));
+        foreach (var kind in elsewhere) Join(kind, WhileAlive(static () => { }));
 
-        void Join(LineupManager.KIND kind, Action succeed, Action? failed = null) => lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
+        void Join(LineupManager.KIND kind, [Owned] Action succeed, [Owned] Action? failed = null) => lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
             Array.IndexOf(lineups.GetLineup(kind, completed: false)!, resting), hero.ID, succeed, failed);
     }
 

@@ -303,4 +303,6 @@ public sealed partial class PopupReward : Screen
         resultFunc?.Invoke();
         RevealQueue.ShowNext(); // Whoever has come meanwhile.
     }
+
+    internal static void ResetStatics() => popupPanel = null;
 }

@@ -25,16 +25,13 @@ public sealed class PopupRewardSpeed : Component
 
     public IEnumerator<Wait> Count()
     {
-        for (float count = 0; count < All; count += Clock.RealDelta * Pace)
+        yield return Wait.Over(All / Pace, share =>
         {
-            float share = count / All;
             Gague.Amount = share;
             Yarn.Transform.LocalEuler = new(0, 0, -Turns * share);
             Ball.Transform.LocalScale = new(1 - (1 - Core) * share, 1 - (1 - Core) * share, 1);
-            GaugeText.Text = string.Create(Lang.Notation, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)count}/{All:#,##0})");
-            yield return Wait.Frame;
-        }
-        Gague.Amount = 1;
+            GaugeText.Text = string.Create(Lang.Notation, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)(share * All)}/{All:#,##0})");
+        }, isReal: true);
         string all = All.ToString("#,##0", Lang.Notation);
         GaugeText.Text = Lang.FORMAT("REWARD_POPUP_SPEED_COMPLETE", all, all);
         yield return Wait.RealSeconds(Done);

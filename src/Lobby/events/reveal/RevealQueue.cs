@@ -64,11 +64,17 @@ static class RevealQueue
 
     static void Keep() => BackedUpTextFile.Write(FileName, LocalJson.Write(Unseen) + "\n");
 
-    [RunsAtStart]
-    static void Attach() => UserData.Rewarded += static (place, gifts, _) =>
+    internal static void Register() => UserData.Rewarded += static (place, gifts, _) =>
     {
-        if (place is Place.Ball or Place.BallSuper or Place.StageRandomBall or Place.Combination || !UIViewManager.IsOpen) return; // These show him themselves.
+        if (place is RewardPlace.Ball or RewardPlace.BallSuper or RewardPlace.StageRandomBall or RewardPlace.Combination
+            || !UIViewManager.IsOpen) return; // These show him themselves.
         foreach (int hero in gifts.hero) Add(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
         if (gifts.hero.Count > 0) ShowNext();
     };
+
+    internal static void ResetStatics()
+    {
+        unseen = null;
+        afterwards = null;
+    }
 }

@@ -80,13 +80,14 @@ public sealed class JoeTreasureShip : Screen
         else if (UserData.Instance.Ball < TreasureShipPrices.Pull)
         {
             ClosePopup();
-            PopupMessage.RESOURCE_BALL(TreasureShipPrices.Pull, null, Lang.ERROR_MSG(27), "", true, null).SetButtonType(PopupMessage.ButtonType.Ok);
+            PopupMessage.RESOURCE_BALL(TreasureShipPrices.Pull, null, Lang.ERROR_MSG(ErrorCode.TooFewBalls), "", true, null)
+                .SetButtonType(PopupMessage.ButtonType.Ok);
         }
         else if (!isAsking)
         {
             isAsking = true;
             IgnoreClicks.ON(Shield);
-            TreasureShipDraw.Request(Show);
+            TreasureShipDraw.Request(WhileAlive<TreasureShipDraw>(Show));
         }
     }
 
@@ -96,12 +97,13 @@ public sealed class JoeTreasureShip : Screen
         if (isAsking || tradePoint < TreasureShipPrices.Points) return;
         if (UserData.Instance.BallSuper < TreasureShipPrices.BallSuper)
         {
-            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null, Lang.ERROR_MSG(36), "", true, null).SetButtonType(PopupMessage.ButtonType.Ok);
+            PopupMessage.RESOURCE_SUPER_BALL(TreasureShipPrices.BallSuper, null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), "", true, null)
+                .SetButtonType(PopupMessage.ButtonType.Ok);
             return;
         }
         isAsking = true;
         IgnoreClicks.ON(Shield);
-        TreasureShipTrade.Request(tradeModID, reply =>
+        TreasureShipTrade.Request(tradeModID, WhileAlive((TreasureShipTrade reply) =>
         {
             isAsking = false;
             if (!reply.IsSucceed())
@@ -112,7 +114,7 @@ public sealed class JoeTreasureShip : Screen
             (isAlreadyTrade, tradePoint) = (true, tradePoint - TreasureShipPrices.Points);
             Draw();
             OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, "", ResourceType.mod, reply.r_mod_id, 1, null, null);
-        });
+        }));
     }
 
     protected override void OnCreate()
@@ -149,12 +151,12 @@ public sealed class JoeTreasureShip : Screen
     {
         if (UserData.Instance.Nickname is not { Length: > 0 }) return; // It is only looked at.
         isAsking = true;
-        TreasureShipMain.Request(reply =>
+        TreasureShipMain.Request(WhileAlive((TreasureShipMain reply) =>
         {
             isAsking = false;
             Show(reply);
             if (reply.IsSucceed()) Fetch(Draw);
-        });
+        }));
     }
 
     internal void Show(TreasureShipMain reply)
@@ -178,12 +180,12 @@ public sealed class JoeTreasureShip : Screen
         else then();
     }
 
-    void Fetch(Action then) => TreasureShipDrawList.Request(reply =>
+    void Fetch(Action then) => TreasureShipDrawList.Request(WhileAlive((TreasureShipDrawList reply) =>
     {
         if (!reply.IsSucceed()) return;
         Show(reply);
         then();
-    });
+    }));
 
     internal void Show(TreasureShipDrawList reply)
     {
@@ -248,4 +250,6 @@ public sealed class JoeTreasureShip : Screen
         bool canTrade = !isAlreadyTrade && tradePoint >= TreasureShipPrices.Points;
         (RewardTradeButton.Active, DealPrice.Active, JoePointButton.Active) = (canTrade, canTrade, !canTrade);
     }
+
+    internal static void ResetStatics() => instance = null;
 }

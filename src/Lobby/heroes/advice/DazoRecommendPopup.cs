@@ -77,11 +77,11 @@ public sealed class DazoRecommendPopup : Screen
     public void OnClickReward()
     {
         RewardButton.Usable = false;
-        Game.Net.Http.DazoMissionReward.Request(reply =>
+        Game.Net.Http.DazoMissionReward.Request(WhileAlive((Game.Net.Http.DazoMissionReward reply) =>
         {
             RewardButton.Usable = true;
             if (reply.IsSucceed()) OnClickOk();
-        });
+        }));
     }
 
     protected override void OnCreate()
@@ -135,8 +135,8 @@ public sealed class DazoRecommendPopup : Screen
     {
         int lastSupers = EquipmentCopyRules.LastSupers(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID)).Count;
         int gold = lastSupers * Rules.EquipmentRules.LastSuperGold, chip = lastSupers * Rules.EquipmentRules.LastSuperChip;
-        if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("12"), modal: true, null);
-        else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("11"), modal: true, null);
+        if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooLittleGold), modal: true, null);
+        else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewChips), modal: true, null);
         else pinning = Start(requestEquip(heroData!, advice));
     }
 
@@ -147,7 +147,7 @@ public sealed class DazoRecommendPopup : Screen
         {
             if (!row.IsChange) continue;
             (bool hasAnswered, bool isDone) = (false, false);
-            hero.RequestEquipMod(row.Place, row.Better!.ID, answer => (hasAnswered, isDone) = (true, answer));
+            hero.RequestEquipMod(row.Place, row.Better!.ID, WhileAlive((bool answer) => (hasAnswered, isDone) = (true, answer)));
             yield return Wait.Until(() => hasAnswered);
             if (!isDone) refused.Add(row.Better.name);
         }

@@ -59,14 +59,14 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     protected override void Ask(Func<bool> isWanted)
     {
         var (v1, v2) = Range;
-        if (nowCategory == Category.Hero) AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, reply =>
+        if (nowCategory == Category.Hero) AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroRankList reply) =>
         {
             if (reply.IsSucceed() && isWanted()) ShowHeroes([.. reply.list.Where(row => StageUnitScript.GET(row.hero_id) != null)]);
-        });
-        else AnalyticsHeroLineUpRankList.Request(nowSort, v1, v2, nowKind, reply =>
+        }));
+        else AnalyticsHeroLineUpRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroLineUpRankList reply) =>
         {
             if (reply.IsSucceed() && isWanted()) ShowFives([.. reply.list.Where(row => ParseLineup(row.line_up) != null)]);
-        });
+        }));
     }
 
     /// <summary>As many rows as there are share a place when they are alike; the next one counts on from there.</summary>

@@ -49,11 +49,11 @@ public sealed class BookCommentRegisterPopup : Screen
     {
         string text = CommentText.Text.Trim();
         if (!Interface.CanWrite(text)) PopupMessage.MSG_WARNING(null, Lang.MSG("CHAT_NO_SIGN"), true, null);
-        else subject!.Send(text, () =>
+        else subject!.Send(text, WhileAlive(() =>
         {
             Close();
             written();
-        });
+        }));
     }
 
     public new void Close()
@@ -78,10 +78,10 @@ public sealed class BookCommentRegisterPopup : Screen
         good.Turn(0);
         bad.Turn(0);
         int asked = ++load;
-        about.AskBest(reply =>
+        about.AskBest(WhileAlive((TopReview reply) =>
         {
             if (asked == load && reply.IsSucceed()) ShowBest(reply.nickname, reply.msg);
-        });
+        }));
     }
 
     void ShowBest(string nickname, string msg)

@@ -71,12 +71,12 @@ public sealed class BookHeroCommentPanel : Screen
     public void OnClickDown(Review note) => Vote(note, Down);
 
     public void OnClickDeleteComment(Review note) =>
-        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(note.seq, reply =>
+        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(note.seq, WhileAlive((HttpHandler reply) =>
         {
             if (!reply.IsSucceed()) return;
             if (commentList.Remove(note)) ShowList(commentList.FirstOrDefault());
             PopupMessage.MSG(null, "", Lang.MSG("COMMENT_DELETE_OK"), true, null);
-        }), null);
+        })), null);
 
     public void OnClickCommentRegister()
     {
@@ -92,7 +92,7 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Tallow's lantern sweeps over the setup, and it is written down.</summary>
     public void OnClickScan()
     {
-        if (beforeCommentData is not { } note) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
+        if (beforeCommentData is not { } note) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
         else Start(Copy(subject!, note));
     }
 
@@ -101,15 +101,15 @@ public sealed class BookHeroCommentPanel : Screen
         var about = subject!;
         if (about.Copy is not { } copy)
         {
-            GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+            TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
             return;
         }
         int asked = load;
-        about.AskFor(copy.comment_seq, reply =>
+        about.AskFor(copy.comment_seq, WhileAlive((ReviewReply reply) =>
         {
-            if (reply.E == ReviewReply.NOT_FOUND) about.Forget();
+            if (reply.E == ErrorCode.NotThere) about.Forget();
             if (asked == load && reply.IsSucceed()) ShowCopy(reply.Note);
-        });
+        }));
     }
 
     /// <summary>Back from the copy to what others write.</summary>
@@ -142,7 +142,7 @@ public sealed class BookHeroCommentPanel : Screen
             about.Keep(note);
             PopupMessage.MSG(null, Lang.MSG("NOTICE"), Lang.MSG("SCAN_COMPLETE"), true, null);
         }
-        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("24"), true, null);
+        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.HeroNotHere), true, null);
     }
 
     /// <summary>From the first page on. Whatever was asked before comes too late.</summary>
@@ -163,12 +163,12 @@ public sealed class BookHeroCommentPanel : Screen
     {
         int asked = load;
         reqAdd = true;
-        subject!.Ask(page + 1, (int)sort, (list, mine) =>
+        subject!.Ask(page + 1, (int)sort, WhileAlive((IReadOnlyList<Review>? list, Review? mine) =>
         {
             if (asked != load) return;
             reqAdd = false;
             if (list != null) Take(list, mine);
-        });
+        }));
     }
 
     void Take(IReadOnlyList<Review> list, Review? mine)
@@ -245,13 +245,13 @@ public sealed class BookHeroCommentPanel : Screen
     {
         if (IsOwn(note) || (note.recommend != 0 && note.recommend != vote)) return;
         int next = note.recommend == vote ? 0 : vote;
-        subject!.Vote(note.seq, next, reply =>
+        subject!.Vote(note.seq, next, WhileAlive((HttpHandler reply) =>
         {
             if (!reply.IsSucceed() || note.recommend == next) return;
             int more = next == 0 ? -1 : 1;
             (note.like, note.unlike, note.recommend) = vote == Up ? (note.like + more, note.unlike, next) : (note.like, note.unlike + more, next);
             UserCommentScrollView.Refresh();
-        });
+        }));
     }
 
     void Mark(SceneObject order, bool isChosen)

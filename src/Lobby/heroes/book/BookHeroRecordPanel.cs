@@ -24,7 +24,7 @@ public sealed class BookHeroRecordPanel : Screen
         Postmark.Sprite = Resources.Load<Sprite>($"book/postmark_{(int)shown.UNIT_SCRIPT.race}");
         Property.Text = new HeroDescription(shown, shown.Rank, shown.Tech).Traits(Quiet);
         ShowRecord();
-        Game.Net.Http.HeroRecord.Request(ShowRecord);
+        Game.Net.Http.HeroRecord.Request(WhileAlive(ShowRecord));
     }
 
     /// <summary>What is known at once; the server's newer figures follow.</summary>

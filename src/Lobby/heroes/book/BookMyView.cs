@@ -11,8 +11,10 @@ public sealed class BookMyView : BookAnalyticsPanel
 
     protected override void Ask(Func<bool> isWanted)
     {
-        if (nowCategory == Category.Hero) AnalyticsHeroReviewMyList.Request(nowSort, 1, reply => Take(reply, HeroScrollRect, isWanted));
-        else AnalyticsHeroLineUpReviewMyList.Request(nowSort, 1, reply => Take(reply, LineupScrollRect, isWanted));
+        if (nowCategory == Category.Hero)
+            AnalyticsHeroReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroReviewMyList reply) => Take(reply, HeroScrollRect, isWanted)));
+        else
+            AnalyticsHeroLineUpReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroLineUpReviewMyList reply) => Take(reply, LineupScrollRect, isWanted)));
     }
 
     void Take<T>(ReviewList<T> reply, ScrollList list, Func<bool> isWanted) where T : Review

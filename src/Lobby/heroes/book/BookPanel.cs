@@ -59,7 +59,7 @@ public sealed class BookPanel : Screen
         return $"""
             <color=redD>{Lang.MSG("HERO_FEATURE")}</color>
             {unit.GetFeatureString()}, {unit.GetAtkTypeString()}
-            {Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()))}
+            {(unit.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTS_NOTHING") : Lang.FORMAT("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name())))}
             {Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}")}
 
             <color=redD>{Lang.MSG("PATTERN")}</color>

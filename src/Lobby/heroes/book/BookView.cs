@@ -131,14 +131,7 @@ public sealed class BookView : Screen
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race),
             (stamp, hero) => stamp.Get<BookHeroCell>()!.SetData(hero, OnClickFace));
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        LobbyHooks.ViewParameters[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
-        ResultUIManager.Made += result => result.BookHandOff = page =>
-            BuildInitData(page.Book, (int)BookAnalyticsPanel.Category.Lineup, page.First, page.Second);
-        ChattingPopupManager.ReviewOpened += heroes =>
-            UIViewManager.Instance.PushView(View.book,
-                heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
-    }
+    /// <summary>Opens the book at a hero, or at the heroes of a lineup.</summary>
+    internal static void OpenReview(int[] heroes) => UIViewManager.Instance.PushView(View.book,
+        heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
 }

@@ -6,8 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Whom notes are about: a hero, or five who march together. It knows all in which the two differ.</summary>
 public abstract class ReviewSubject
 {
-    protected static readonly string NotHere = "24";
-
     public abstract int[] Heroes { get; }
 
     public bool IsLineup => Heroes.Length > 1;
@@ -34,7 +32,7 @@ public abstract class ReviewSubject
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
     /// <param name="told">Gets the notes and the player's own, which is not among them; none when it failed.</param>
-    public abstract void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told);
+    public abstract void Ask(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
 
     public abstract void AskBest(Action<TopReview> told);
 
@@ -57,10 +55,10 @@ public abstract class ReviewSubject
     public abstract void Forget();
 
     /// <param name="written">Only when it is kept. Otherwise the player is told why not.</param>
-    public void Send(string text, Action written)
+    public void Send(string text, [Owned] Action written)
     {
         if (text == "") return;
-        string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(NotHere)
+        string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
             : text.Length < ReviewLimits.Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
             : text.Length > ReviewLimits.Longest ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
             : Heroes.Select(FaultOf).FirstOrDefault(one => one != null);
@@ -80,5 +78,5 @@ public abstract class ReviewSubject
 
     /// <summary>The first who fails decides.</summary>
     string? FaultOf(int id) =>
-        HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(NotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
+        HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(ErrorCode.HeroNotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
 }

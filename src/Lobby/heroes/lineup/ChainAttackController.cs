@@ -39,6 +39,6 @@ public sealed class ChainAttackController : Screen
     void ApplySetting(int[] chain)
     {
         var kind = lineupkind;
-        LineupManager.Instance.ChooseChain(kind, chain, TurnOffAction, () => SetChainAttackSet(kind));
+        LineupManager.Instance.ChooseChain(kind, chain, TurnOffAction, WhileAlive(() => SetChainAttackSet(kind)));
     }
 }

@@ -88,26 +88,19 @@ public sealed class FormationModel : Widget, IPress, IDrag
     IEnumerator<Wait> LookDown()
     {
         var turned = PanelY.Transform.LocalEuler;
-        for (float t = 0; turned.Y != 0 && t < 1;)
-        {
-            t = MathF.Min(1, t + Clock.Delta / TurnTime);
-            PanelY.Transform.LocalEuler = Vector3.Lerp(turned, Vector3.Zero, t);
-            yield return Wait.Frame;
-        }
+        if (turned.Y != 0) yield return Wait.Over(TurnTime, share => PanelY.Transform.LocalEuler = Vector3.Lerp(turned, Vector3.Zero, share));
         yield return Wait.For(Tilt(TopScale, topPlace, TopTilt));
     }
 
     IEnumerator<Wait> Tilt(float scale, Vector3 place, float angle)
     {
         var (fromScale, fromPlace, fromAngle) = (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler);
-        for (float t = 0; t < 1;)
-        {
-            t = MathF.Min(1, t + Clock.Delta / TurnTime);
-            Put(Vector3.Lerp(fromScale, Vector3.One * scale, t), Vector3.Lerp(fromPlace, place, t), Vector3.Lerp(fromAngle, new(angle, 0, 0), t));
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(TurnTime, share =>
+            Put(Vector3.Lerp(fromScale, Vector3.One * scale, share), Vector3.Lerp(fromPlace, place, share), Vector3.Lerp(fromAngle, new(angle, 0, 0), share)));
     }
 
     void Put(Vector3 scale, Vector3 place, Vector3 tilt) =>
         (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler) = (scale, place, tilt);
+
+    internal static void ResetStatics() => OnClickGridAction = delegate { };
 }

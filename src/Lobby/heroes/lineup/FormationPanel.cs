@@ -85,11 +85,11 @@ public sealed class FormationPanel : Screen
         Draw();
     }
 
-    public void OnClickFormationSlotUse() => LineupManager.Instance.FormationSlotUse(lineupKind, SelectedFormationSlotIndex, () =>
+    public void OnClickFormationSlotUse() => LineupManager.Instance.FormationSlotUse(lineupKind, SelectedFormationSlotIndex, WhileAlive(() =>
     {
         UpdateGrid();
         OnChangeFormationSlotUseEvent();
-    });
+    }));
 
     protected override void OnCreate()
     {

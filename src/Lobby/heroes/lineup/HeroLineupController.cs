@@ -13,9 +13,6 @@ public sealed class HeroLineupController : Screen
     LineupManager.KIND lineupKind;
     StageDataScript? stageDataScript;
 
-    /// <summary>The best of the others, where a hub has a list of them. The button shows once somebody attaches.</summary>
-    public static Action<LineupManager.KIND>? RankingAsked { get; set; }
-
     /// <summary>Where the ground itself shows who waits there, the panel has no room for faces.</summary>
     public bool ShowsEnemies { get; set; } = true;
 
@@ -57,7 +54,7 @@ public sealed class HeroLineupController : Screen
     public void SetData(LineupManager.KIND lineupKind)
     {
         this.lineupKind = lineupKind;
-        RankingInfoButton.Active = RankingAsked != null && lineupKind is LineupManager.KIND.DEFENCE or LineupManager.KIND.SUMMON;
+        RankingInfoButton.Active = lineupKind is LineupManager.KIND.DEFENCE or LineupManager.KIND.SUMMON;
         DropItemButton.Object.Active = lineupKind != LineupManager.KIND.FRIENDLY && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP) != null;
         Refresh();
     }
@@ -98,7 +95,7 @@ public sealed class HeroLineupController : Screen
         RestHeroes = [.. resting.Select(unit => unit?.name ?? "")];
         ShowEnemies([.. resting.Select(unit => unit?.template)]);
         EnemyLineupButton.Part("Desc").Active = true;
-        EnemyLineupButton.Part("RestHeroButton").Active = GuideHelp.Explain != null && resting.Any(unit => unit != null);
+        EnemyLineupButton.Part("RestHeroButton").Active = resting.Any(unit => unit != null);
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
             FaceOf(LineupButton, i).Part("zzz").Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero
                 && LineupManager.Instance.IsLeagueRest(hero.ID);
@@ -177,9 +174,9 @@ public sealed class HeroLineupController : Screen
         }
     }
 
-    public void OnClickRankingInfo() => RankingAsked?.Invoke(lineupKind);
+    public void OnClickRankingInfo() => WarIslandRankingPanel.Open(lineupKind);
 
-    public void OnClickLeagueRestHero() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
+    public void OnClickLeagueRestHero() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
 
     protected override void OnCreate()
     {

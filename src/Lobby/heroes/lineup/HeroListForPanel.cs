@@ -207,4 +207,11 @@ public sealed class HeroListForPanel : Screen
         if (button.Find("On") is { } line) line.Active = isChosen;
         if (button.Get<Label>("Label") is { } label) label.Color = Interface.Palette[isChosen ? "amberL" : "cream"];
     }
+
+    internal static void ResetStatics()
+    {
+        OnChangeSelectedHeroEvent = delegate { };
+        OnDoubleClickHeroEvent = delegate { };
+        OnChangeLineupEvent = delegate { };
+    }
 }

@@ -58,6 +58,6 @@ public sealed class LineupSlots : Component
     {
         int next = 0;
         while (LineupManager.Instance.isOpenFormationSlot(kind, next)) next++;
-        LineupManager.Instance.UnlockFormationSlot(kind, next, Draw);
+        LineupManager.Instance.UnlockFormationSlot(kind, next, WhileAlive(Draw));
     }
 }

@@ -152,7 +152,7 @@ public sealed class LineupView : Screen
     void OnDoubleClickHero()
     {
         if (ListedHero is not { } hero || hero == SelectedHero) return;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, lineupSelectedMemberIndex, hero.ID, Joined, UpdateData);
+        LineupManager.Instance.SetLineup(lineupKind, Slot, lineupSelectedMemberIndex, hero.ID, WhileAlive(Joined), WhileAlive(UpdateData));
 
         void Joined()
         {
@@ -161,16 +161,17 @@ public sealed class LineupView : Screen
         }
     }
 
-    void OnMoveFormation(int position, int cell) => LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, Moved, UpdateData);
+    void OnMoveFormation(int position, int cell) =>
+        LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, WhileAlive(Moved), WhileAlive(UpdateData));
 
     void OnChangeFormation(int position, int other)
     {
         int hero = LineupManager.Instance.GetLineup(lineupKind, Slot, position)!.ID;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, () =>
+        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, WhileAlive(() =>
         {
             OnSelectHero(other);
             Moved();
-        }, UpdateData);
+        }), WhileAlive(UpdateData));
     }
 
     void Moved()

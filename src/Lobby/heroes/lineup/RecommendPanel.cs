@@ -34,10 +34,10 @@ public sealed class RecommendPanel : Screen
         OnClickRecommendLineup();
 
         int question = ++asked; // An answer that comes after the next question belongs to another hero.
-        AnalyticsPopularHeroLineUp.Request((int)kind, hero.ID, reply =>
+        AnalyticsPopularHeroLineUp.Request((int)kind, hero.ID, WhileAlive((AnalyticsPopularHeroLineUp reply) =>
         {
             if (question == asked && reply.IsSucceed()) ShowPopular(reply);
-        });
+        }));
     }
 
     public void OnClickRecommendLineup() => Bring(isPopular: false);
@@ -71,6 +71,6 @@ public sealed class RecommendPanel : Screen
             ? LoginLineupInfo.SummonFormation
             : LoginLineupInfo.PlainFormation);
         LineupManager.Instance.SetLineup(lineupKind, FormationSlotList.Shown, [.. Front.Heroes], cells, changeHero: true,
-            () => PopupMessage.MSG(null, "", Lang.MSG("LINEUP_SAVE_OK"), modal: true, null));
+            WhileAlive(() => PopupMessage.MSG(null, "", Lang.MSG("LINEUP_SAVE_OK"), modal: true, null)));
     }
 }

@@ -54,6 +54,9 @@ public sealed class HeroBookView : Screen
 
     public OverclockSeries Overclock => Object.Get<OverclockSeries>()!;
 
+    /// <summary>The parameter that opens this view from the hub.</summary>
+    internal static string HubInitData => BuildInitData(0, LineupManager.KIND.MAX, main_to_hero: true);
+
     public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) =>
         JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
 
@@ -111,7 +114,7 @@ public sealed class HeroBookView : Screen
     /// <summary>What his seal means.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
-    public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.ViewParameter(nameof(View.book), "hero", LastUpdateHeroData!.ID));
+    public void OnClickHeroTalk() => Visit(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));
 
     protected override void OnCreate()
     {
@@ -173,9 +176,6 @@ public sealed class HeroBookView : Screen
         CloseSubPanel();
         return true;
     }
-
-    [RunsAtStart]
-    static void Attach() => LobbyHooks.ViewParameters[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
 
     void ShowHero(HeroData hero, int rank, int tech)
     {

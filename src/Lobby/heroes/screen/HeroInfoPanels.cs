@@ -83,7 +83,7 @@ public sealed class HeroInfoPanels : Screen
     {
         if (hero == null) return;
         Show();
-        if (asks) Game.Net.Http.HeroRecord.Request(Show);
+        if (asks) Game.Net.Http.HeroRecord.Request(WhileAlive(Show));
 
         void Show() => ContentsDesc.Text = $"<color=amberL>{Lang.FORMAT("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
     }

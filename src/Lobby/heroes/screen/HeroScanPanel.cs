@@ -37,7 +37,7 @@ public sealed class HeroScanPanel : Screen
     public void OnClickScanInfo()
     {
         scanData = subject!.Copy;
-        if (scanData == null) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+        if (scanData == null) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
         else if (Entry is not { } copy) PopupMessage.MSG_WARNING(null, Lang.MSG("SCAN_INFO_SHOW_ERROR"), true, null);
         else
         {
@@ -110,14 +110,14 @@ public sealed class HeroScanPanel : Screen
         foreach (var (place, mod) in EquipmentCopyRules.Steps(copy, wearer))
         {
             answer = null;
-            wearer.RequestEquipMod(place, mod, isWorn => answer = isWorn);
+            wearer.RequestEquipMod(place, mod, WhileAlive((bool isWorn) => answer = isWorn));
             yield return Wait.Until(() => answer != null);
             if (answer == false) refused++;
         }
         if (wearer.Item?.ID != copy.i)
         {
             answer = null;
-            wearer.RequestEquipItem(copy.i, isWorn => answer = isWorn);
+            wearer.RequestEquipItem(copy.i, WhileAlive((bool isWorn) => answer = isWorn));
             yield return Wait.Until(() => answer != null);
             if (answer == false) refused++;
         }

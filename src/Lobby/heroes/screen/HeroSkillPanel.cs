@@ -55,7 +55,7 @@ public sealed class HeroSkillPanel : Screen
     {
         if (heroData is not { Rank: >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 } hero) return;
         ChangeSkillButton.Usable = false;
-        HeroChangeSkill.Request(hero.ID, chosen - Additional, _ => SetData(heroData));
+        HeroChangeSkill.Request(hero.ID, chosen - Additional, WhileAlive((HeroChangeSkill _) => SetData(heroData)));
     }
 
     internal void Choose(int skill)

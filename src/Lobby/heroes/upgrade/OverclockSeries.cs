@@ -47,7 +47,7 @@ public sealed class OverclockSeries : Widget
                 (bool hasAnswered, bool? took) = (false, null);
                 Odds.Text = Lang.FORMAT("HERO_OVERCLOCK_CHANCE", UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech).TrimEnd('%'));
                 Scene = Scene.Breath;
-                Hero.RequestOverclock(plan.Rank, plan.Tech, answer => (hasAnswered, took) = (true, answer));
+                Hero.RequestOverclock(plan.Rank, plan.Tech, WhileAlive((bool? answer) => (hasAnswered, took) = (true, answer)));
                 yield return Wait.Seconds(Breath);
                 yield return Wait.Until(() => hasAnswered);
                 if (took == null) break; // Whatever stands against it would do so again.

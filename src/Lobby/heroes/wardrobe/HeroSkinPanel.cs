@@ -19,7 +19,7 @@ public sealed class HeroSkinPanel : WardrobePanel
 
     protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSkin(id);
 
-    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSkin.Request(hero.ID, id, _ => answered());
+    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSkin.Request(hero.ID, id, WhileAlive((HeroEquipSkin _) => answered()));
 
     protected override void Fill(HeroData hero)
     {

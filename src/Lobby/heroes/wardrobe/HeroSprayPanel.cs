@@ -19,7 +19,7 @@ public sealed class HeroSprayPanel : WardrobePanel
 
     protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSpray(id);
 
-    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSpray.Request(hero.ID, id, _ => answered());
+    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSpray.Request(hero.ID, id, WhileAlive((HeroEquipSpray _) => answered()));
 
     protected override void Fill(HeroData hero)
     {

@@ -62,13 +62,7 @@ public sealed class ConquestCamp : Component
 
     IEnumerator<Wait> Unroll()
     {
-        for (float t = 0; t < Unrolling; t += Clock.Delta)
-        {
-            float left = MathF.Pow(1 - t / Unrolling, 3);
-            Map.Transform.LocalScale = new(1 - 0.95f * left, 1, 1);
-            yield return Wait.Frame;
-        }
-        Map.Transform.LocalScale = Vector3.One;
+        yield return Wait.Over(Unrolling, share => Map.Transform.LocalScale = new(float.Lerp(0.05f, 1, share), 1, 1), Ease.Out);
         IsUnrolling = false;
     }
 }

@@ -180,7 +180,7 @@ public sealed class ConquestMainView : Screen
     {
         foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)
-            UserOf(fought.nickname)?.Say($"{ConquestScript.GET(fought.id)?.name}: {Lang.MSG(fought.result ? "WIN" : "DEFEAT")}");
+            UserOf(fought.nickname)?.Say(Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name, Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
 
     ConquestGameUser? UserOf(string nickname) =>

@@ -42,7 +42,7 @@ public sealed partial class ConquestPartyManager
             () => ConquestInvite.REQ(nickname), null);
 
     /// <summary>Only who could march at all hears of invitations.</summary>
-    void Listen()
+    internal void Listen()
     {
         if (SubViewConquest.IsOpen) ConnectSocket();
     }

@@ -190,8 +190,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         OnChangeUserData();
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         ConquestLogin.Received += static _ => Instance.GoOn();
         ConquestCreate.Received += static said => Instance.ShowMembers(said.info!);
@@ -205,7 +204,6 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
         ConquestMacroChat.Received += static said => OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
-        MainViews.Shown += static () => Instance.Listen();
     }
 
     // What whoever looks at something else hears of his march: that it has begun, and that it is over.
@@ -292,5 +290,12 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         isLeaving = true;
         ConquestExit.REQ();
         Lose("CONQUEST", "CONQUEST_NO_READY_EXIT");
+    }
+
+    internal static void ResetStatics()
+    {
+        OnChangeUserData = delegate { };
+        OnChangeState = delegate { };
+        OnReviceChat = delegate { };
     }
 }

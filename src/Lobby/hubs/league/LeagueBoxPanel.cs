@@ -57,7 +57,7 @@ public sealed class LeagueBoxPanel : Screen
         Ask();
     }
 
-    void Ask() => LeagueReward.Request(Boxes, reply =>
+    void Ask() => LeagueReward.Request(Boxes, WhileAlive((LeagueReward reply) =>
     {
         if (!reply.IsSucceed() || !Running)
         {
@@ -67,7 +67,7 @@ public sealed class LeagueBoxPanel : Screen
         Refresh();
         Banner.CheckSelf();
         if (OPEN(null, OpenKind.leagueBox, OpenType.NormalOpen, Digits.Text(Boxes), Cards(reply), Shut, Boxes > 0 ? Ask : null) == null) Shut();
-    });
+    }));
 
     void End()
     {

@@ -99,13 +99,13 @@ public sealed class LeagueView : Screen
         HeroLineupController.SetData(LineupManager.KIND.LEAGUE);
         OnClickMyRank();
         ShowOwn();
-        LeagueMain.Request(ShowMain);
+        LeagueMain.Request(WhileAlive<LeagueMain>(ShowMain));
     }
 
     protected override void OnHide()
     {
         TopPanel.SetBackActionForOnce(null);
-        LobbyBadges.SeeChests();
+        NotificationBadges.SeeLeagueBoxes();
     }
 
     internal static string Place(int rank) => rank switch
@@ -134,17 +134,17 @@ public sealed class LeagueView : Screen
             crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
             if (name != "?")
-                LeagueLineup.Request(name, lineup =>
+                LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>
                 {
                     if (lineup == null || lineup.hero_id.Length == 0 || lineup.hero_id.Length != lineup.hero_skin.Length) return;
                     int first = Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Nobody stands there twice.
                     standing.Add(lineup.hero_id[first]);
                     HeroFigureSetup.Show(leader, name, lineup.hero_id[first], lineup.hero_skin[first]);
-                });
+                }));
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
-        if (Object.ActiveInScene && !LobbyHooks.IsTutorialPlaying() && GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN))
+        if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
             LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
     }
 
@@ -180,13 +180,15 @@ public sealed class LeagueView : Screen
         }
     }
 
+    /// <summary>A callback that is dropped once the player has opened something else.</summary>
+    [return: Owned]
     Action<T> Newest<T>(Action<T> show)
     {
         int own = ++wish;
-        return reply =>
+        return WhileAlive((T reply) =>
         {
             if (own == wish) show(reply);
-        };
+        });
     }
 
     void Read()
@@ -195,12 +197,12 @@ public sealed class LeagueView : Screen
         if (UserData.Instance.Gold < LeagueLineupAnalysis.C_GOLD) PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
         else
             PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FORMAT("LEAGUE_ANALYSIS_QUESTION", Lang.ESCAPED(rival)), "", modal: true,
-                () => LeagueLineupAnalysis.Request(rival, reply =>
+                () => LeagueLineupAnalysis.Request(rival, WhileAlive((LeagueLineupAnalysis reply) =>
         {
             if (!reply.IsSucceed()) return; // The player has been told why.
             if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");
             else if (rival == shown) ShowAnalysis(reply.hero_info, null);
-        }));
+        })));
     }
 
     void ShowAnalysis(HeroInfo[] heroes, DateTime? read)

@@ -8,10 +8,8 @@ public sealed record EventPoster(string Title, string Place, DateTime End, Actio
     /// <summary>Whether something can be taken there.</summary>
     public Func<bool> Waits { get; init; } = static () => false;
 
-    static Func<IReadOnlyList<EventPoster>> now = () => [];
-
     /// <summary>Those of the events that are running, asked each time the square is shown; the week's ranking hangs there always.</summary>
-    public static IReadOnlyList<EventPoster> All => [.. now(), Week()];
+    public static IReadOnlyList<EventPoster> All => [.. LobbyEvents.Posters, Week()];
 
     static EventPoster Week()
     {
@@ -19,6 +17,4 @@ public sealed record EventPoster(string Title, string Place, DateTime End, Actio
         return new(Lang.MSG("WEEKLY_REWARD"), "templates/lobby/square/drummers", today.AddDays(7 - ((int)today.DayOfWeek + 6) % 7),
             () => UIViewManager.Instance.PushView(View.weekly_reward));
     }
-
-    public static void Pin(Func<IReadOnlyList<EventPoster>> running) => now = running;
 }

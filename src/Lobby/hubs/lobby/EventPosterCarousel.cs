@@ -47,12 +47,8 @@ public sealed class EventPosterCarousel : Component
             Hang(coming!, first + 1);
             coming!.Active = true;
             Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // What one has seen is not where it was.
-            for (float time = 0; time < Sliding; time += Clock.Delta)
-            {
-                float gone = 1 - MathF.Pow(1 - time / Sliding, 3);
-                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * gone, 0), new(width * (1 - gone), 0));
-                yield return Wait.Frame;
-            }
+            yield return Wait.Over(Sliding, share =>
+                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * share, 0), new(width * (1 - share), 0)), Ease.Out);
             first = (first + 1) % all.Count;
             (Event, coming) = (coming, Event);
             Event.Get<Rect>()!.Offset = Vector2.Zero;

@@ -8,5 +8,5 @@ namespace Fablemarch.Lobby;
 public sealed record LobbyDestination(Func<bool> IsThere, Action Open, TutorialScript.SORT Tutorial = TutorialScript.SORT.NONE,
     TutorialScript.SORT Guide = TutorialScript.SORT.NONE, int UnlockStage = 0)
 {
-    public bool IsLocked => Tutorial != TutorialScript.SORT.NONE && !GameHooks.IsTutorialComplete(Tutorial);
+    public bool IsLocked => Tutorial != TutorialScript.SORT.NONE && !TutorialManager.IsComplete(Tutorial);
 }

@@ -2,53 +2,40 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Where the buttons of the square lead, by their names. Whoever owns one may enter it himself:
-/// <code>[RunsAtStart] static void Attach() => LobbyDestinations.Register("Book", View.book);</code>
-/// </summary>
+/// <summary>Where the buttons of the hub lead. Buttons go by the names of their scene objects.</summary>
 public static class LobbyDestinations
 {
-    static Dictionary<string, LobbyDestination> all = [];
+    public static IReadOnlyDictionary<string, LobbyDestination> All { get; } = new Dictionary<string, LobbyDestination>
+    {
+        ["AprilFoolButton"] = new(() => LobbyEvents.IsBoxThere, LobbyEvents.OpenBox),
+        ["World"] = To(View.world),
+        ["League"] = To(View.league),
+        ["WarislandButton"] = To(View.WarIsland, null, SORT.FIRST_JOE3, SORT.GUIDE_FIRST_JOE2, TutorialTriggers.ThirdStage),
+        ["Station"] = To(View.relayStation),
+        ["School"] = To(View.click_school),
+        ["Heroes"] = To(View.hero, static () => HeroBookView.HubInitData),
+        ["Items"] = To(View.item),
+        ["Mods"] = To(View.mod),
+        ["Research"] = To(View.research),
+        ["Missions"] = To(View.mission),
+        ["Book"] = To(View.book),
+        ["ClanButton"] = To(View.clan, static () => ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE), SORT.WORLD_PLAY_2, SORT.GUIDE_WORLD_PLAY_3,
+            TutorialTriggers.SecondStage),
+        ["WeeklyReward"] = To(View.weekly_reward),
+        ["Pass"] = To(View.relayStation, static () => RelayStationView.BuildInitData(true, false)),
+        ["Package"] = To(UIPopupManager.POP_UP_KIND.PACKAGE),
+        ["Message"] = To(View.message, static () => "message"),
+        ["Notice"] = To(View.message, static () => "notice"),
+        ["Question"] = To(View.question),
+        ["State"] = To(UIPopupManager.POP_UP_KIND.CURRENT_STATE),
+        ["SparkNote"] = To(UIPopupManager.POP_UP_KIND.DR_SPARK_NOTE),
+    };
 
-    public static IReadOnlyDictionary<string, LobbyDestination> All => all;
+    /// <param name="data">Makes the parameter that the view is opened with.</param>
+    static LobbyDestination To(View view, Func<string?>? data = null, SORT tutorial = SORT.NONE, SORT guide = SORT.NONE, int stage = 0) =>
+        new(Always, () => UIViewManager.Instance.PushView(view, data?.Invoke()), tutorial, guide, stage);
 
-    public static void Register(string button, LobbyDestination destination) => all[button] = destination;
-
-    /// <summary>To a view, and what it is handed.</summary>
-    public static void Register(string button, View view, Func<string?>? data = null, SORT lesson = SORT.NONE, SORT guide = SORT.NONE, int stage = 0) =>
-        Register(button, new LobbyDestination(Always, () => UIViewManager.Instance.PushView(view, data?.Invoke()), lesson, guide, stage));
-
-    static void Register(string button, UIPopupManager.POP_UP_KIND popup) =>
-        Register(button, new LobbyDestination(Always, () => UIPopupManager.GET_POPUP(popup)?.Active = true));
+    static LobbyDestination To(UIPopupManager.POP_UP_KIND popup) => new(Always, () => UIPopupManager.GET_POPUP(popup)?.Active = true);
 
     static bool Always() => true;
-
-    [Resets(nameof(all))]
-    static void Forget() => all = [];
-
-    [RunsAtStart]
-    static void Attach()
-    {
-        Register("World", View.world);
-        Register("League", View.league);
-        Register("WarislandButton", View.WarIsland, null, SORT.FIRST_JOE3, SORT.GUIDE_FIRST_JOE2, TutorialTriggers.ThirdStage);
-        Register("Station", View.relayStation);
-        Register("School", View.click_school);
-        Register("Heroes", View.hero, () => GameMaster.Instance.ViewParameter(nameof(View.hero), "", 0));
-        Register("Items", View.item);
-        Register("Mods", View.mod);
-        Register("Research", View.research);
-        Register("Missions", View.mission);
-        Register("Book", View.book);
-        Register("ClanButton", View.clan, () => GameMaster.Instance.ViewParameter(nameof(View.clan), "", -1), SORT.WORLD_PLAY_2, SORT.GUIDE_WORLD_PLAY_3,
-            TutorialTriggers.SecondStage);
-        Register("WeeklyReward", View.weekly_reward);
-        Register("Pass", View.relayStation, () => GameMaster.Instance.ViewParameter(nameof(View.relayStation), "shop", 0));
-        Register("Package", UIPopupManager.POP_UP_KIND.PACKAGE);
-        Register("Message", View.message, () => "message");
-        Register("Notice", View.message, () => "notice");
-        Register("Question", View.question);
-        Register("State", UIPopupManager.POP_UP_KIND.CURRENT_STATE);
-        Register("SparkNote", UIPopupManager.POP_UP_KIND.DR_SPARK_NOTE);
-    }
 }

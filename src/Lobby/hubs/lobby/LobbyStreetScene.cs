@@ -38,7 +38,7 @@ public sealed class LobbyStreetScene : Component
     /// <summary>One voice at a time, and whoever explains something stands nowhere else.</summary>
     protected override void OnFrame()
     {
-        Words.Object.Parent!.Active = !LobbyHooks.IsTutorialPlaying() && IsFree(guides[greeting]);
+        Words.Object.Parent!.Active = !TutorialManager.Instance.isPlayTutorial() && IsFree(guides[greeting]);
         if (Street.Place.OrNull() is not { } place) return;
         place.Part("Guide").Active = IsFree(guides[greeting]);
         place.Part("Passer").Active = IsFree(Passer);

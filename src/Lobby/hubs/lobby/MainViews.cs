@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
@@ -12,9 +14,6 @@ public sealed class MainViews : Screen
     public const string SmartGogglesPage = "lantern";
 
     readonly Dictionary<string, SceneObject> marks = [];
-
-    /// <summary>Every time the square is shown: the moment to ask the server what may have come.</summary>
-    public static event Action Shown = delegate { };
 
     public required MoreMenu ETC { get; set; }
     public required Row Shelf { get; set; }
@@ -52,7 +51,10 @@ public sealed class MainViews : Screen
         ShowMarks();
         if (GameMaster.Instance.isLoadingComplete) After(Still, Greet);
         else GameMaster.Instance.SceneLoaded += Arrive;
-        Shown();
+        ConquestPartyManager.Instance.Listen();
+        GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
+        WeeklyRewardView.Update();
+        NoticeList.Request(WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
     }
 
     protected override void OnHide()
@@ -65,7 +67,7 @@ public sealed class MainViews : Screen
 
     static void Try(LobbyDestination destination)
     {
-        if (destination.IsLocked) GuideHelp.Explain?.Invoke(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
+        if (destination.IsLocked) TutorialManager.Instance.goGuideTutorialSort(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
         else destination.Open();
     }
 
@@ -79,7 +81,7 @@ public sealed class MainViews : Screen
     void Greet()
     {
         DailyPopupQueue.ShowMissed();
-        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !LobbyHooks.IsTutorialPlaying()) ETC.Peep(); // Else it would have shown itself to nobody.
+        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep(); // Else nobody would see it.
     }
 
     /// <summary>Once for all changes that come together.</summary>

@@ -89,6 +89,9 @@ public sealed class MoreMenu : Component
 
     void Hide() => ETCContents.Active = IsOut = false;
 
-    [Resets(nameof(shown))]
-    static void Forget() => shown = [];
+    internal static void ResetStatics()
+    {
+        shown = [];
+        IsOut = false;
+    }
 }

@@ -23,9 +23,9 @@ public sealed class NextStepArrow : Component
     SceneObject? Next()
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
-        if (!GameHooks.IsTutorialComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
+        if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
         if (!UserData.Instance.IsCompletedStage(FirstTales)) return GoImageWorld;
-        if (GameHooks.IsTutorialComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
+        if (TutorialManager.IsComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
             return GoImageWarIsLand;
         return record.LeagueWP <= FirstPoints ? GoImageLeague : null;
     }

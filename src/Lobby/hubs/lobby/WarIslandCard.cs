@@ -30,12 +30,7 @@ public sealed class WarIslandCard : Component
         for (bool isGiant = true; ; isGiant = !isGiant)
         {
             yield return Wait.Seconds(Rest);
-            for (float time = 0; time < 1; time += Pace * Clock.Delta)
-            {
-                Fade(isGiant ? time : 1 - time);
-                yield return Wait.Frame;
-            }
-            Fade(isGiant ? 1 : 0);
+            yield return Wait.Over(1 / Pace, share => Fade(isGiant ? share : 1 - share));
         }
     }
 

@@ -31,7 +31,7 @@ public sealed class BallSeries : Component
     {
         if (IsOn || chosen.Kind == BallChoice.BallKind.None) return;
         choice = chosen;
-        if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG("27"), modal: true, null);
+        if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
             PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true,
@@ -87,7 +87,7 @@ public sealed class BallSeries : Component
     {
         int asked = visit;
         isRequestingBallOpen = true;
-        BallOpen.Request((int)choice.Kind, count, reply =>
+        BallOpen.Request((int)choice.Kind, count, WhileAlive((BallOpen reply) =>
         {
             var cards = reply.IsSucceed() ? Cards(reply) : [];
             if (cards.Count > 0 && !isLeaving) RevealQueue.Add(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
@@ -96,7 +96,7 @@ public sealed class BallSeries : Component
             if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);
             if (reply.IsSucceed() && !isLeaving) opened(cards);
             else End();
-        });
+        }));
     }
 
     /// <summary>The first ball rolls off the table. What it holds hangs on its thread.</summary>
@@ -158,4 +158,6 @@ public sealed class BallSeries : Component
         Room.resetView();
         GoOn();
     }
+
+    internal static void ResetStatics() => IsOn = false;
 }

@@ -22,7 +22,7 @@ public sealed class PackageTimeBox : Screen
         if (isAsking) return;
         isAsking = true;
         bool hasPass = UserData.Instance.ValidSuperPassTime();
-        TimeBoxOpen.Request(reply =>
+        TimeBoxOpen.Request(WhileAlive((TimeBoxOpen reply) =>
         {
             isAsking = false;
             if (!reply.IsSucceed() || !Running) return;
@@ -30,7 +30,7 @@ public sealed class PackageTimeBox : Screen
                 [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1), PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1),
                     PopupRewardItem.GET_REWARD(ResourceType.mod, reply.r_mod, 1)],
                 Leave, null);
-        });
+        }));
     }
 
     public void OnClickSuperpassBuy()
@@ -68,7 +68,7 @@ public sealed class PackageTimeBox : Screen
     }
 
     /// <summary>On a new day it greets whoever finds it ripe.</summary>
-    static void Greet(Action closed)
+    internal static void Greet(Action closed)
     {
         if (UserData.Instance.GetTimeBoxTime() > 0 || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.PACKAGE) is not { } popup)
         {
@@ -79,6 +79,5 @@ public sealed class PackageTimeBox : Screen
         popup.Active = true;
     }
 
-    [RunsAtStart]
-    static void Attach() => DailyPopupQueue.Register(DailyPopupQueue.PopupKind.Parcels, Greet);
+    internal static void ResetStatics() => whenClosed = null;
 }

@@ -54,7 +54,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     protected override void OnFrame()
     {
-        Object.GetOrAdd<Group>().Alpha = LobbyHooks.IsTutorialPlaying() ? 0 : 1; // Whoever explains stands where he would.
+        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1; // Whoever explains stands where he would.
         // The day's news may come later than the player.
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
         int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
@@ -86,11 +86,10 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     IEnumerator<Wait> Move(int by)
     {
-        for (float t = 0; t < 1; t += Clock.Delta * SPEED)
+        yield return Wait.Over(1 / SPEED, share =>
         {
-            for (int slot = 0; slot < rest.Count; slot++) Put(slot, Math.Clamp(slot - by, 0, rest.Count - 1), t);
-            yield return Wait.Frame;
-        }
+            for (int slot = 0; slot < rest.Count; slot++) Put(slot, Math.Clamp(slot - by, 0, rest.Count - 1), share);
+        });
         ShowEntries();
     }
 

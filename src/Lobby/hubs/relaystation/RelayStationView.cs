@@ -164,7 +164,4 @@ public sealed class RelayStationView : Screen
         yield return Wait.Seconds(Hop);
         BallContainer.Play("Enter");
     }
-
-    [RunsAtStart]
-    static void Attach() => LobbyHooks.ViewParameters[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
 }

@@ -38,16 +38,16 @@ public sealed class TodayHeroDetailPanel : Screen
         Hero.Figure = entries[looked].Figure;
         Object.Active = true;
         ShowEntries();
-        Game.Net.Http.HeroRecord.Request(() =>
-            TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd());
+        Game.Net.Http.HeroRecord.Request(WhileAlive(() =>
+            TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd()));
     }
 
-    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, GameMaster.Instance.ViewParameter(nameof(View.book), "hero", entries[0].Hero.ID));
+    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(entries[0].Hero.ID, showCommentView: false, 0));
 
     public void OnClickBuyTodayHero()
     {
         if (!entries[0].IsOwned && !heroFaceSelected.Contains(entries[0])) PopupMessage.MSG_WARNING(null, Lang.MSG("TODAY_HERO_BUY_ERROR"), true, null);
-        else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("36"), true, null);
+        else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else if (Total > 0) Buy(entries.Where(entry => entry.Costume != null && heroFaceSelected.Contains(entry)));
     }
 
@@ -57,7 +57,7 @@ public sealed class TodayHeroDetailPanel : Screen
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
         entries = TodayHeroOffer.Today();
         if (entries is not [{ IsOwned: false } guest, ..]) PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
-        else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("36"), true, null);
+        else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name), "", modal: true, () => Buy([]), null);
     }
 
@@ -79,7 +79,7 @@ public sealed class TodayHeroDetailPanel : Screen
         if (isBuying || !TopPanel.Instance.CheckStandardTime(notice: true)) return;
         isBuying = true;
         ShowTotal();
-        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', costumes.Select(entry => entry.Costume!.ID)), reply =>
+        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', costumes.Select(entry => entry.Costume!.ID)), WhileAlive((TodayHeroPurchase reply) =>
         {
             isBuying = false;
             ShowTotal();
@@ -88,7 +88,7 @@ public sealed class TodayHeroDetailPanel : Screen
             if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", Said(reply), modal: true, null));
             Object.Active = false;
             Bought();
-        });
+        }));
     }
 
     void ShowEntries()

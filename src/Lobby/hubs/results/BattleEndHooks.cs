@@ -3,8 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Joins Rubadub's advice and the rewards to the end of every battle.</summary>
 static class BattleEndHooks
 {
-    [RunsAtStart]
-    static void Attach() => ResultUIManager.Made += result =>
+    internal static void Register(ResultUIManager result)
     {
         var advice = result.Object.Part<ResultUIDazoAdvice>("Campfire");
         var detail = result.Object.Part<ResultUIRewardDetail>("RewardDetail");
@@ -17,6 +16,5 @@ static class BattleEndHooks
         result.RewardClosed += () => detail.Object.Active = false;
         result.IsItemUseful = id => ItemScript.GET(id) is { } item && heroes.Exists(hero => EquipmentAdvice.WouldImprove(hero, item));
         result.IsModUseful = id => ModScript.GET(id) is { } mod && heroes.Exists(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0);
-        result.HeroHandOff = (hero, kind) => HeroBookView.BuildInitData(hero, kind, main_to_hero: false);
-    };
+    }
 }

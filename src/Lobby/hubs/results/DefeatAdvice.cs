@@ -52,7 +52,7 @@ static class DefeatAdvice
         var purse = UserData.Instance;
         string text = gold <= purse.Gold && chip <= purse.Chip ? "DAZO_ADVICE_TO_SPEND" // Nobody need be sent away to earn what is in his pocket.
             : gold > 0 && purse.Gold >= gold * WorthRaising ? "DAZO_ADVICE_TO_BEGIN"
-            : GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
+            : TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
             : "DAZO_ADVICE_TO_GROW_EARLY";
         return Lang.FORMAT(text, rank, tech);
     }

@@ -62,7 +62,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
         bool? answer = null;
         if (item != null)
         {
-            hero.RequestEquipItem(item.ID, isWorn => answer = isWorn);
+            hero.RequestEquipItem(item.ID, WhileAlive((bool isWorn) => answer = isWorn));
             yield return Wait.Until(() => answer != null);
             outcome.Add(Outcome(item.GetNameWithColor(), answer == true));
         }
@@ -70,7 +70,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
         foreach (var (place, mod) in mods)
         {
             answer = null;
-            hero.RequestEquipMod(place, mod.ID, isWorn => answer = isWorn);
+            hero.RequestEquipMod(place, mod.ID, WhileAlive((bool isWorn) => answer = isWorn));
             yield return Wait.Until(() => answer != null);
             outcome.Add(Outcome(mod.GetNameWithColor(), answer == true));
             if (answer == true) worn.Add(mod.ID);

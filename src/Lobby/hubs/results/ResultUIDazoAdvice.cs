@@ -41,7 +41,7 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickGoBookView() => Result.OnClickGoBookView();
 
-    public void OnClickLineup() => GameMaster.Instance.SceneToUIFlow(nameof(View.lineup), LineupView.BuildInitData(lineup));
+    public void OnClickLineup() => GameMaster.Instance.SceneToUIFlow(View.lineup, LineupView.BuildInitData(lineup));
 
     public void OnClickAutoEquip() => dressing.InitUI(heroes, () =>
     {

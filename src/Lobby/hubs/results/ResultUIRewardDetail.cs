@@ -99,7 +99,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     void Lead(string name, string icon, View view, string? data = null)
     {
         Go.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(icon);
-        ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view.ToString(), data));
+        ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view, data));
     }
 
     void LeadToHeroes(IReadOnlyList<HeroData> heroes)
@@ -131,7 +131,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     {
         ShowThing(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false), item.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => EquipmentAdvice.WouldImprove(hero, item))];
-        if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, answered), item.ID, 0);
+        if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, WhileAlive(answered)), item.ID, 0);
         else
         {
             HeroData[] wearers =
@@ -147,7 +147,8 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         if (modList.Count > 1) about += $"\n<color=ink3>({ModIndex + 1}/{modList.Count})</color>";
         ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0)];
-        if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(EquipmentAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);
+        if (gaining.Length > 0)
+            Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(EquipmentAdvice.PlaceFor(hero, mod), mod.ID, WhileAlive(answered)), 0, mod.ID);
         else
         {
             Talk(Title, "RESULT_DETAIL_MOD");

@@ -39,8 +39,8 @@ public sealed class ModDecryptionSlot : Component
 
     public void OnClickDecryptionMod()
     {
-        if (isTaken || LobbyHooks.IsTutorialPlaying()) return;
-        if (ModScript.GET(Mod) is not { } mod) GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
+        if (isTaken || TutorialManager.Instance.isPlayTutorial()) return;
+        if (ModScript.GET(Mod) is not { } mod) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
         else if (Left == 0) Take();
         else
             PopupMessage.QUESTION(null, "", Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take,
@@ -76,10 +76,10 @@ public sealed class ModDecryptionSlot : Component
             return;
         }
         IgnoreClicks.ON(1);
-        TombstoneDetoxMod.Request((int)Rank, reply =>
+        TombstoneDetoxMod.Request((int)Rank, WhileAlive((TombstoneDetoxMod reply) =>
         {
             if (reply.IsSucceed() && Running && ModScript.GET(reply.r_mod_id) is { } mod) Start(Reveal(mod, reply.u_chip > 0));
-        });
+        }));
     }
 
     IEnumerator<Wait> Reveal(ModScript mod, bool isHurried)

@@ -39,9 +39,9 @@ public sealed class TombStoneOfTheDead : Screen
 
     public void OnClickLevelRightButton() => Ask(selectedGrade, selectedLevel + 1);
 
-    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Tombstone, ShowGoods);
+    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Tombstone, WhileAlive(ShowGoods));
 
-    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Tombstone, ShowGoods);
+    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Tombstone, WhileAlive(ShowGoods));
 
     protected override void OnCreate()
     {
@@ -72,13 +72,13 @@ public sealed class TombStoneOfTheDead : Screen
         if (isAsking || grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
         (isAsking, selectedGrade, selectedLevel) = (true, grade, level);
         ShowChoice();
-        TombstoneUserList.Request(grade, level, reply =>
+        TombstoneUserList.Request(grade, level, WhileAlive((TombstoneUserList reply) =>
         {
             isAsking = false;
             if (!reply.IsSucceed() || !Running) return;
             SettingManager.Instance.SetTombstone(grade, level);
             Show(reply.list);
-        });
+        }));
     }
 
     /// <summary>Red is too soon.</summary>

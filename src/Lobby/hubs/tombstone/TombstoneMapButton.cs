@@ -14,21 +14,13 @@ public sealed class TombstoneMapButton : Screen
     protected override void OnShow()
     {
         GameMaster.Instance.IsTombstone = false; // On the road one tells tales.
-        Tombstone.Active = GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE);
+        Tombstone.Active = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE);
         (TombstoneButton01.Active, TombstoneButton02.Active) = (!IsTrusted, IsTrusted);
     }
 
-    static void Enter(WorldView map)
+    internal static void Enter(WorldView map)
     {
         if (IsTrusted) map.OpenTombstone();
-        else if (GuideHelp.Explain != null) GuideHelp.Explain(TutorialScript.SORT.GUIDE_TOMBSTONE_UNDER_SYNC_50, []);
-        else PopupMessage.MSG(null, "", Lang.MSG("CONDITION_TOMB_SOTNE"), modal: true, null);
-    }
-
-    [RunsAtStart]
-    static void Attach()
-    {
-        WorldView.Places[WorldView.View.tombsone] = Enter;
-        MainViews.Shown += static () => GameMaster.Instance.IsTombstone = false; // One can go home from there at once.
+        else TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_TOMBSTONE_UNDER_SYNC_50, []);
     }
 }

@@ -45,17 +45,17 @@ public sealed class FellowshipButton : Component
         var (level, exp) = Now;
         if (FellowshipScript.GetExpRatio(level, exp) >= 100)
         {
-            FellowshipReward.Request(Kind, reply =>
+            FellowshipReward.Request(Kind, WhileAlive((FellowshipReward reply) =>
             {
                 if (!reply.IsSucceed()) return;
                 Refresh();
                 PopupReward.OPEN(null, PopupReward.OpenKind.fellowship, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.mod, reply.mod_id, 1,
                     static () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
-            });
+            }));
             return;
         }
         int page = level < 5 ? 0 : level <= 10 ? 1 : 2;
-        GuideHelp.Explain?.Invoke(Kind switch
+        TutorialManager.Instance.goGuideTutorialSort(Kind switch
         {
             0 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_SUMMON_1 + page,
             1 => TutorialScript.SORT.GUIDE_WARISLAND_FELLOWSHIP_DEFENCE_1 + page,

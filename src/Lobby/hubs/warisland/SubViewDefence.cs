@@ -22,9 +22,9 @@ public sealed class SubViewDefence : Screen
     /// <summary>Where the lineup stands its watch.</summary>
     public required SceneObject Lineup { get; set; }
 
-    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Defence, ShowTries);
+    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Defence, WhileAlive(ShowTries));
 
-    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Defence, ShowTries);
+    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Defence, WhileAlive(ShowTries));
 
     protected override void OnShow()
     {

@@ -50,9 +50,9 @@ public sealed class SubViewSummon : Screen
 
     public void OnClickRankUp() => Choose(selectedRank + 1);
 
-    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Summon, ShowTries);
+    public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Summon, WhileAlive(ShowTries));
 
-    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Summon, ShowTries);
+    public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Summon, WhileAlive(ShowTries));
 
     /// <summary>Wakes it, or sings it back to sleep.</summary>
     public void OnClickSummonInit()
@@ -86,11 +86,11 @@ public sealed class SubViewSummon : Screen
     void Ask(int rank)
     {
         isAsking = true;
-        SummonInit.Request(rank, _ =>
+        SummonInit.Request(rank, WhileAlive((SummonInit _) =>
         {
             isAsking = false;
             Draw();
-        });
+        }));
     }
 
     void Draw()

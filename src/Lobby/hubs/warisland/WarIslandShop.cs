@@ -27,7 +27,7 @@ static class WarIslandShop
         _ => (Record.GetRemainDefenceChallengeCount(), Record.GetMaxDefenceChallengeCount()),
     };
 
-    public static void AskForTry(int kind, Action bought)
+    public static void AskForTry(int kind, [Owned] Action bought)
     {
         if (!TopPanel.IsToday()) return; // The new day brings tries for nothing.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
@@ -42,7 +42,7 @@ static class WarIslandShop
         }
     }
 
-    public static void AskForLuck(int kind, Action bought)
+    public static void AskForLuck(int kind, [Owned] Action bought)
     {
         if (!TopPanel.IsToday()) return;
         int end = TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).Hour;

@@ -49,16 +49,15 @@ public sealed class WarIslandView : Screen
 
     /// <param name="place">What waits behind the tale.</param>
     static void TellTale(string place) =>
-        GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
+        TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
         [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
 
     /// <summary>The gate is boarded up.</summary>
-    public void OnClickCompetition() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+    public void OnClickCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     protected override void OnCreate()
     {
         (Pages.InitAction, Pages.ReturnAction) = (Open, static () => { });
-        HeroLineupController.RankingAsked ??= WarIslandRankingPanel.Open;
     }
 
     protected override void OnShow()

@@ -33,8 +33,8 @@ public sealed class WeeklyRewardReceivePopup : Screen
     public void OnClickRewardReceive()
     {
         ReceiveButton.Usable = false;
-        if (isWeekly) WeeklyRewardRecv.Request(Take);
-        else MonthlyRewardRecv.Request(Take);
+        if (isWeekly) WeeklyRewardRecv.Request(WhileAlive<WeeklyRewardRecv>(Take));
+        else MonthlyRewardRecv.Request(WhileAlive<MonthlyRewardRecv>(Take));
     }
 
     public void Leave() => Object.Active = false;

@@ -102,7 +102,7 @@ public sealed class WeeklyRewardView : Screen
         tables.Clear();
         fives.Clear();
         Player.InitCurrentWeeklyReward(null, null); // Battles have been fought since.
-        WeeklyRewardAwardList.Request(_ => { if (Running) SetRewardButton(); });
+        WeeklyRewardAwardList.Request(WhileAlive((WeeklyRewardAwardList _) => { if (Running) SetRewardButton(); }));
     }
 
     /// <summary>The same contest, as it stands now.</summary>
@@ -159,7 +159,8 @@ public sealed class WeeklyRewardView : Screen
     void ShowStanding()
     {
         Show();
-        if (Player.current_weekly_reward_data == null) WeeklyRewardMyAward.Request(reply => { if (reply.IsSucceed() && Running && Board.IsStanding) Show(); });
+        if (Player.current_weekly_reward_data == null)
+            WeeklyRewardMyAward.Request(WhileAlive((WeeklyRewardMyAward reply) => { if (reply.IsSucceed() && Running && Board.IsStanding) Show(); }));
 
         void Show() => Board.ShowStanding(IsWeekly ? Player.current_weekly_reward_data : Player.current_monthly_reward_data, !IsWeekly);
     }
@@ -171,8 +172,8 @@ public sealed class WeeklyRewardView : Screen
         if (Board.IsHelp && WeeklyRewardScript.GET(id) is { } weeklyReward) Board.ShowHelp(weeklyReward, !IsWeekly);
         var wish = (selectedRewardSort, id);
         if (tables.TryGetValue(wish, out var known)) Draw(known);
-        else if (IsWeekly) WeeklyRewardInfo.Request(id, Arrive);
-        else MonthlyRewardInfo.Request(id, Arrive);
+        else if (IsWeekly) WeeklyRewardInfo.Request(id, WhileAlive<WeeklyRewardInfo>(Arrive));
+        else MonthlyRewardInfo.Request(id, WhileAlive<MonthlyRewardInfo>(Arrive));
 
         void Arrive(RewardInfoHandler reply)
         {
@@ -203,8 +204,8 @@ public sealed class WeeklyRewardView : Screen
         Ranking.SetSelected(nickname);
         var wish = (selectedRewardSort, selectedID, nickname);
         if (fives.TryGetValue(wish, out var known)) Seat(known);
-        else if (IsWeekly) BannerWeeklyRewardInfo.Request(nickname, selectedID, Arrive);
-        else BannerMonthlyRewardInfo.Request(nickname, selectedID, Arrive);
+        else if (IsWeekly) BannerWeeklyRewardInfo.Request(nickname, selectedID, WhileAlive<BannerWeeklyRewardInfo>(Arrive));
+        else BannerMonthlyRewardInfo.Request(nickname, selectedID, WhileAlive<BannerMonthlyRewardInfo>(Arrive));
 
         void Arrive(RewardBannerHandler reply)
         {
@@ -228,17 +229,14 @@ public sealed class WeeklyRewardView : Screen
         PointText.Text = score;
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        LobbyHooks.ViewParameters["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
-        ChattingPopupManager.RankingOpened += static id =>
-            UIViewManager.Instance.PushView(View.weekly_reward,
-                BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
-        MainViews.Shown += static () => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
-    }
+    /// <param name="id">Row of the weekly reward.</param>
+    internal static void OpenRanking(int id) => UIViewManager.Instance.PushView(View.weekly_reward,
+        BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
 
-    /// <summary>Something may have come while one was away.</summary>
+    /// <summary>Asks the server for rewards that have come in the meantime.</summary>
+    internal static void Update() => WeeklyRewardTopUser.Request(
+        Loop.Current.Scenes.Current.WhileAlive(static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
+
     static void Announce()
     {
         NotificationBadges.Refresh("WeeklyReward");

@@ -62,14 +62,14 @@ public sealed class HeroExplorationPanel : Screen
         if (slot < 0 || isAsked) return;
         isAsked = true;
         int explorer = hero!.ID;
-        HeroExplorationEnd.Request(slot + 1, reply =>
+        HeroExplorationEnd.Request(slot + 1, WhileAlive((HeroExplorationEnd reply) =>
         {
             isAsked = false;
             if (!reply.IsSucceed()) return;
             ExplorationRewardReveal.Reveal(reply);
             UpdateEvent();
             RemoveEvent(explorer);
-        });
+        }));
     }
 
     protected override void OnFrame()
@@ -118,7 +118,7 @@ public sealed class HeroExplorationPanel : Screen
         if (isAsked) return;
         isAsked = true;
         int id = hero!.ID;
-        HeroExplorationStart.Request(id, hours, reply =>
+        HeroExplorationStart.Request(id, hours, WhileAlive((HeroExplorationStart reply) =>
         {
             isAsked = false;
             if (!reply.IsSucceed())
@@ -129,6 +129,6 @@ public sealed class HeroExplorationPanel : Screen
             UpdateEvent();
             if (hours == 0) RemoveEvent(id);
             else Follow();
-        });
+        }));
     }
 }

@@ -73,11 +73,11 @@ public sealed class WorldExplorationInfo : Screen
     void ShowHunt()
     {
         if (!EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) TresureHuntProgress.Active = false;
-        else TreasureHuntMain.Request(reply =>
+        else TreasureHuntMain.Request(WhileAlive((TreasureHuntMain reply) =>
         {
             TresureHuntProgress.Active = reply.IsSucceed();
             TresureHuntProgress.Part<Label>("Label").Text = Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
-        });
+        }));
     }
 
     void ShowHeroes()

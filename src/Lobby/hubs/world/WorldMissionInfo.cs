@@ -65,7 +65,7 @@ public sealed class WorldMissionInfo : Screen
     {
         if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // On Monday it asks for something else.
         ReceiveButton.Usable = false;
-        StageWeeklyMissionReward.Request(index + 1, reply =>
+        StageWeeklyMissionReward.Request(index + 1, WhileAlive((StageWeeklyMissionReward reply) =>
         {
             ReceiveButton.Usable = true;
             if (!reply.IsSucceed()) return;
@@ -73,12 +73,12 @@ public sealed class WorldMissionInfo : Screen
             Draw(Script!, Mission!);
             ReceiveEffect.Active = true;
             After(GlowTime, () => ReceiveEffect.Active = false);
-        });
+        }));
     }
 
     public void OnClickQuestion()
     {
-        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) GuideHelp.Explain?.Invoke(lesson, words);
+        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) TutorialManager.Instance.goGuideTutorialSort(lesson, words);
     }
 
     protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>
@@ -110,6 +110,6 @@ public sealed class WorldMissionInfo : Screen
         ReceiveButton.Object.Active = IsDue(mission);
         ReceiveCompleteButton.Object.Active = mission.r;
         ReceiveCompleteButton.Usable = false;
-        Question.Active = GuideHelp.Explain != null && WorldMissionHelp.Of(script) != null;
+        Question.Active = WorldMissionHelp.Of(script) != null;
     }
 }

@@ -52,9 +52,9 @@ public sealed class WorldStageInfo : Screen, IDrag
         SelectStage();
     }
 
-    public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, _ => answered()));
+    public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
 
-    public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, _ => answered()));
+    public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
 
     public void OnClickPrev() => OnChangePrev();
 
@@ -119,7 +119,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         Place.Sprite = Resources.Load<Sprite>($"tale/tale_{script.ID}");
         RaceBorder.Color = RaceTint.Of(script);
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
-        BossInfo.Text = $"{Head("BOSS")}: {boss?.name}\n{script.BossDesc}";
+        BossInfo.Text = $"{Lang.FORMAT("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.AdvisedNow(level);
         bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;
@@ -146,13 +146,13 @@ public sealed class WorldStageInfo : Screen, IDrag
         NoRankingText.Active = Content.Object.Active = false;
         if (Level == 0) return;
         var asked = script;
-        StageChallengeRank.Request(script.ID, reply =>
+        StageChallengeRank.Request(script.ID, WhileAlive((StageChallengeRank reply) =>
         {
             if (!reply.IsSucceed() || asked != script || Level == 0) return;
             NoRankingText.Active = reply.t_l.Length == 0;
             Content.Object.Active = reply.t_l.Length > 0;
             Content.Show([.. reply.t_l.Index()], ShowTeller);
-        });
+        }));
     }
 
     static void ShowTeller(SceneObject row, (int Index, TopRanking One) teller)
@@ -161,4 +161,6 @@ public sealed class WorldStageInfo : Screen, IDrag
         row.Part<Label>("Nickname").Text = teller.One.nickname;
         row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
     }
+
+    internal static void ResetStatics() => IsEnableDrag = true;
 }

@@ -36,12 +36,6 @@ public sealed class WorldView : Screen
     int nowIndex;
     bool isMove;
 
-    /// <summary>The map is shown: who has a place on the road wakes it up.</summary>
-    public static event Action<WorldView> Shown = delegate { };
-
-    /// <summary>What else can be opened from outside, by its owner.</summary>
-    public static Dictionary<View, Action<WorldView>> Places { get; private set; } = [];
-
     public required ScrollArea MapScroll { get; set; }
     public required Rect ClearedPath { get; set; }
     public required Rect Untold { get; set; }
@@ -113,7 +107,7 @@ public sealed class WorldView : Screen
         (isMove, WorldStageInfo.IsEnableDrag) = (false, true);
         ShowRoad();
         EventStage.OnClickEventStage += OnClickEventStage;
-        Shown(this);
+        TutorialTriggers.OnWorldMapShown();
     }
 
     protected override void OnHide() => EventStage.OnClickEventStage -= OnClickEventStage;
@@ -134,7 +128,8 @@ public sealed class WorldView : Screen
             case View.exploration when data.explorationRace > 0: OnClickExploration((Unit.RACE)data.explorationRace); break;
             case View.weekMission: OpenFavour(); break;
             case View.challengeInfo: OnClickChallengeButton(); break;
-            default: Places.GetValueOrDefault(data.view)?.Invoke(this); break;
+            case View.tombsone: TombstoneMapButton.Enter(this); break;
+            case View.treasureShip: JoeTreasureShip.Open(null); break;
         }
     }
 
@@ -182,12 +177,7 @@ public sealed class WorldView : Screen
     {
         yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached());
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);
-        for (float t = 0; t < 1;)
-        {
-            t = MathF.Min(1, t + Clock.RealDelta / PaintTime);
-            ShowTold(float.Lerp(from, to, t * t * (3 - 2 * t)));
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(PaintTime, share => ShowTold(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
     }
 
     /// <summary>Over the tale that goes on.</summary>
@@ -208,7 +198,7 @@ public sealed class WorldView : Screen
     void Turn(int by)
     {
         int to = nowIndex + by;
-        if (isMove || to < 0 || to >= Tales.Length || LobbyHooks.IsTutorialPlaying()) return;
+        if (isMove || to < 0 || to >= Tales.Length || TutorialManager.Instance.isPlayTutorial()) return;
         Touch(to);
     }
 
@@ -216,12 +206,7 @@ public sealed class WorldView : Screen
     {
         isMove = true;
         Vector2 from = MapScroll.Offset, to = PlaceOf(index);
-        for (float t = 0; t < 1;)
-        {
-            t = MathF.Min(1, t + Clock.RealDelta / MoveTime);
-            MapScroll.Offset = Vector2.Lerp(from, to, 1 - MathF.Pow(1 - t, 3));
-            yield return Wait.Frame;
-        }
+        yield return Wait.Over(MoveTime, share => MapScroll.Offset = Vector2.Lerp(from, to, share), Ease.Out, isReal: true);
         isMove = false;
     }
 
@@ -243,17 +228,11 @@ public sealed class WorldView : Screen
         return last;
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        LobbyHooks.ViewParameters["world"] = (page, _) => BuildInitData(Enum.TryParse(page, out View view) ? view : View.none, -1);
-        LobbyHooks.StageProgress = WorldStage.GetStageProgress;
-        LobbyHooks.StageEnemies = stage => [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
-        LobbyHooks.WorldMapLocked += isLocked => WorldStageInfo.IsEnableDrag = !isLocked;
-    }
-
-    [Resets(nameof(Places), nameof(painted))]
-    static void Forget() => (Places, painted) = ([], -1);
-
     sealed record InitData(View view, int explorationRace);
+
+    internal static void ResetStatics()
+    {
+        painted = -1;
+        painting = default;
+    }
 }

@@ -85,12 +85,12 @@ public sealed class ClickSchoolListData : Screen
         var lesson = clickSchoolScript!;
         if (lesson.IsGuideTutorialType() && !IsTaught && !IsKnown)
         {
-            LobbyHooks.RequestTutorial(lesson.tutorialSort);
+            TutorialManager.Instance.Want(lesson.tutorialSort);
             return;
         }
         studyButton.Usable = false;
         if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // Learned once more.
-        else ClickSchoolReward.Request(lesson.id, Answered);
+        else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
     void ShowRewards(ClickSchoolScript lesson, bool isPaid)
@@ -118,7 +118,15 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
-        Paid(ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id]);
+        var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
+        TutorialTriggers.OnLessonPaid(lesson);
+        Paid(lesson);
         After(EndTime, ListRefreshAction);
+    }
+
+    internal static void ResetStatics()
+    {
+        Paid = delegate { };
+        ListRefreshAction = delegate { };
     }
 }

@@ -61,10 +61,6 @@ public sealed class ClickSchoolView : Screen
         ClickSchoolListData.Paid -= Praise;
     }
 
-    [RunsAtStart]
-    static void Attach() => LobbyHooks.ViewParameters[nameof(View.click_school)] = (_, id) =>
-        CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
-
     /// <summary>The first diploma lies among the statistics until it is earned.</summary>
     static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
         (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort))
@@ -97,7 +93,7 @@ public sealed class ClickSchoolView : Screen
         loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
-        BottomToolTip.Key = GameHooks.IsTutorialComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
+        BottomToolTip.Key = TutorialManager.IsComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);
@@ -106,4 +102,7 @@ public sealed class ClickSchoolView : Screen
             tab.Part("Mark").Active = HasReady((SORT)(i + 1));
         }
     }
+
+    /// <summary>The parameter that opens this view at a lesson.</summary>
+    internal static string BuildInitData(int lesson) => BuildInitData(CLICK_SCHOOL_ID.TryGetValue(lesson, out var row) ? row.sort : SORT.STATISTICS, lesson);
 }

@@ -34,7 +34,7 @@ public abstract class EquipmentDetail : Screen
     protected void Show(bool isThere, string desc)
     {
         (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
-        ChattingInfoButton.Active = isThere && CanShare && LobbyHooks.HasChat;
+        ChattingInfoButton.Active = isThere && CanShare;
         Desc.Text = desc;
         if (isThere) OnClickAbility();
     }

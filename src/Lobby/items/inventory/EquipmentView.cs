@@ -123,7 +123,8 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     void Forget()
     {
         Chosen = 0;
-        ToChips.Usable = Owned.Any() || MixCandidate.Possible() != null || LobbyHooks.IsTutorialPlaying(); // Who is being taught may look at an empty cloth.
+        // The tutorial also opens it when there is nothing to take apart.
+        ToChips.Usable = Owned.Any() || MixCandidate.Possible() != null || TutorialManager.Instance.isPlayTutorial();
         Tell();
     }
 

@@ -28,7 +28,7 @@ public sealed class ItemEquipPanel : Screen
         if (chosen != null) ChosenPanel.SetData(ItemPanel.TYPE.NAME, chosen.ID, isForEquip: false);
         EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetAbilityText(separation: false);
         EquipButton.Active = chosen != null && chosen != worn && UserData.Instance.GetItemCount(chosen.ID, out _);
-        ChattingInfoButton.Active = LobbyHooks.HasChat;
+        ChattingInfoButton.Active = true;
     }
 
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(hero!.Item!.ID);

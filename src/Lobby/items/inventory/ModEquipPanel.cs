@@ -34,7 +34,7 @@ public sealed class ModEquipPanel : Screen
         ChosenPanel.SetData(ModPanel.TYPE.NAME, chosen?.ID ?? 0, isForEquip: false);
         EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings();
         EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out _);
-        ChattingInfoButton.Active = worn != null && LobbyHooks.HasChat;
+        ChattingInfoButton.Active = worn != null;
     }
 
     /// <summary>Goes on to the next place that is open and free; without one it stays.</summary>

@@ -32,7 +32,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
         }
         string question = mod.Rank == UIDefine.RANK.SUPER && count == 1 ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1";
         string warning = hero.ModID[place] > 0 ? Lang.MSG("MOD_EQUIP_DESC2") : ""; // From an empty place nothing is taken.
-        Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, answered), () =>
+        Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);
             if (Hero != hero || EquipPanel.EquipIndex != place) return; // The player has gone on by himself.

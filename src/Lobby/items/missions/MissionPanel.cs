@@ -65,7 +65,7 @@ public sealed class MissionPanel : Screen
     {
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
         RewardButton.Usable = false;
-        MissionReward.Request(missionIndex, Answered);
+        MissionReward.Request(missionIndex, WhileAlive<MissionReward>(Answered));
     }
 
     public void OnClickShortCut() => UIViewManager.Instance.GoView(Place);

@@ -174,9 +174,9 @@ public sealed class MixManager : Screen
     {
         isLock = true;
         string four = string.Join(',', pile.Places.Select(one => one!.Id));
-        if (kind == Kind.Mod) ModMix.Request(four, reply => Answered(reply, reply.mod_id));
-        else if (kind == Kind.Item) ItemMix.Request(four, reply => Answered(reply, reply.item_id));
-        else HeroMix.Request(four, reply => Answered(reply, reply.hero_id));
+        if (kind == Kind.Mod) ModMix.Request(four, WhileAlive((ModMix reply) => Answered(reply, reply.mod_id)));
+        else if (kind == Kind.Item) ItemMix.Request(four, WhileAlive((ItemMix reply) => Answered(reply, reply.item_id)));
+        else HeroMix.Request(four, WhileAlive((HeroMix reply) => Answered(reply, reply.hero_id)));
     }
 
     /// <summary>A refusal leaves everything as it lies. Whoever has gone meanwhile finds the new thing on its shelf.</summary>

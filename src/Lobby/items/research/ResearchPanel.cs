@@ -19,8 +19,6 @@ public sealed class ResearchPanel : Screen
     /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
     const int HeroesForPraise = 10, BondForPraise = 98;
 
-    const string HeroIsHere = "121";
-
     ResearchScript? researchScript;
     ResearchRequirement? traced;
     bool isAsking;
@@ -89,7 +87,7 @@ public sealed class ResearchPanel : Screen
         string? refusal = research.Kind switch
         {
             KIND.MOD or KIND.ITEM when count >= UIDefine.ITEM_HAVE_MAX => Lang.MSG("RESEARCH_COUNT_OVER"),
-            KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(HeroIsHere),
+            KIND.HERO when research.IsComplete() => Lang.ERROR_MSG(ErrorCode.HeroOwned),
             KIND.SKIN when HeroData.GET(SkinScript.GET(research.Reward)!.HeroID) is not { IsOwn: true } => Lang.MSG("RESEARCH_SKIN_ERROR"),
             _ => null,
         };
@@ -97,7 +95,7 @@ public sealed class ResearchPanel : Screen
         else
         {
             isAsking = true;
-            ResearchReward.Request(research.ID, Answered);
+            ResearchReward.Request(research.ID, WhileAlive<ResearchReward>(Answered));
         }
     }
 
@@ -128,13 +126,14 @@ public sealed class ResearchPanel : Screen
         };
         if (about == "") return;
         Turn(DescText.Object.Active ? "" : about);
-        if (research.Kind == KIND.BANNER && DescText.Object.Active) BannerIdInfo.Request(research.Reward, reply => Boast(research, reply));
+        if (research.Kind == KIND.BANNER && DescText.Object.Active)
+            BannerIdInfo.Request(research.Reward, WhileAlive((BannerIdInfo reply) => Boast(research, reply)));
     }
 
-    public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, reply =>
+    public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, WhileAlive((BannerChange reply) =>
     {
         if (reply.IsSucceed()) Succeeded();
-    });
+    }));
 
     /// <summary>What the banner would tell of the player. By now another card may lie here.</summary>
     void Boast(ResearchScript research, BannerIdInfo reply)
@@ -210,6 +209,8 @@ public sealed class ResearchPanel : Screen
         });
         bool isTenth = research.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise)
-            RevealQueue.WhenDone(static () => LobbyHooks.RequestTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+            RevealQueue.WhenDone(static () => TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
+
+    internal static void ResetStatics() => Succeeded = delegate { };
 }

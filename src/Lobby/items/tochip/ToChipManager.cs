@@ -170,9 +170,9 @@ public sealed class ToChipManager : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
         var ready = pile.Ready;
         string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.Going));
-        if (kind == Kind.Spray) SprayToChip.Request(ids, counts, Answered);
-        else if (kind == Kind.Mod) ModToChip.Request(ids, counts, Answered);
-        else ItemToChip.Request(ids, counts, Answered);
+        if (kind == Kind.Spray) SprayToChip.Request(ids, counts, WhileAlive<SprayToChip>(Answered));
+        else if (kind == Kind.Mod) ModToChip.Request(ids, counts, WhileAlive<ModToChip>(Answered));
+        else ItemToChip.Request(ids, counts, WhileAlive<ItemToChip>(Answered));
     }
 
     /// <summary>A refusal leaves everything as it lies.</summary>

@@ -84,4 +84,6 @@ public sealed class ToChipMixPopup : Screen
             ClothTabs.Children[tab].Part<Label>("Label").Color = Interface.Get(Loop).Palette[isOpen ? "ink" : "cream"];
         }
     }
+
+    internal static void ResetStatics() => ResultAction = delegate { };
 }

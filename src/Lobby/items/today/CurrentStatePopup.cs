@@ -23,7 +23,7 @@ public sealed class CurrentStatePopup : Screen
 
     protected override void OnShow()
     {
-        bool isOnRock = GameHooks.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
+        bool isOnRock = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND);
         int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
         Show("DayMission", "", Part("COMPLETE_COUNT", missions, UserRecord.MISSION_MAX, missions == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION",
@@ -45,10 +45,10 @@ public sealed class CurrentStatePopup : Screen
             Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
             View.world, To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
-        if (isOnRock) TreasureShipMain.Request(ship => // Who was never there gets his first net.
+        if (isOnRock) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Who was never there gets his first net.
         {
-            if (ship.IsSucceed()) TreasureShipDrawList.Request(ShowNet);
-        });
+            if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));
+        }));
         Every(1, ShowWalkers, first: 0);
     }
 

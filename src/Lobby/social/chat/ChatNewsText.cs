@@ -57,9 +57,9 @@ static class ChatNewsText
 
     static string? Found(LootingData find)
     {
-        var place = (RecordManager.Place)find.place;
+        var place = (RewardPlace)find.place;
         string where = Lang.MSG($"Place{place}");
-        if (place == RecordManager.Place.World) where = string.Format(Lang.Notation, where, StageDataScript.GET(Id(find.data.Split(',')[0]))?.Name);
+        if (place == RewardPlace.World) where = string.Format(Lang.Notation, where, StageDataScript.GET(Id(find.data.Split(',')[0]))?.Name);
         var thing = Thing(find.item_id, find.mod_id);
         if (SkinScript.GET(find.skin_id) is { } skin) thing ??= (skin.GetNameWithColor(), skin.Name);
         if (StageUnitScript.GET(find.hero_id) is { } hero) thing ??= (UIColor.SetColorHtml(UIColor.Color.YELLOW, hero.name), hero.name);

@@ -10,7 +10,7 @@ public sealed partial class ChattingPopupManager
     /// <summary>Ranks and craft that deserve applause.</summary>
     static readonly IReadOnlyList<int> UP_GRADE_LIST = [70, 75, 80, 85, 90, 95, 99];
 
-    public void AddLooting(RecordManager.Place place, AddResourceData resourceData, string data)
+    public void AddLooting(RewardPlace place, AddResourceData resourceData, string data)
     {
         if (!RecordManager.IS_SEND_PLACE_LOOTING_CHATTING(place)) return;
         foreach (int id in resourceData.item)
@@ -23,7 +23,7 @@ public sealed partial class ChattingPopupManager
 
         void Tell(LootingData find)
         {
-            find = find with { place = (int)place, data = place == RecordManager.Place.MessageAdmin ? "" : data }; // Nobody reads others' letters.
+            find = find with { place = (int)place, data = place == RewardPlace.MessageAdmin ? "" : data }; // Nobody reads others' letters.
             Say(Kind.Looting, find);
             ClanChatting.Tell(find);
         }

@@ -13,15 +13,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     ChattingAlarm? chattingAlram;
 
-    /// <summary>By the hero's unit, or five of them.</summary>
-    public static event Action<int[]> ReviewOpened = delegate { };
-
-    /// <summary>By the row of the weekly reward.</summary>
-    public static event Action<int> RankingOpened = delegate { };
-
-    /// <summary>By its number.</summary>
-    public static event Action<int> NoticeOpened = delegate { };
-
     /// <summary>All lines, the oldest first.</summary>
     public List<ChatData> AllChatDataList { get; } = [];
 
@@ -89,7 +80,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void OnChattingPanel()
     {
-        if (LobbyHooks.IsTutorialPlaying()) return;
+        if (TutorialManager.Instance.isPlayTutorial()) return;
         if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
         ChattingPopupPanel.Object.Active = true;
     }
@@ -116,7 +107,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         Lang.FORMAT("CHATTING_DECLARE_QUESTION", Lang.ESCAPED(line.nickname)), "", true,
         () => NormalChatReport.REQ(line.nickname, line.time), null);
 
-    internal static void OpenNotice(int number) => NoticeOpened(number);
+    internal static void OpenNotice(int number) =>
+        UIViewManager.Instance.PushView(View.message, FormattableString.Invariant($"notice,{number}"));
 
     internal static void Open(ChatData line)
     {
@@ -137,8 +129,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW) return;
         Instance.CloseChattingPanel();
-        if (line.kind == Kind.WeekReward) RankingOpened(ChatNewsText.Id(line.data));
-        else ReviewOpened([.. ChatNewsText.Heroes(line.data)!.Select(hero => hero.id)]);
+        if (line.kind == Kind.WeekReward) WeeklyRewardView.OpenRanking(ChatNewsText.Id(line.data));
+        else BookView.OpenReview([.. ChatNewsText.Heroes(line.data)!.Select(hero => hero.id)]);
     }
 
     static void Open(int item, int mod)
@@ -197,11 +189,10 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     bool checkAlramShow(ChatData line) =>
-        AlramOn && !line.IsOwn && chattingAlram != null && !LobbyHooks.IsTutorialPlaying() && GameMaster.Instance.isLoadingComplete
+        AlramOn && !line.IsOwn && chattingAlram != null && !TutorialManager.Instance.isPlayTutorial() && GameMaster.Instance.isLoadingComplete
         && !BatterySavingManager.Instance.isSavingMode && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         TestLogin.AccountFilled += _ => Instance.Init();
         NormalConnect.Received += said => Instance.TakeHistory(said);
@@ -213,12 +204,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         {
             if (hero.Rank != rank) Instance.AddRankUp(hero.ID, hero.Rank);
             if (hero.Tech != tech) Instance.AddTechUp(hero.ID, hero.Tech);
-        };
-        LobbyHooks.ChatToastMoved += toast => Instance.SetAlramPanel(toast);
-        LobbyHooks.ChatWindowShown += on =>
-        {
-            if (on) Instance.OnChattingPanel();
-            else Instance.CloseChattingPanel();
         };
     }
 

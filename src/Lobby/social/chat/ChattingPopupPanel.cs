@@ -134,7 +134,7 @@ public sealed class ChattingPopupPanel : Screen
         if (noticeNumber == 0) return;
         OnClickClose();
         if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW) ChattingPopupManager.OpenNotice(noticeNumber);
-        else NoticeView.Read(noticeNumber, static () => { });
+        else NoticeView.Read(noticeNumber, null);
     }
 
     public void OnClickAlram() => Talk.OnClickAlram();

@@ -98,18 +98,14 @@ static class ClanChatting
     static ChattingPopupManager.ChatData? Line(string nickname, string contents, int time, string data = "") =>
         contents == "" ? null : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data };
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         Connect.Received += TakeHistory;
         ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));
         ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, Now));
         ClanEventChat.Received += Hear;
-        Singleton<ClanData>.Made += clan =>
-        {
-            clan.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
-            clan.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
-        };
+        ClanData.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
+        ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
     }
 
     static int Number(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : 0;

@@ -25,11 +25,11 @@ public sealed class ClanDonationPopup : Screen
     {
         var (mods, items) = (Chosen.Where(one => one.Piece.IsMod).ToArray(), Chosen.Where(one => !one.Piece.IsMod).ToArray());
         if (mods.Length + items.Length == 0) return;
-        ClanResearchDonation.Request(study, Ids(mods), Counts(mods), Ids(items), Counts(items), _ =>
+        ClanResearchDonation.Request(study, Ids(mods), Counts(mods), Ids(items), Counts(items), WhileAlive((ClanResearchDonation _) =>
         {
             Object.Active = false;
             done();
-        });
+        }));
 
         static int[] Ids((ClanResearchIngredient Piece, int Count)[] things) => [.. things.Select(one => one.Piece.ID)];
         static int[] Counts((ClanResearchIngredient Piece, int Count)[] things) => [.. things.Select(one => one.Count)];

@@ -53,18 +53,18 @@ public sealed class ClanFriendlyView : Screen
 
     void ShowFlags() => ClanResearchFlags.ShowOwn(Left);
 
-    void Reload() => ClanInfo.Request(reply =>
+    void Reload() => ClanInfo.Request(WhileAlive((ClanInfo reply) =>
     {
         if (!reply.IsSucceed() || !Object.ActiveInScene) return;
         members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
         Draw();
-        ClanFriendlyBattleHistoryList.Request(board =>
+        ClanFriendlyBattleHistoryList.Request(WhileAlive((ClanFriendlyBattleHistoryList board) =>
         {
             if (!board.IsSucceed()) return;
             Silence.Active = board.list.Length == 0;
             Records.Show([.. board.list.OrderByDescending(one => one.t, StringComparer.Ordinal)], ShowRecord);
-        });
-    });
+        }));
+    }));
 
     /// <summary>With nobody chosen the doors to the other rooms stand where one would set out.</summary>
     void Draw()

@@ -31,25 +31,25 @@ public sealed class ClanGuestView : Screen
     {
         string name = inputClanName.Text;
         if (name == "") Warn(Lang.MSG("SelectClanName"));
-        else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG("38"));
+        else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG(ErrorCode.BadClanName));
         else if (name.Length > CLAN_NAME_MAX) Warn(Lang.MSG("ClanCreateFail2"));
         else if (UserData.Instance.Gold < CLAN_CREATE_PRICE) Warn(Lang.MSG("ClanCreateFail1"));
-        else ClanCreate.Request(name, visible: !VisibleToggle.On, reply =>
+        else ClanCreate.Request(name, visible: !VisibleToggle.On, WhileAlive((ClanCreate reply) =>
         {
             if (!reply.IsSucceed()) return;
             inputClanName.Text = "";
             Company.setClanData(name, UserData.Instance.Nickname ?? "", false);
             PopupMessage.MSG(null, "", Lang.MSG("ClanCreateSuccess"), modal: true, GoHome);
-        });
+        }));
     }
 
-    public void ClickChangeGreeting() => ClanChangeMsg.Request(Greeting.Text, reply =>
+    public void ClickChangeGreeting() => ClanChangeMsg.Request(Greeting.Text, WhileAlive((ClanChangeMsg reply) =>
     {
         if (!reply.IsSucceed()) return;
         mine?.msg = reply.msg;
         ClickCloseChangeGreeting();
         Draw();
-    });
+    }));
 
     public void ClickCloseChangeGreeting() => GreetingMsg.Active = false;
 
@@ -81,14 +81,14 @@ public sealed class ClanGuestView : Screen
     void Ask()
     {
         isAsked = true;
-        ClanList.Request(doors.Count == 0 ? 0 : doors[^1].seq, reply =>
+        ClanList.Request(doors.Count == 0 ? 0 : doors[^1].seq, WhileAlive((ClanList reply) =>
         {
             (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < Page);
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
             doors.AddRange(reply.list);
             Draw();
-        });
+        }));
     }
 
     /// <summary>The player's own door is the first one.</summary>
@@ -126,7 +126,8 @@ public sealed class ClanGuestView : Screen
         door.Part<Button>("Join").Tapped = () =>
             PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
         door.Part<Button>("Cancel").Tapped = () =>
-            PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, () => ClanJoinCancel.Request(_ => Reload()), null);
+            PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true,
+                () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
     }
 
     /// <summary>Its greeting takes most of a door: the first touch there chooses, like one anywhere else.</summary>
@@ -142,13 +143,13 @@ public sealed class ClanGuestView : Screen
         Draw();
     }
 
-    void Knock(Card card) => ClanJoin.Request(card.seq, reply =>
+    void Knock(Card card) => ClanJoin.Request(card.seq, WhileAlive((ClanJoin reply) =>
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
         PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
             reply.visible ? GoHome : Reload);
-    });
+    }));
 
     void GoHome() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
 

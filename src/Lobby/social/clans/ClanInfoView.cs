@@ -47,25 +47,25 @@ public sealed class ClanInfoView : Screen
         Reload();
     }
 
-    public void OnClickJoin() => ClanJoin.Request(clan.seq, reply =>
+    public void OnClickJoin() => ClanJoin.Request(clan.seq, WhileAlive((ClanJoin reply) =>
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
         PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
             () => InitClanInfo(reply.name));
-    });
+    }));
 
-    public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, reply =>
+    public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, WhileAlive((ClanChangeType reply) =>
     {
         if (!reply.IsSucceed()) return;
         JoinConditionCheckmark.Active = !(clan.visible = reply.visible);
-    });
+    }));
 
     /// <summary>Asks anew, as after each deed: others may have done something, too.</summary>
     void Reload()
     {
         if (IsOwn) ClanIntroduce.Request(clanName, null); // Those are told to everybody.
-        else ClanIntroduce.Request(clanName, Take);
+        else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(Take));
     }
 
     void Take(ClanIntroduce reply)
@@ -116,7 +116,7 @@ public sealed class ClanInfoView : Screen
         bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
         OnlineStatusIcon.ShowMember(mug, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
         mug.Get<Button>()!.Tapped = () => OnClickMember(member);
-        var deeds = isChosen && (hasButtons || isGuest) && IsOwn ? ClanMemberActions.Of(member, Reload) : [];
+        var deeds = isChosen && (hasButtons || isGuest) && IsOwn ? ClanMemberActions.Of(member, WhileAlive(Reload)) : [];
         mug.Part("Buttons").Active = deeds.Length > 0;
         for (int i = 0; i < 2; i++)
         {

@@ -46,23 +46,23 @@ public sealed class ClanMainView : Screen
         if (!clan.u_a_c)
         {
             requesting = true;
-            ClanAttendance.Request(reply =>
+            ClanAttendance.Request(WhileAlive((ClanAttendance reply) =>
             {
                 requesting = false;
                 if (reply.IsSucceed()) Reload();
-            });
+            }));
         }
         else if (clan.a_c < ClanLimits.AttendancePage) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
         else
         {
             requesting = true;
-            ClanAttendanceReward.Request(reply =>
+            ClanAttendanceReward.Request(WhileAlive((ClanAttendanceReward reply) =>
             {
                 requesting = false;
                 if (reply.IsSucceed())
                     PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold,
                         reply.r_gold, 1, Reload, null);
-            });
+            }));
         }
     }
 
@@ -71,17 +71,17 @@ public sealed class ClanMainView : Screen
     {
         if (requesting) return;
         requesting = true;
-        ClanMissionReward.Request(reply =>
+        ClanMissionReward.Request(WhileAlive((ClanMissionReward reply) =>
         {
             requesting = false;
             if (reply.IsSucceed())
                 PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super,
                     reply.r_ball_super, 1, Reload, null);
-        });
+        }));
     }
 
     /// <summary>What the drum on the table is for.</summary>
-    public void OnclickSituationCompetition() => GuideHelp.Explain?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+    public void OnclickSituationCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     public void onClickShowNotice()
     {
@@ -90,12 +90,12 @@ public sealed class ClanMainView : Screen
         NoticeMsg.Active = true;
     }
 
-    public void ClickChangeNotice() => ClanChangeNotice.Request(Notice.Text, reply =>
+    public void ClickChangeNotice() => ClanChangeNotice.Request(Notice.Text, WhileAlive((ClanChangeNotice reply) =>
     {
         if (!reply.IsSucceed()) return;
         SetNotice(reply.notice);
         ClickCloseChangeNotice();
-    });
+    }));
 
     public void ClickCloseChangeNotice() => NoticeMsg.Active = false;
 
@@ -105,7 +105,7 @@ public sealed class ClanMainView : Screen
         Company.Changed += Reload;
         ShowFlags();
         requesting = false;
-        SituationCompetition.Active = GuideHelp.Explain != null;
+        SituationCompetition.Active = true;
         ClanName.ShowVerbatim(Company.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");
@@ -128,20 +128,20 @@ public sealed class ClanMainView : Screen
 
     void ShowFlags() => ClanResearchFlags.ShowOwn(Middle);
 
-    void Reload() => ClanInfo.Request(reply =>
+    void Reload() => ClanInfo.Request(WhileAlive((ClanInfo reply) =>
     {
         if (!reply.IsSucceed() || reply.my_clan == null || !Object.ActiveInScene) return;
         clan = reply.my_clan;
         NoticeChangeButton.Active = Company.IsClanMaster;
         ShowRollCall();
         ShowErrand();
-        ClanHistoryList.Request(board =>
+        ClanHistoryList.Request(WhileAlive((ClanHistoryList board) =>
         {
             if (!board.IsSucceed() || !Object.ActiveInScene) return;
             SetNotice(board.notice);
             Content.Show([.. Enumerable.Reverse(board.list)], ShowNews);
-        });
-    });
+        }));
+    }));
 
     void SetNotice(string notice)
     {

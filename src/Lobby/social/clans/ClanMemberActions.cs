@@ -7,22 +7,23 @@ namespace Fablemarch.Lobby;
 static class ClanMemberActions
 {
     /// <param name="done">The list is no longer true.</param>
-    public static (string Label, Action Do)[] Of(ClanIntroduce.MemberData member, Action done)
+    public static (string Label, Action Do)[] Of(ClanIntroduce.MemberData member, [Owned] Action done)
     {
         string name = member.nickname;
         var clan = ClanData.Instance;
         if (name == UserData.Instance.Nickname)
         {
-            if (clan.state == State.JoinWait) return [("JOIN_CANCEL", () => Ask(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(Leave)))];
-            (string, Action) leave = ("Seceesion", () => Ask(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(Leave)));
+            var left = Loop.Current.Scenes.Current.WhileAlive<HttpHandler>(Leave);
+            if (clan.state == State.JoinWait) return [("JOIN_CANCEL", () => Ask(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
+            (string, Action) leave = ("Seceesion", () => Ask(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
             return clan.IsClanMaster
-                ? [leave, ("ClanDestroy", () => Ask(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(Leave)))]
+                ? [leave, ("ClanDestroy", () => Ask(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)))]
                 : [leave];
         }
         return (CLAN_GRADE)member.clan_grade switch
         {
             CLAN_GRADE.NONE when clan.IsClanStaff =>
-                [("Reject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
+                [("ClanReject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
             CLAN_GRADE.MEMBER when clan.IsClanMaster =>
             [
                 ("BANISH", () => Ask(Lang.FORMAT("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
@@ -38,6 +39,7 @@ static class ClanMemberActions
 
         string Question(string text) => Lang.FORMAT(text, Coloured(name), Lang.Instance.ToHangleConsonant3(name));
 
+        [return: Owned]
         Action<T> Tell<T>(string text) where T : HttpHandler => reply =>
         {
             if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.FORMAT(text, Lang.ESCAPED(name)), modal: true, null);

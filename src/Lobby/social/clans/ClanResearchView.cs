@@ -132,12 +132,12 @@ public sealed class ClanResearchView : Screen
     void AskWhatIsGiven()
     {
         if (selectedResearchScript == null) return;
-        ClanResearchInfo.Request(selectedResearchScript.ID, reply =>
+        ClanResearchInfo.Request(selectedResearchScript.ID, WhileAlive((ClanResearchInfo reply) =>
         {
             if (!reply.IsSucceed() || reply.id != selectedResearchScript.ID) return;
             given = reply.Given;
             ShowDetail();
-        });
+        }));
     }
 
     void ShowDetail()
@@ -163,7 +163,7 @@ public sealed class ClanResearchView : Screen
         (TraceButton.Active, ResearchButton.Active, CompleteButton.Active) = (pieces.Count > 0 && !isWhole, isWhole, isOver);
     }
 
-    void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, reply =>
+    void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, WhileAlive((ClanResearchReward reply) =>
     {
         if (!reply.IsSucceed()) return;
         IgnoreClicks.ON(ShowTime);
@@ -171,7 +171,7 @@ public sealed class ClanResearchView : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         After(ShowTime, () => Shine.Active = false);
         Reload();
-    });
+    }));
 
     void Ask(string question) => PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
 

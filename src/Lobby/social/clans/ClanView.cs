@@ -61,9 +61,9 @@ public sealed class ClanView : Screen
                 room.Object.Part<Button>($"Tabs/Row/{door}").Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
     }
 
-    protected override void OnShow() => Company.ChangeStateEvent += ChangeState;
+    protected override void OnShow() => ClanData.ChangeStateEvent += ChangeState;
 
-    protected override void OnHide() => Company.ChangeStateEvent -= ChangeState;
+    protected override void OnHide() => ClanData.ChangeStateEvent -= ChangeState;
 
     /// <summary>From the members of another company the way leads back to its door.</summary>
     bool LeaveGuests()
@@ -112,14 +112,7 @@ public sealed class ClanView : Screen
             foreach (var (type, door) in doors.Index()) room.Object.Part<Button>($"Tabs/Row/{door}").Usable = open[type];
     }
 
-    [RunsAtStart]
-    static void Attach()
-    {
-        NotificationBadges.Register("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
-        LobbyHooks.ViewParameters[nameof(View.clan)] = (_, kind) =>
-            BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
-        Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
-    }
+    internal static void Register() => ClanData.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
 
     public sealed class InitData
     {

@@ -11,9 +11,6 @@ public sealed class MailList : Component
     /// <summary>The server takes no two in a shorter time.</summary>
     const float Rest = 0.65f;
 
-    /// <summary>It has run out, or another device has taken it.</summary>
-    const string Gone = "53";
-
     readonly List<MessageData> letters = [];
     readonly HashSet<long> taken = [];
     bool isResting, isPulled, isWhole, isAsking;
@@ -62,12 +59,12 @@ public sealed class MailList : Component
     {
         int asked = opened;
         isAsking = true;
-        MessageList.Request(last, reply =>
+        MessageList.Request(last, WhileAlive((MessageList reply) =>
         {
             if (asked != opened) return;
             isAsking = false;
             if (reply.IsSucceed()) Take(reply.message_list ?? [], isFirst: last == 0);
-        });
+        }));
     }
 
     void Take(MessageData[] page, bool isFirst)
@@ -97,9 +94,9 @@ public sealed class MailList : Component
             isResting = false;
             View.Refresh();
         });
-        MessageRecv.Request(letter, reply =>
+        MessageRecv.Request(letter, WhileAlive((MessageRecv reply) =>
         {
-            if (reply.E == Gone)
+            if (reply.E == ErrorCode.LetterGone) // It has expired, or it was taken on another device.
             {
                 UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
                 Remove(letter.seq);
@@ -109,7 +106,7 @@ public sealed class MailList : Component
             View.Refresh();
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
             After(Hop, () => Remove(letter.seq));
-        });
+        }));
     }
 
     void Remove(long seq)
@@ -125,7 +122,7 @@ public sealed class MailList : Component
     {
         if (letters.Count == 0) return;
         ReceiveAll.Usable = false;
-        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], reply =>
+        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], WhileAlive((MessageRecvAll reply) =>
         {
             ReceiveAll.Usable = true;
             if (!reply.IsSucceed()) return;
@@ -133,9 +130,9 @@ public sealed class MailList : Component
             var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
             After(Hop, () => effect.Active = false);
-            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("22"), true, null); // They wait until there is room.
+            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null); // They wait until there is room.
             Load();
-        });
+        }));
     }
 
     void ShowEmpty()

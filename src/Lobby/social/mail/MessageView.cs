@@ -49,7 +49,7 @@ public sealed class MessageView : Screen
 
     protected override void OnHide() => UIDataManager.MessageCountChangeEvent -= ShowMarks;
 
-    static bool IsNoticeNew => RecordManager.Instance.GetNoticeDataList().Exists(notice => !notice.read);
+    internal static bool IsNoticeNew => RecordManager.Instance.GetNoticeDataList().Exists(notice => !notice.read);
 
     SceneObject Tab(View view) => Tabs.Part($"Row/{view}");
 
@@ -71,14 +71,5 @@ public sealed class MessageView : Screen
     {
         Tab(View.Notice).Part("New").Active = IsNoticeNew;
         Tab(View.Message).Part("New").Active = UIDataManager.Instance.messageCount > 0;
-    }
-
-    [RunsAtStart]
-    static void Attach()
-    {
-        MainViews.Shown += () => NoticeList.Request(_ => NotificationBadges.Refresh("Notice"));
-        ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Lobby.View.message, FormattableString.Invariant($"notice,{number}"));
-        LobbyHooks.ViewParameters["message"] = (page, _) => page;
-        NotificationBadges.Register("Notice", () => IsNoticeNew);
     }
 }

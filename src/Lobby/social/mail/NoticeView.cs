@@ -19,20 +19,20 @@ public sealed class NoticeView : Component
         read = refresh;
         View.RelativeOffset = Vector2.Zero; // The newest hang on top.
         SetNoticeList();
-        NoticeList.Request(_ =>
+        NoticeList.Request(WhileAlive((NoticeList _) =>
         {
             Refresh();
             if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number)
                 && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number))
-                Read(number, Refresh);
-        });
+                Read(number, WhileAlive(Refresh));
+        }));
     }
 
     void SetNoticeList()
     {
         var notices = RecordManager.Instance.GetNoticeDataList();
         NoNotice.Active = notices.Count == 0;
-        Content.Show(notices, (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number, Refresh)));
+        Content.Show(notices, (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number, WhileAlive(Refresh))));
     }
 
     void Refresh()
@@ -42,19 +42,19 @@ public sealed class NoticeView : Component
     }
 
     /// <summary>Opens it over whatever is shown, a battle as well.</summary>
-    internal static void Read(int number, Action known) => NoticeContent.Request(number, reply =>
+    internal static void Read(int number, [Owned] Action? known) => NoticeContent.Request(number, reply =>
     {
         if (reply.IsSucceed())
         {
             PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), TimeUtil.ConverterUTCToTime(reply.content), true, null, true);
             RecordManager.Instance.SetNoticeRead(number);
         }
-        else if (reply.E == NoticeContent.NOT_FOUND)
+        else if (reply.E == ErrorCode.NoAccount)
         {
             PopupMessageGM.SHOW(null, Lang.MSG("PlaceMessageAdmin"), Lang.MSG("NOTICE_IS_REMOVE"), true, null, true);
             RecordManager.Instance.RemoveNoticeData(number);
         }
         else return;
-        known();
+        known?.Invoke();
     });
 }

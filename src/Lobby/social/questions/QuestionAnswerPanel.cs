@@ -25,10 +25,10 @@ public sealed class QuestionAnswerPanel : Component
     {
         Close();
         (open, Marigold.Active) = (seq, false);
-        CustomerContent.Request(seq, reply =>
+        CustomerContent.Request(seq, WhileAlive((CustomerContent reply) =>
         {
             if (reply.IsSucceed() && reply.seq == open) Show(reply);
-        });
+        }));
     }
 
     void Show(CustomerContent letter)

@@ -50,12 +50,12 @@ public sealed class QuestionListView : Component
         if (isAsking || page >= pages) return;
         int asked = opened;
         isAsking = true;
-        CustomerList.Request(page + 1, reply =>
+        CustomerList.Request(page + 1, WhileAlive((CustomerList reply) =>
         {
             if (asked != opened) return;
             isAsking = false;
             if (reply.IsSucceed()) Take(reply);
-        });
+        }));
     }
 
     void Take(CustomerList reply)

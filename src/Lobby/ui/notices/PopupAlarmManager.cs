@@ -27,7 +27,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
     internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
-        && GameMaster.Instance.isLoadingComplete && !LobbyHooks.IsTutorialPlaying() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
+        && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
         && !PopupManager.Instance.IsAnyOpen;
 
     /// <summary>Something waits to be told.</summary>
@@ -171,8 +171,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (!IsPending(Look)) After(LookAfter, Look);
     }
 
-    [RunsAtStart]
-    static void Attach()
+    internal static void Register()
     {
         static void LookIfIn()
         {

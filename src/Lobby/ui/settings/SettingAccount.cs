@@ -28,7 +28,8 @@ public sealed class SettingAccount : Component
         foreach (var type in (ReadOnlySpan<LOGIN_TYPE>)[LOGIN_TYPE.GOOGLE, LOGIN_TYPE.FACEBOOK])
         {
             var chosen = type;
-            LinkPanel.Get<Button>(type.ToString())!.Tapped = () => HANDLER(chosen).changeAccount((summary, token) => AskToMove(chosen, summary, token));
+            LinkPanel.Get<Button>(type.ToString())!.Tapped = () =>
+                HANDLER(chosen).changeAccount(WhileAlive((string summary, string token) => AskToMove(chosen, summary, token)));
         }
         LogoutPanel.Part<Button>("Logout").Tapped = LogOut;
         Reset.Tapped = AskToReset;
@@ -74,8 +75,8 @@ public sealed class SettingAccount : Component
         if (changeData is not var (type, token)) return;
         PopupMessage.QUESTION(null, "", Lang.FORMAT("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "", true, () =>
         {
-            if (type == LOGIN_TYPE.GOOGLE) GuestToMoveGoogle.Request(token, Moved);
-            else GuestToMoveFacebook.Request(token, Moved);
+            if (type == LOGIN_TYPE.GOOGLE) GuestToMoveGoogle.Request(token, WhileAlive<HttpHandler>(Moved));
+            else GuestToMoveFacebook.Request(token, WhileAlive<HttpHandler>(Moved));
         }, null);
         void Moved(HttpHandler reply)
         {
@@ -110,7 +111,7 @@ public sealed class SettingAccount : Component
         else
         {
             IgnoreClicks.ON(ResetShield);
-            InitAccount.Request(reply => { if (reply.IsSucceed()) LogOut(); });
+            InitAccount.Request(Loop.Current.Scenes.Current.WhileAlive((InitAccount reply) => { if (reply.IsSucceed()) LogOut(); }));
         }
     }
 

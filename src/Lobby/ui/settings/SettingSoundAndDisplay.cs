@@ -43,13 +43,13 @@ public sealed class SettingSoundAndDisplay : Component
     }
 
     /// <summary>What the server refuses stands as before.</summary>
-    void Ask(string kind, Toggle toggle, bool on) => PushChange.Request(kind, on, reply =>
+    void Ask(string kind, Toggle toggle, bool on) => PushChange.Request(kind, on, WhileAlive((PushChange reply) =>
     {
         if (reply.IsSucceed()) return;
         isLock = true;
         toggle.On = SettingManager.Instance.IsPushed(kind);
         isLock = false;
-    });
+    }));
 
     void Volume(string name, float now, Action<float> changed)
     {

@@ -164,8 +164,8 @@ public sealed class BattleFlowTests : BattleBed
         GameMaster.Instance.SelectedBattle.IsChallenge = true;
         GameMaster.Instance.SelectedBattle.StageNow = 3;
         var status = Heroes(2)[0].Get<StageUnitStatus>()!;
-        status.UpdateStat(StageUnitStatus.STAT.KILL_COUNT, 4);
-        status.UpdateStat(StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, 1234);
+        status.UpdateStat(UnitStat.KILL_COUNT, 4);
+        status.UpdateStat(UnitStat.SKILL_GIVE_DAMAGE, 1234);
         Field.gameTimeManager.SetTimeLimit(12.01f);
         Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+2*10000+4*100+1234+0)*1.2"));
     }

@@ -58,7 +58,7 @@ public sealed class CommandLogTests : BattleBed
         Assert.That(log, Is.EqualTo("-2,1234,3,40&crc:-1,1234,3,33&1:0,1234,3,33&3:"), "the next round of a defence keeps the set-up");
 
         int hp = unit.Get<StageUnitStatus>()!.curHp;
-        send(unit, Command.Type.commandUpdateStat, [(int)StageUnitStatus.STAT.KILL_COUNT, 1]);
+        send(unit, Command.Type.commandUpdateStat, [(int)UnitStat.KILL_COUNT, 1]);
         close();
         Assert.That((UIDataManager.Instance.battleLog, unit.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((log, 0)));
     }
@@ -123,6 +123,6 @@ public sealed class CommandLogTests : BattleBed
         Kill(100);
         Assert.That((stat.killCount, told.Count), Is.EqualTo((113, 3)));
 
-        void Kill(int count) => send(unit, Command.Type.commandUpdateStat, [(int)StageUnitStatus.STAT.KILL_COUNT, count]);
+        void Kill(int count) => send(unit, Command.Type.commandUpdateStat, [(int)UnitStat.KILL_COUNT, count]);
     }
 }

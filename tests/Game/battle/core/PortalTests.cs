@@ -67,7 +67,7 @@ public sealed class PortalTests : BuffBed
         Seconds(0.1f);
         var windows = Field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         var data = hero.Get<StageUnitStatus>()!.GetHeroData();
-        windows.OpenUI(0);
+        windows.OpenUI(-1); // Selects the nearest.
         Seconds(0.5f);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
         windows.ClickHero(data);

@@ -47,9 +47,9 @@ public sealed class UnitStatusTests : BattleBed
     {
         var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
         Assert.That((status.GetAccuracyRate(), status.GetEvadeRate()), Is.EqualTo((0f, 0f)));
-        status.UpdateStat(StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 2);
-        status.UpdateStat(StageUnitStatus.STAT.COMMON_NOT_ACCURACY_COUNT, 1);
-        status.UpdateStat((StageUnitStatus.STAT)99, 7);
+        status.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 2);
+        status.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 1);
+        status.UpdateStat((UnitStat)99, 7);
         Assert.That(status.GetAccuracyRate(), Is.EqualTo(66.6f).Within(0.001f));
     }
 }

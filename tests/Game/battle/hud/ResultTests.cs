@@ -115,8 +115,8 @@ public sealed class ResultTests : BattleBed
     [TestCase(3, "VIEW_world", true)]
     public void A_won_page_shows_how_far_it_has_brought_the_tale_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
     {
-        (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow, Master.SelectedBattle.Progress, LobbyHooks.StageProgress) = (1, page, page,
-            static (_, now) => $"{now}");
+        (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow, Master.SelectedBattle.Progress) = (1, page, page);
+        ILobby.Current = new CountingLobby();
         UserData.Instance.SetStageNow(1, page + 1);
         Show();
         Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
@@ -131,8 +131,8 @@ public sealed class ResultTests : BattleBed
     StageUnitStatus Fighter(int id, int dealt, int taken)
     {
         var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;
-        status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, dealt);
-        status.UpdateStat(StageUnitStatus.STAT.SKILL_GET_DAMAGE, taken);
+        status.UpdateStat(UnitStat.COMMON_GIVE_DAMAGE, dealt);
+        status.UpdateStat(UnitStat.SKILL_GET_DAMAGE, taken);
         return status;
     }
 
@@ -152,5 +152,10 @@ public sealed class ResultTests : BattleBed
         Master.Series.Set(tombstone, length);
         Master.Series.Begin(tombstone, isStart: true);
         Master.Series.Set(tombstone, left);
+    }
+
+    sealed class CountingLobby : LobbyService
+    {
+        public override string GetStageProgress(StageDataScript stage, int subStage) => $"{subStage}";
     }
 }

@@ -9,16 +9,16 @@ public sealed class BackKeyTests : GameBed
     [Test]
     public void In_the_lobby_it_leads_from_box_to_view_to_the_way_out()
     {
-        int views = 1;
         Master.LoadedScene = GameMaster.SceneType.UIFLOW;
-        LobbyHooks.HandleBack = () => views-- > 0;
+        var lobby = new OneViewLobby();
+        ILobby.Current = lobby;
         var box = PopupMessage.MSG(null, "", "A word", true, null);
         Master.GoBack();
-        Assert.That((views, AsksToQuit), Is.EqualTo((1, false)));
+        Assert.That((lobby.Views, AsksToQuit), Is.EqualTo((1, false)));
         Seconds(0.3f);
         Assert.That(box == null);
         Master.GoBack();
-        Assert.That((views, AsksToQuit), Is.EqualTo((0, false)));
+        Assert.That((lobby.Views, AsksToQuit), Is.EqualTo((0, false)));
         Master.GoBack();
         Assert.That(AsksToQuit);
     }
@@ -30,7 +30,7 @@ public sealed class BackKeyTests : GameBed
     public void A_lesson_is_only_left_with_the_game(GameMaster.SceneType scene, bool asks)
     {
         Master.LoadedScene = scene;
-        LobbyHooks.IsTutorialPlaying = () => true;
+        ITutorial.Current = new PlayingTutorial();
         Master.GoBack();
         Assert.That(AsksToQuit, Is.EqualTo(asks));
     }
@@ -67,4 +67,11 @@ public sealed class BackKeyTests : GameBed
     }
 
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();
+
+    sealed class OneViewLobby : LobbyService
+    {
+        public int Views { get; private set; } = 1;
+
+        public override bool HandleBack() => Views-- > 0;
+    }
 }

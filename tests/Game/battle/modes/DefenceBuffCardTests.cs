@@ -57,6 +57,6 @@ public sealed class DefenceBuffCardTests : GameBed
         GameMaster.Instance.SelectedBattle.Seed = "1";
         Run.SetStartRound(round);
         Run.Report = (_, answered, _) => answered(new());
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
     }
 }

@@ -23,7 +23,7 @@ public sealed class DefenceSeriesTests : GameBed
                 .Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());
-        master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && !(BattleContext.IsOpen && BattleContext.IsOver); i++) Seconds(1);
         Assert.That((Run.wave, Run.lastClearRound, held.Count), Is.EqualTo((280, 100, 10)));
         Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 3 * MoreGuests), string.Join(' ', held));
@@ -35,7 +35,7 @@ public sealed class DefenceSeriesTests : GameBed
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
         Run.SetStartRound(61);
         Run.Report = (_, answered, _) => answered(new());
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && Ribbon.OrNull() is not { ActiveInScene: true }; i++) Seconds(0.2f);
         Assert.That((Ribbon!.Get<Label>()!.Shows, Run.Results.Count), Is.EqualTo((Lang.MSG("DEFEAT"), 1)));
     }

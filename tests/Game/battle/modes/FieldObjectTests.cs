@@ -62,7 +62,8 @@ public sealed class FieldObjectTests : GameBed
         Assert.That(Things.IsInteractionMode(), "nobody has closed it");
         Seconds(1);
         Assert.That(Things.IsInteractionMode(), Is.False);
-        Assert.That(BattleContext.Display.RaisedChainButton != null);
+        Seconds(15);
+        Assert.That(BattleContext.Display.RaisedChainButton != null, "it waits for the player");
     }
 
     [Test]

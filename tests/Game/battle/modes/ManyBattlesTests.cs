@@ -36,7 +36,7 @@ public sealed class ManyBattlesTests : GameBed
                   from field in Census.Fields(component.GetType())
                   where field.FieldType.IsSubclassOf(typeof(Delegate))
                   select ($"{component}.{field.Name}", field.GetValue(component) as Delegate);
-        var shared = from field in StaticState.Fields() select ($"{field.DeclaringType!.Name}.{field.Name}", field.GetValue(null) as Delegate);
+        var shared = from field in StaticFields.All select ($"{field.DeclaringType!.Name}.{field.Name}", field.GetValue(null) as Delegate);
         return own.Concat(shared).GroupBy(one => one.Item1)
             .ToDictionary(group => group.Key, group => group.Sum(one => one.Item2?.GetInvocationList().Length ?? 0));
     }

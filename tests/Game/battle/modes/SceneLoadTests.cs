@@ -15,7 +15,7 @@ public sealed class SceneLoadTests : GameBed
         foreach (string stage in (string[])["1-1", "2-1", "3-1"])
         {
             OfflinePlayer.Choose(stage, "1");
-            Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+            Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         }
         Seconds(6);
         Assert.That(loaded, Is.EqualTo(["stage_1", "stage_3"]));
@@ -59,7 +59,7 @@ public sealed class SceneLoadTests : GameBed
     {
         (Master.SelectedBattle.Seed, Master.Series.IsGoingOn) = ("1", isRun);
         DefenceManager.Instance.SetStartRound(1);
-        Master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        Master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
         Seconds(6);
         Master.LoadSceneForDefence(DefenceMode.Preview(11));
         (float loading, bool isLoaded) = (0, false);
@@ -85,7 +85,7 @@ public sealed class SceneLoadTests : GameBed
     {
         Load("1-1");
         OfflinePlayer.Choose("3-1", "1");
-        Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         Seconds(0.1f);
         BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The touch came before, and takes effect now.
         Seconds(6);
@@ -97,7 +97,7 @@ public sealed class SceneLoadTests : GameBed
     public void A_battle_that_is_stopped_as_it_appears_is_seen(float after)
     {
         OfflinePlayer.Choose("1-1", "1");
-        Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < 600 && !Master.isLoadingComplete; i++) Loop.Advance(FrameTime);
         var panel = Master.Object.Get<SceneTransition>()!.Panel!;
         Seconds(after);
@@ -118,7 +118,7 @@ public sealed class SceneLoadTests : GameBed
     (SceneObject? Ground, SceneObject? Manager) Load(string stage)
     {
         OfflinePlayer.Choose(stage, "1");
-        Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         Seconds(4);
         return (Loop.Scenes.Find("Ground"), Loop.Scenes.Find("Manager"));
     }

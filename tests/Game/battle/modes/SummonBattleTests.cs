@@ -7,8 +7,7 @@ public sealed class SummonBattleTests : GameBed
     public void It_strikes_every_few_seconds_and_where_somebody_stands([Values(9400, 9410, 9420, 9430, 9440)] int unit)
     {
         var (settings, fight) = (new Settings(), new SummonExhibit());
-        foreach (string option in (string[])[$"unit={unit}", "rank=2", "hero=32", "tech=16", "gear=3", "seed=6"]) settings.Add(option);
-        AutoBattleExhibit.TellsSkills = true;
+        foreach (string option in (string[])[$"unit={unit}", "rank=2", "hero=32", "tech=16", "gear=3", "seed=6", "skills=yes"]) settings.Add(option);
         fight.Open(Loop, settings);
         Assert.That(fight.Run(Loop), "it should have come to an end");
 

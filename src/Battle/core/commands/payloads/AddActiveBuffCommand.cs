@@ -1,10 +1,10 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit gets an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.</summary>
-/// <param name="Giver">His id, or "null".</param>
-/// <param name="IsLoop">It lasts as long as the skill that gives it.</param>
-/// <param name="IsForAllParts">Of a giant monster.</param>
-/// <param name="IsInteraction">It comes from something on the map.</param>
+/// <summary>Gives a unit an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.</summary>
+/// <param name="Giver">ID of the unit that gives the buff, or "null".</param>
+/// <param name="IsLoop">Whether the buff lasts as long as the skill that gives it.</param>
+/// <param name="IsForAllParts">Whether all parts of a super monster get the buff.</param>
+/// <param name="IsInteraction">Whether the buff comes from an interaction object.</param>
 public readonly record struct AddActiveBuffCommand(string Giver, int Buff, bool IsLoop, bool IsForAllParts, bool IsInteraction)
 {
     public static implicit operator CommandParameters(AddActiveBuffCommand gift) =>

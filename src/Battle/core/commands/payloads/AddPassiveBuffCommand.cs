@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit gets what a skill or a mod gives all the time: <see cref="BattleCommand.Type.commandAddPassiveBuff"/>.</summary>
-/// <param name="Giver">His id, or "null".</param>
-/// <param name="Index">The place of the skill or mod, and <paramref name="BuffIndex"/> that of the buff within it.</param>
+/// <summary>Gives a unit a passive buff from a skill or mod: <see cref="BattleCommand.Type.commandAddPassiveBuff"/>.</summary>
+/// <param name="Giver">ID of the unit that gives the buff, or "null".</param>
+/// <param name="Index">Index of the skill or mod. <paramref name="BuffIndex"/> is the index of the buff in it.</param>
 public readonly record struct AddPassiveBuffCommand(string Giver, int Buff, bool IsFirstStart, IBuff.BUFF_ADD_TYPE From, int Index, int BuffIndex)
 {
     public static implicit operator CommandParameters(AddPassiveBuffCommand gift) =>

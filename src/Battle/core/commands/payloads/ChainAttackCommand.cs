@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Up to three heroes tell an enemy how his story ends: <see cref="BattleCommand.Type.commandPlayChainAttack"/>.</summary>
-/// <param name="Pick">Chooses between two forms of the film.</param>
-/// <param name="Setting">Of the player whose battle it is: whether he wants films.</param>
-/// <param name="IsForced">By a story, which uses nobody's ending up.</param>
+/// <summary>Up to three heroes attack an enemy together: <see cref="BattleCommand.Type.commandPlayChainAttack"/>.</summary>
+/// <param name="Pick">Random number, 0 or 1. Part of the log format, but without effect.</param>
+/// <param name="Setting">1 to show the chain attack as a film, 0 to show its short form.</param>
+/// <param name="IsForced">Whether a story scene has started it. Then the team keeps its own chain attack.</param>
 public readonly record struct ChainAttackCommand(ChainAttackCommand.UnitPosition First, ChainAttackCommand.UnitPosition Second,
     ChainAttackCommand.UnitPosition Finish, ChainAttackCommand.UnitPosition Target, int Pick,
     int Setting, bool IsForced)
@@ -18,7 +18,7 @@ public readonly record struct ChainAttackCommand(ChainAttackCommand.UnitPosition
             said.Int(17), said.Flag(18));
     }
 
-    /// <summary>Somebody and where he stands.</summary>
+    /// <summary>Unit and its position.</summary>
     public readonly record struct UnitPosition(string Id, Vector3 Place)
     {
         const string Nobody = "-1";

@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A hero comes into the fight or leaves it: <see cref="BattleCommand.Type.commandChangeHero"/>.</summary>
-/// <param name="Place">Where he comes in.</param>
+/// <summary>A hero enters the battle or leaves it: <see cref="BattleCommand.Type.commandChangeHero"/>.</summary>
+/// <param name="Place">Position where the hero enters.</param>
 public readonly record struct ChangeHeroCommand(string Hero, bool IsIn, Vector3 Place)
 {
     public static implicit operator CommandParameters(ChangeHeroCommand change) =>

@@ -1,10 +1,10 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit runs through its enemies, or is dragged: <see cref="BattleCommand.Type.commandChargeAttack"/>.</summary>
-/// <param name="Time">In seconds.</param>
-/// <param name="IsDuringCollision">It strikes on its way, not only at the end.</param>
-/// <param name="IsCheckCollision">It strikes at all.</param>
-/// <param name="IsPulling">Against its will.</param>
+/// <summary>A unit runs straight on and hits its enemies, or is pulled: <see cref="BattleCommand.Type.commandChargeAttack"/>.</summary>
+/// <param name="Time">Duration in seconds.</param>
+/// <param name="IsDuringCollision">Whether it hits enemies on its way, not only at the end.</param>
+/// <param name="IsCheckCollision">Whether it hits enemies at all.</param>
+/// <param name="IsPulling">Whether another unit pulls it.</param>
 public readonly record struct ChargeCommand(float Time, Vector3 Direction, Vector3 From, bool IsDuringCollision, bool IsCheckCollision, bool IsPulling)
 {
     const float Longest = 60;

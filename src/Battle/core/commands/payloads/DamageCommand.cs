@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is taken off a unit: <see cref="BattleCommand.Type.commandDoDamageEvent"/>.</summary>
-/// <param name="Attacker">His id.</param>
-/// <param name="IsSkill">Struck by a skill, not by a plain attack.</param>
-/// <param name="IsPlain">Nothing follows from it: no knocks, no drains, no reflection.</param>
-/// <param name="IsDown">It met somebody who was lying.</param>
-/// <param name="IsChain">Held back until an ending was over.</param>
+/// <summary>Takes health from a unit: <see cref="BattleCommand.Type.commandDoDamageEvent"/>.</summary>
+/// <param name="Attacker">ID of the attacker.</param>
+/// <param name="IsSkill">Whether a skill has caused it, not a normal attack.</param>
+/// <param name="IsPlain">Whether it has no further effects such as knocks, health drains and reflection.</param>
+/// <param name="IsDown">Whether the unit was lying on the ground.</param>
+/// <param name="IsChain">Whether it comes from a chain attack. Then it was held back until the film was over.</param>
 public readonly record struct DamageCommand(string Attacker, int Damage, bool IsCritical = false, bool IsSkill = false, bool IsPlain = false, bool IsDown = false,
     bool IsChain = false)
 {

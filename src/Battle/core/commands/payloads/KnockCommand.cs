@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// A unit is thrown back or down: <see cref="BattleCommand.Type.commandPlayKnockBack"/>, <see cref="BattleCommand.Type.commandPlayKnockDown"/>.
+/// A unit is knocked back or down: <see cref="BattleCommand.Type.commandPlayKnockBack"/>, <see cref="BattleCommand.Type.commandPlayKnockDown"/>.
 /// </summary>
-/// <param name="By">Who does it, by his id.</param>
-/// <param name="Direction">From this point.</param>
-/// <param name="Distance">0 for the usual one.</param>
+/// <param name="By">ID of the attacker.</param>
+/// <param name="Direction">Position of the attacker, in spite of its name. The unit moves away from it.</param>
+/// <param name="Distance">0 for the default distance.</param>
 public readonly record struct KnockCommand(string By, Vector3 From, Vector3 Direction, float Distance)
 {
     const float Farthest = 100;

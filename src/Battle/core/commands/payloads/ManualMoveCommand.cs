@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A giant walks straight on: <see cref="BattleCommand.Type.commandManualMove"/>.</summary>
-/// <param name="Time">In seconds.</param>
+/// <summary>A super monster walks straight on: <see cref="BattleCommand.Type.commandManualMove"/>.</summary>
+/// <param name="Time">Duration in seconds.</param>
 public readonly record struct ManualMoveCommand(Vector3 From, Vector3 Way, float Time)
 {
     const float Longest = 300;

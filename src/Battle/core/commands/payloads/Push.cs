@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Who charges pushes a unit along: <see cref="BattleCommand.Type.commandPlayPush"/>.</summary>
+/// <summary>A charging unit pushes this unit away: <see cref="BattleCommand.Type.commandPlayPush"/>.</summary>
 public readonly record struct Push(Vector3 Direction, float Distance)
 {
     const float Farthest = 100;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit that has fallen comes back: <see cref="BattleCommand.Type.commandRevival"/>.</summary>
-/// <param name="Helper">Whose buff it is, by his id.</param>
-/// <param name="IsSupport">A friend's, not its own.</param>
-/// <param name="Percent">Of its hit points.</param>
+/// <summary>Revives a unit: <see cref="BattleCommand.Type.commandRevival"/>.</summary>
+/// <param name="Helper">ID of the unit whose buff revives it, or "null".</param>
+/// <param name="IsSupport">Whether the buff belongs to another unit of the team.</param>
+/// <param name="Percent">Health after the revival, in percent.</param>
 public readonly record struct RevivalCommand(string Helper, bool IsSupport, float Percent)
 {
     const float Most = 1000;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit begins an attack or a skill: <see cref="BattleCommand.Type.commandPlaySkill0"/> and its like.</summary>
-/// <param name="Target">An id, also "0" for nobody.</param>
-/// <param name="Roll">Decides whether he shouts; plain attacks alone have one.</param>
+/// <summary>A unit starts an attack or skill: <see cref="BattleCommand.Type.commandPlaySkill0"/> and similar commands.</summary>
+/// <param name="Target">ID of the target. "0" also stands for no target.</param>
+/// <param name="Roll">Random number that decides whether the unit shouts. Only for normal attacks.</param>
 public readonly record struct SkillCommand(Vector3 From, string Target, int? Roll = null)
 {
     public static implicit operator CommandParameters(SkillCommand use) =>

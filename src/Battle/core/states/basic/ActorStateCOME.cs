@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Enters the field. Parameters, both or none: speed of the clip, whether it loops.</summary>
+/// <summary>Enters the battlefield. Parameters, optional: speed of the animation, whether it loops.</summary>
 public sealed class ActorStateCOME : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;

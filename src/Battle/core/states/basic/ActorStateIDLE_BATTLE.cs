@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Stands between two actions, and looks round now and then.</summary>
+/// <summary>Stands still between two actions, and looks around from time to time.</summary>
 public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 {
     const float Pause = 2;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Just made, or just back from the dead.</summary>
+/// <summary>State of a new or just revived unit.</summary>
 public sealed class ActorStateINIT : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;

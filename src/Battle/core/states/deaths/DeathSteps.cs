@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What every death brings about, whether the unit may come back or not.</summary>
+/// <summary>Consequences that every death has, with or without a revival.</summary>
 static class DeathSteps
 {
-    /// <summary>Seconds until a unit without a clip for it has gone.</summary>
+    /// <summary>Duration in seconds of a death without animation.</summary>
     public const float Plain = 1.4f;
 
     public static void Stop(StageAnimationHandler unit)
@@ -12,10 +12,13 @@ static class DeathSteps
         unit.ForcedMovement.Halt();
     }
 
-    /// <param name="id">A command id, "null" or nothing when nobody struck.</param>
+    /// <param name="id">ID of the killer. Empty or "null" if there is none.</param>
     public static SceneObject? Killer(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
 
-    /// <summary>Only foes count: a cursed hero may fall by the hand that heals him, and whoever counted that as a victory would not be believed.</summary>
+    /// <summary>
+    /// Counts a kill for the attacker. Units killed by their own team don't count: a curse can turn healing into damage, and the server doesn't
+    /// accept such kills.
+    /// </summary>
     public static void CountKill(SceneObject unit, SceneObject? killer)
     {
         if (BattleContext.Targets.isEnemy(killer, unit)) killer!.Get<StageUnitStatus>()?.UpdateKillCount();
@@ -27,16 +30,17 @@ static class DeathSteps
         unit.Skills.EndLoop();
     }
 
-    /// <summary>Falls, held at the last frame, with its voice.</summary>
+    /// <summary>Plays the death animation and its sound, and keeps the last frame.</summary>
     public static void Fall(StageAnimationHandler unit, ClipState death)
     {
-        if (unit.Clips.Flinch == null) death.MixFrom = null; // Until now it served as a flinch of the upper body.
+        // Units without a hit animation use the upper body of this one instead. The whole body is needed now.
+        if (unit.Clips.Flinch == null) death.MixFrom = null;
         death.Wrap = Wrap.Hold;
         unit.Clips.PlayAnew(death, 1);
         unit.soundHandler.Death(unit.herodata);
     }
 
-    /// <summary>The blast of those whom a buff lets burst.</summary>
+    /// <summary>Damages the units nearby if the dying unit has a buff for it.</summary>
     public static void Burst(StageAnimationHandler unit)
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;
@@ -46,8 +50,8 @@ static class DeathSteps
             if (one != null) one.Get<StageAnimationHandler>()?.OutgoingDamage.Burst(unit.Object);
     }
 
-    /// <summary>Tells both teams: some draw strength from it.</summary>
-    /// <param name="isWhole">Heals by whole percents only.</param>
+    /// <summary>Applies the buffs that react to a death, in both teams.</summary>
+    /// <param name="isWhole">Whether the healing is rounded down to whole percents.</param>
     public static void TriggerDeathBuffs(StageAnimationHandler unit, SceneObject? killer, bool isWhole)
     {
         unit.conditionBuff.RefreshConditionBuff();
@@ -68,7 +72,7 @@ static class DeathSteps
         if (killer != null) killer.Get<ConditionBuffManager>()?.IncConditionHCount();
     }
 
-    /// <summary>Slows the battle down for it and names who struck.</summary>
+    /// <summary>Slows the battle down and shows the killer's name.</summary>
     public static void ShowKill(StageAnimationHandler unit, SceneObject? killer)
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);

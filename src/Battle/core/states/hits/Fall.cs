@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The clip of a fall, with the stretch of it that repeats while the unit lies.</summary>
+/// <summary>Animation of a fall, with a part that repeats while the unit lies on the ground.</summary>
 readonly struct Fall
 {
-    const float Landing = 0.6f, Rising = 1.4f; // For who has no clip, or no marks in it.
+    const float Landing = 0.6f, Rising = 1.4f; // Seconds for units without animation or without marks in it.
 
     readonly StageAnimationHandler unit;
     readonly ClipState? clip;
@@ -15,13 +15,13 @@ readonly struct Fall
         (start, end) = (unit.GetDownEventTime("DownLoopFrameStart"), unit.GetDownEventTime("DownLoopFrameEnd"));
     }
 
-    /// <summary>Seconds until it lies.</summary>
+    /// <summary>Seconds until the unit lies on the ground.</summary>
     public float Down => clip == null || start < 0 ? Landing : start;
 
-    /// <summary>Seconds from <see cref="Up"/> to its feet.</summary>
+    /// <summary>Seconds from <see cref="Up"/> until the unit stands.</summary>
     public float Rise => clip == null ? Rising : clip.Length - Up;
 
-    /// <summary>Seconds to stay down and rise when nothing repeats.</summary>
+    /// <summary>Seconds for lying and getting up, if no part repeats.</summary>
     public float Rest => clip == null ? Rising : clip.Length - Down;
 
     public float Round => end - start;
@@ -44,7 +44,7 @@ readonly struct Fall
         if (clip != null) clip.Time = start;
     }
 
-    /// <summary>Goes on to the end of the clip and answers how long that takes.</summary>
+    /// <summary>Continues with the end of the animation. Returns its duration in seconds.</summary>
     public float GetUp()
     {
         if (clip == null) return 0;

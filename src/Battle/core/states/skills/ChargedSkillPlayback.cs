@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The clip and the voice of a charged skill. A looping one goes round until its time is up, or until somebody has asked for its end.</summary>
+/// <summary>Plays animation and sound of a charged skill. A looping skill repeats until its time is over or it is asked to end.</summary>
 sealed class ChargedSkillPlayback
 {
     readonly List<SceneObject> blessed = [];
@@ -25,7 +25,7 @@ sealed class ChargedSkillPlayback
         End(unit);
     }
 
-    /// <summary>Also for a skill that was cut short: what a loop gives to others must not outlast it.</summary>
+    /// <summary>Ends sound and loop, also after an interruption. Removes the buffs that last only as long as the loop.</summary>
     public void End(StageAnimationHandler unit)
     {
         voice?.Stop();
@@ -38,7 +38,7 @@ sealed class ChargedSkillPlayback
         unit.Skills.LoopEnded();
     }
 
-    /// <summary>Who is asked to end still goes on for a round.</summary>
+    /// <summary>Repeats the animation. If the skill is asked to end, the current round is completed.</summary>
     static IEnumerable<Wait> GoRound(CoroutineArguments<(StageAnimationHandler, float, float)> arguments)
     {
         var (unit, seconds, round) = arguments.Value;

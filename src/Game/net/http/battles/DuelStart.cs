@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A match may begin: against whom, and with which five.</summary>
+/// <summary>Starts a battle against another player's lineup. The reply contains the opponent.</summary>
 public abstract class DuelStart : HttpHandler
 {
-    /// <summary>In seconds: a second tap starts no second match.</summary>
+    /// <summary>Seconds between two requests, so that a double tap starts one battle.</summary>
     protected const float Interval = 5;
 
     public string seed { get; set; } = "";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Answers the roll-call.</summary>
+/// <summary>Records the player's attendance of today.</summary>
 public sealed class ClanAttendance : HttpHandler
 {
     public static void Request(Action<ClanAttendance>? callback) => Ask(new { }, callback);

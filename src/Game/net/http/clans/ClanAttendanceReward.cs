@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a full page of answers pays.</summary>
+/// <summary>Collects the reward for enough attendances in the clan.</summary>
 public sealed class ClanAttendanceReward : HttpHandler
 {
     public int r_gold { get; set; }
 
     public static void Request(Action<ClanAttendanceReward>? callback) => Ask(new { }, callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.ClanAttendance, new AddResourceData().AddGold(r_gold), "", true);
+    public override void Succeed() => UserData.Instance.IncResouce(RewardPlace.ClanAttendance, new AddResourceData().AddGold(r_gold), "", true);
 }

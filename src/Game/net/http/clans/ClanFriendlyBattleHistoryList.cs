@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Who of the company has played against whom.</summary>
+/// <summary>The friendly matches between members of the clan.</summary>
 public sealed class ClanFriendlyBattleHistoryList : HttpHandler
 {
     public ClanFriendlyHistory[] list { get; set; } = [];
@@ -11,12 +11,13 @@ public sealed class ClanFriendlyBattleHistoryList : HttpHandler
 
     public sealed class ClanFriendlyHistory
     {
-        /// <summary>Who has asked for the match.</summary>
+        /// <summary>Nickname of the challenger.</summary>
         public string a_n { get; set; } = "";
 
+        /// <summary>Nickname of the opponent.</summary>
         public string d_n { get; set; } = "";
 
-        /// <summary>"W" if he has won.</summary>
+        /// <summary>"W" if the challenger has won.</summary>
         public string r { get; set; } = "";
 
         public string t { get; set; } = "";

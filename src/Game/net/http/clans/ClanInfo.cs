@@ -1,10 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>How one's own company stands today.</summary>
+/// <summary>State and members of the player's clan.</summary>
 public sealed class ClanInfo : HttpHandler
 {
-    const string NoCompany = "40";
-
     public ClanInfoData? my_clan { get; set; }
 
     public ClanUserName[] user_list { get; set; } = [];
@@ -26,18 +24,18 @@ public sealed class ClanInfo : HttpHandler
         data.SetClanButtonNew(my_clan.u_a_c);
     }
 
-    /// <summary>Once after each coming in.</summary>
+    /// <summary>Adds reminders to the clan chat, once after each sign-in.</summary>
     static void Remind(ClanData data, ClanInfoData clan)
     {
         data.IsAddNotice = true;
-        if (!clan.u_a_c) data.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
+        if (!clan.u_a_c) ClanData.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
         if (ClanMissionScript.GET(clan.mission_id) is { } mission && clan.mission_count < mission.GetClanMissionCount())
-            data.AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_MISSION", mission.name));
+            ClanData.AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_MISSION", mission.name));
     }
 
     public override void Failed()
     {
-        if (E == NoCompany) ClanData.Instance.setClanData("", "", false);
+        if (E == ErrorCode.NoClan) ClanData.Instance.setClanData("", "", false);
         Warn();
     }
 
@@ -49,25 +47,25 @@ public sealed class ClanInfo : HttpHandler
         public int user_count { get; set; }
         public bool visible { get; set; }
 
-        /// <summary>The player has answered today.</summary>
+        /// <summary>Whether the player has attended today.</summary>
         public bool u_a_c { get; set; }
 
-        /// <summary>The answers on the page.</summary>
+        /// <summary>Number of attendances that count for the next reward.</summary>
         public int a_c { get; set; }
 
-        /// <summary>The player has been paid for it.</summary>
+        /// <summary>Whether the player has collected the reward for attendances.</summary>
         public bool a_c_r { get; set; }
 
         public int mission_id { get; set; }
         public int mission_count { get; set; }
 
-        /// <summary>The same for the errand.</summary>
+        /// <summary>Whether the player has collected the reward for the clan's mission.</summary>
         public bool m_r { get; set; }
 
         public int[] p_b_l { get; set; } = [];
         public ClanActiveBuff[] a_b_l { get; set; } = [];
 
-        /// <summary>All studies that were ever begun.</summary>
+        /// <summary>Ids of all researches that were ever started.</summary>
         public int[] r_c_l { get; set; } = [];
     }
 
@@ -77,8 +75,9 @@ public sealed class ClanInfo : HttpHandler
         public int clan_grade { get; set; }
         public int clan_contribution { get; set; }
 
-        /// <summary>The five that one may play against, and what each wears.</summary>
+        /// <summary>The lineup for friendly matches.</summary>
         public string l_friendly { get; set; } = "";
+/// <summary>Skins of the heroes in that lineup.</summary>
 
         public int[] s_friendly { get; set; } = [];
         public string l_formation { get; set; } = "";

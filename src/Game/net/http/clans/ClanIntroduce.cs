@@ -1,13 +1,13 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Everybody of a company. Of one's own it also tells whether one is still, or at last, among them.</summary>
+/// <summary>All members of a clan. For the player's own clan it also updates whether the player is a member.</summary>
 public sealed class ClanIntroduce : HttpHandler
 {
     public ClanInfo clan { get; set; } = new();
 
     public MemberData[] user_list { get; set; } = [];
 
-    /// <summary>Who waits at the door.</summary>
+    /// <summary>Players who have applied for membership.</summary>
     public MemberData[] wait_user_list { get; set; } = [];
 
     public static void Request(string name, Action<ClanIntroduce>? callback) => Ask(new { name }, callback);
@@ -57,7 +57,7 @@ public sealed class ClanIntroduce : HttpHandler
         public int[] s_conquest { get; set; } = [];
         public int[] s_competition { get; set; } = [];
 
-        /// <summary>The hero whom he shows.</summary>
+        /// <summary>The hero that represents the member.</summary>
         public HeroInfo hero_info { get; set; } = new();
     }
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>An open company takes whoever comes; the others have him wait.</summary>
+/// <summary>Joins an open clan, or applies to one that isn't open.</summary>
 public sealed class ClanJoin : HttpHandler
 {
     public string name { get; set; } = "";

@@ -2,12 +2,12 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class ClanList : HttpHandler
 {
-    /// <summary>The one to which the player belongs, or at whose door he waits.</summary>
+    /// <summary>The clan that the player belongs to or has applied to.</summary>
     public ClanData? my_clan { get; set; }
 
     public ClanData[] list { get; set; } = [];
 
-    /// <param name="num">The last one that is shown; 0 for the beginning.</param>
+    /// <param name="num">Number of the last clan in the list so far, or 0 for the first page.</param>
     public static void Request(long num, Action<ClanList>? callback) => Ask(new { num }, callback);
 
     public override void Succeed() => Game.ClanData.Instance.setClanData(my_clan?.name ?? "", my_clan?.master_nickname ?? "", my_clan?.wait == true);
@@ -18,12 +18,12 @@ public sealed class ClanList : HttpHandler
         public string name { get; set; } = "";
         public string master_nickname { get; set; } = "";
 
-        /// <summary>Its greeting.</summary>
+        /// <summary>The clan's greeting.</summary>
         public string msg { get; set; } = "";
 
         public int user_count { get; set; }
 
-        /// <summary>Whoever comes is taken in at once.</summary>
+        /// <summary>Whether new members don't need approval.</summary>
         public bool visible { get; set; }
 
         public bool wait { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Makes a mate the captain in one's place.</summary>
+/// <summary>Makes a manager the master of the clan. The player loses this office.</summary>
 public sealed class ClanMandate : HttpHandler
 {
     public static void Request(string nickname, Action<ClanMandate>? callback) => Ask(new { nickname }, callback);

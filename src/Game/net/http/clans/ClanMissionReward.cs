@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a finished errand pays.</summary>
+/// <summary>Collects the reward for the clan's completed mission.</summary>
 public sealed class ClanMissionReward : HttpHandler
 {
     public int r_ball_super { get; set; }
@@ -8,5 +8,5 @@ public sealed class ClanMissionReward : HttpHandler
     public static void Request(Action<ClanMissionReward>? callback) => Ask(new { }, callback);
 
     public override void Succeed() =>
-        UserData.Instance.IncResouce(RecordManager.Place.ClanMission, new AddResourceData().AddBallSuper(r_ball_super), $"{ClanData.Instance.MissionId}", true);
+        UserData.Instance.IncResouce(RewardPlace.ClanMission, new AddResourceData().AddBallSuper(r_ball_super), $"{ClanData.Instance.MissionId}", true);
 }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What lies in the basket of a study.</summary>
+/// <summary>Mods and items that the clan has donated to a research so far.</summary>
 public sealed class ClanResearchInfo : HttpHandler
 {
     public int id { get; set; }
 
-    // Its bookmarks, then its weapons.
+    // Counts of its three mods, then of its two items.
     public int m_c_1 { get; set; }
 
     public int m_c_2 { get; set; }

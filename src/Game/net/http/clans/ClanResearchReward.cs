@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Begins a study for which all is there.</summary>
+/// <summary>Starts a research for which everything was donated.</summary>
 public sealed class ClanResearchReward : HttpHandler
 {
     public int[] p_b_l { get; set; } = [];

@@ -2,23 +2,24 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventBingoMain : HttpHandler
 {
-    /// <summary>Patches that came in, and those that are sewn on.</summary>
+    /// <summary>Points that the player has earned.</summary>
     public int point { get; set; }
 
+    /// <summary>Points that the player has used for cells.</summary>
     public int use_point { get; set; }
 
-    /// <summary>"Y" for each field that is sewn; as all lists here, with commas between.</summary>
+    /// <summary>"Y" for each cell that was bought. All lists in this class are separated by commas.</summary>
     public string blank { get; set; } = "";
 
-    /// <summary>"g" for gold, else buttons.</summary>
+    /// <summary>Kind of the reward of each cell: "g" for gold, otherwise chips.</summary>
     public string blank_reward_kind { get; set; } = "";
 
     public string blank_reward_value { get; set; } = "";
 
-    /// <summary>A row of the bingo table for each line.</summary>
+    /// <summary>For each line, the row of the bingo table that contains its reward.</summary>
     public string line_reward { get; set; } = "";
 
-    /// <summary>The full lines, from 1.</summary>
+    /// <summary>The completed lines, from 1.</summary>
     public string complete { get; set; } = "";
 
     public override bool MayGetLost => true;

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventDazoPresent : HttpHandler
 {
-    /// <summary>Three bookmarks for each parcel, with commas between.</summary>
+    /// <summary>The ids of three mods for each present, separated by commas.</summary>
     public string[] result { get; set; } = [];
 
     public PresentItem[] r_mod { get; set; } = [];
@@ -14,10 +14,10 @@ public sealed class EventDazoPresent : HttpHandler
     public override void Succeed()
     {
         foreach (var item in r_mod)
-            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count),
+            UserData.Instance.IncResouce(RewardPlace.JpnEventDazoPresent, new AddResourceData().AddMod(NotByMail(item.id, item.message), item.count),
                 "", true);
     }
 
-    /// <param name="message">It came by letter.</param>
+    /// <param name="message">Whether it was sent by mail.</param>
     public sealed record PresentItem(int id, int count, bool message);
 }

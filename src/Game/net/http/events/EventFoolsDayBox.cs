@@ -32,7 +32,7 @@ public sealed class EventFoolsDayBox : HttpHandler
 
     public int r_item_id_3 { get; set; }
 
-    /// <summary>Seconds until the next.</summary>
+    /// <summary>Seconds until the box can be opened again.</summary>
     public long time { get; set; }
 
     public int[] Gold => [r_gold_1, r_gold_2, r_gold_3];
@@ -47,6 +47,6 @@ public sealed class EventFoolsDayBox : HttpHandler
 
     public static void Request(Action<EventFoolsDayBox>? callback) => HttpAgent.NEW.Request(callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.EventAprilFoolBox,
+    public override void Succeed() => UserData.Instance.IncResouce(RewardPlace.EventAprilFoolBox,
         new AddResourceData().AddGold(Gold).AddChip(Chips).AddSpray(Sprays).AddMod(Mods).AddItem(Items), "", true);
 }

@@ -2,10 +2,10 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventSurveillanceRobot : HttpHandler
 {
-    /// <summary>Seconds by the lamp today.</summary>
+    /// <summary>Seconds of play that count today.</summary>
     public int time { get; set; }
 
-    /// <summary>How many presents were taken.</summary>
+    /// <summary>Number of rewards that were collected.</summary>
     public int reward { get; set; }
 
     public override bool MayGetLost => true;

@@ -12,6 +12,6 @@ public sealed class EventWorldClearPresent : HttpHandler
 
     public static void Request(int id, Action<EventWorldClearPresent>? callback) => Ask(new { id }, callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.JpnEventWorldClear,
+    public override void Succeed() => UserData.Instance.IncResouce(RewardPlace.JpnEventWorldClear,
         new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super), "", true);
 }

@@ -4,11 +4,13 @@ public sealed class JoesDealMain : HttpHandler
 {
     public int point { get; set; }
 
-    /// <summary>How many of the scarce wares the player has bought.</summary>
+    /// <summary>How many pieces of the fourth item the player has bought. Its number is limited.</summary>
     public int idx4 { get; set; }
 
+    /// <summary>How many pieces of the fifth item the player has bought. Its number is limited.</summary>
     public int idx5 { get; set; }
 
+    /// <summary>How many pieces of the sixth item the player has bought. Its number is limited.</summary>
     public int idx6 { get; set; }
 
     public override bool MayGetLost => true;

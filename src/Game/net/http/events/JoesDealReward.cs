@@ -2,9 +2,9 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class JoesDealReward : HttpHandler
 {
-    /// <param name="idx">From 1.</param>
+    /// <param name="idx">Number of the item, from 1.</param>
     public static void Request(int idx, int count, Action<JoesDealReward>? callback) => Ask(new { idx, count }, callback);
 
-    /// <summary>However many: they come in one letter.</summary>
+    /// <summary>The server sends all pieces in one letter.</summary>
     public override void Succeed() => UIDataManager.Instance.messageCount++;
 }

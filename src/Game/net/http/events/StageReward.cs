@@ -1,15 +1,17 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a guide has put aside for whoever has told his tale.</summary>
+/// <summary>Collects a reward on the map for completing a stage.</summary>
 public sealed class StageReward : HttpHandler
 {
     public int stage_id { get; set; }
 
-    /// <summary>Beside each other: what it is, which or how much, and whether it came by letter.</summary>
+    /// <summary>The kind of each part of the reward.</summary>
     public string[] kind { get; set; } = [];
 
+    /// <summary>The id or amount of each part.</summary>
     public int[] value { get; set; } = [];
 
+    /// <summary>Whether each part was sent by mail.</summary>
     public bool[] message { get; set; } = [];
 
     protected override string[] Needed => ["stage_id", "kind", "value"];
@@ -21,7 +23,7 @@ public sealed class StageReward : HttpHandler
         UserData.Instance.StageSuperballReward(stage_id);
         var bundle = new AddResourceData();
         foreach (var (kind, value, byLetter) in kind.Zip(value, message)) Add(bundle, kind, value, byLetter);
-        UserData.Instance.IncResouce(RecordManager.Place.StageRandomBall, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.StageRandomBall, bundle, "", true);
     }
 
     static void Add(AddResourceData bundle, string kind, int value, bool byLetter) => _ = kind switch

@@ -4,11 +4,13 @@ public sealed class TreasureHuntMain : HttpHandler
 {
     public int point { get; set; }
 
-    /// <summary>What has been dug up.</summary>
+    /// <summary>Whether the first reward was collected.</summary>
     public bool reward1 { get; set; }
 
+    /// <summary>Whether the second reward was collected.</summary>
     public bool reward2 { get; set; }
 
+    /// <summary>Whether the third reward was collected.</summary>
     public bool reward3 { get; set; }
 
     public override bool MayGetLost => true;

@@ -2,14 +2,14 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class TreasureShipDraw : HttpHandler
 {
-    /// <summary>mod, item, spray, gold or chip.</summary>
+    /// <summary>"mod", "item", "spray", "gold" or "chip".</summary>
     public string kind { get; set; } = "";
 
     public int r_id { get; set; }
 
     public int r_c { get; set; }
 
-    /// <summary>It came by letter.</summary>
+    /// <summary>Whether it was sent by mail.</summary>
     public bool send_message { get; set; }
 
     protected override string[] Needed => ["kind", "r_id", "r_c"];
@@ -29,6 +29,6 @@ public sealed class TreasureShipDraw : HttpHandler
             "chip" => bundle.AddChip(r_c),
             _ => bundle,
         };
-        UserData.Instance.IncResouce(RecordManager.Place.JoeTreasureShipDraw, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.JoeTreasureShipDraw, bundle, "", true);
     }
 }

@@ -2,21 +2,22 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class TreasureShipMain : HttpHandler
 {
-    /// <summary>Where the ship lies on the map.</summary>
+    /// <summary>Position of the ship on the map.</summary>
     public int pos { get; set; }
 
-    /// <summary>Seconds until there is another net.</summary>
+    /// <summary>Seconds until the list of prizes is renewed.</summary>
     public long draw_time { get; set; }
 
-    /// <summary>The bookmark on offer, and for how many seconds.</summary>
+    /// <summary>Id of the mod that can be traded.</summary>
     public int trade_id { get; set; }
 
+    /// <summary>Seconds until another mod is offered.</summary>
     public long trade_time { get; set; }
 
-    /// <summary>The captain's points that the player has.</summary>
+    /// <summary>The player's points for trades.</summary>
     public int trade_point { get; set; }
 
-    /// <summary>This offer was taken.</summary>
+    /// <summary>Whether the player has accepted the current offer.</summary>
     public bool is_trade { get; set; }
 
     public override bool MayGetLost => true;

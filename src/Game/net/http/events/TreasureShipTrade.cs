@@ -4,7 +4,7 @@ public sealed class TreasureShipTrade : HttpHandler
 {
     public int r_mod_id { get; set; }
 
-    /// <summary>It came by letter.</summary>
+    /// <summary>Whether it was sent by mail.</summary>
     public bool send_message { get; set; }
 
     protected override string[] Needed => ["r_mod_id"];
@@ -12,5 +12,5 @@ public sealed class TreasureShipTrade : HttpHandler
     public static void Request(int id, Action<TreasureShipTrade>? callback) => Ask(new { id }, callback);
 
     public override void Succeed() =>
-        UserData.Instance.IncResouce(RecordManager.Place.JoeTreasureShipTrade, new AddResourceData().AddMod(NotByMail(r_mod_id, send_message)), "", true);
+        UserData.Instance.IncResouce(RewardPlace.JoeTreasureShipTrade, new AddResourceData().AddMod(NotByMail(r_mod_id, send_message)), "", true);
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Asks somebody of the company for a match.</summary>
+/// <summary>Starts a friendly match against a member of the clan.</summary>
 public sealed class FriendlyStart : DuelStart
 {
     public static void Request(string nickname, Action<FriendlyStart>? callback) => Ask(new { nickname }, callback, Interval);

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a lesson pays.</summary>
+/// <summary>Collects the reward of a lesson.</summary>
 public sealed class ClickSchoolReward : HttpHandler
 {
     public int click_school_id { get; set; }
 
-    /// <summary>When the travel pass ends: a diploma brings days.</summary>
+    /// <summary>End of the super pass. Some lessons extend it.</summary>
     public double sec_sp { get; set; }
 
     protected override string[] Needed => ["click_school_id"];
@@ -19,7 +19,7 @@ public sealed class ClickSchoolReward : HttpHandler
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[click_school_id];
         var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip).AddBall(lesson.rewardBall)
             .AddBallSuper(lesson.rewardBallSuper);
-        UserData.Instance.IncResouce(RecordManager.Place.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
+        UserData.Instance.IncResouce(RewardPlace.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.AddRewardSchoolID(click_school_id);
         if (HasMembers("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);
     }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Four heroes have travelled on and sent somebody, who may be one of them.</summary>
+/// <summary>Mixes four heroes into one. The result can be one of the four.</summary>
 public sealed class HeroMix : HttpHandler
 {
     public int hero_id { get; set; }
@@ -9,18 +9,18 @@ public sealed class HeroMix : HttpHandler
 
     protected override string[] Needed => ["hero_id", "list"];
 
-    /// <param name="hero_id">All four, joined by commas.</param>
+    /// <param name="hero_id">Ids of the four heroes, separated by commas.</param>
     public static void Request(string hero_id, Action<HeroMix>? callback) => Ask(new { hero_id }, callback, interval: 1);
 
     public override void Succeed()
     {
         foreach (int id in list)
         {
-            if (id == hero_id) continue; // Who is sent back keeps all that he had.
+            if (id == hero_id) continue; // This hero keeps rank, tech and equipment.
             HeroData.GET(id)!.Combination();
             LineupManager.Instance.Leave(id);
         }
-        UserData.Instance.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddHero(hero_id), "hero", true);
+        UserData.Instance.IncResouce(RewardPlace.Combination, new AddResourceData().AddHero(hero_id), "hero", true);
         UserRecord.Instance.UpdateCombineCount(1, 0, 0);
     }
 }

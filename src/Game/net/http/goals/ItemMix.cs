@@ -1,25 +1,25 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Four weapons have become another one.</summary>
+/// <summary>Mixes four items into one.</summary>
 public sealed class ItemMix : HttpHandler
 {
     public int item_id { get; set; }
 
-    /// <summary>0 when it comes by letter.</summary>
+    /// <summary>0 if the new item was sent by mail.</summary>
     public int count { get; set; }
 
     public ToChipInfo[] list { get; set; } = [];
 
     protected override string[] Needed => ["item_id", "list"];
 
-    /// <param name="item_id">All four, joined by commas.</param>
+    /// <param name="item_id">Ids of the four items, separated by commas.</param>
     public static void Request(string item_id, Action<ItemMix>? callback) => Ask(new { item_id }, callback, interval: 1);
 
     public override void Succeed()
     {
         var user = UserData.Instance;
-        foreach (var one in list) user.DecItem(one.i, one.c); // First, lest there be no room for the new one.
-        user.IncResouce(RecordManager.Place.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item", true);
+        foreach (var one in list) user.DecItem(one.i, one.c); // They are removed first, so that there is room for the new item.
+        user.IncResouce(RewardPlace.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item", true);
         UserRecord.Instance.UpdateCombineCount(0, 1, 0);
     }
 }

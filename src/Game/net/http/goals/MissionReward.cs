@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What an errand of the day brings.</summary>
+/// <summary>Collects the reward of a daily mission.</summary>
 public sealed class MissionReward : HttpHandler
 {
-    /// <summary>The place of the errand, from 1.</summary>
+    /// <summary>Place of the mission in the list, from 1.</summary>
     public int number { get; set; }
 
     public int r_gold { get; set; }
@@ -20,7 +20,7 @@ public sealed class MissionReward : HttpHandler
     public override void Succeed()
     {
         int index = number - 1;
-        UserData.Instance.IncResouce(RecordManager.Place.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
+        UserData.Instance.IncResouce(RewardPlace.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
             index.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.completeMission(index);
     }

@@ -3,7 +3,7 @@ using static Fablemarch.Game.ResearchScript;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a study uses up, and what it brings.</summary>
+/// <summary>Completes a research: pays its price and collects its reward.</summary>
 public sealed class ResearchReward : HttpHandler
 {
     public int research_id { get; set; }
@@ -35,6 +35,6 @@ public sealed class ResearchReward : HttpHandler
             KIND.BANNER => bundle.AddBanner(reward),
             _ => bundle.AddBallSuper(reward),
         };
-        user.IncResouce(RecordManager.Place.Research, bundle, research_id.ToString(CultureInfo.InvariantCulture), true);
+        user.IncResouce(RewardPlace.Research, bundle, research_id.ToString(CultureInfo.InvariantCulture), true);
     }
 }

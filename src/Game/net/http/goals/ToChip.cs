@@ -2,7 +2,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Things are taken apart, and buttons are left of them.</summary>
+/// <summary>Takes things apart into chips.</summary>
 public abstract class ToChip(Kind kind) : HttpHandler
 {
     public int r_chip { get; set; }
@@ -14,7 +14,7 @@ public abstract class ToChip(Kind kind) : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        user.IncResouce(RecordManager.Place.ToChips, new AddResourceData().AddChip(r_chip), kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item",
+        user.IncResouce(RewardPlace.ToChips, new AddResourceData().AddChip(r_chip), kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item",
             true);
         int[] gone = new int[3];
         foreach (var one in list) gone[Take(one)] += one.c;

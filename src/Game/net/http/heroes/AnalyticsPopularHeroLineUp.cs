@@ -1,18 +1,18 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>With whom others take this hero along, and how well that goes.</summary>
+/// <summary>The lineup in which other players use a hero most, and its success.</summary>
 public sealed class AnalyticsPopularHeroLineUp : HttpHandler
 {
-    /// <summary>Five ids with ',' between them; empty when there is no such lineup.</summary>
+    /// <summary>Five ids, separated by commas. Empty if there is no such lineup.</summary>
     public string line_up { get; set; } = "";
 
-    /// <summary>The kind of battle in which he wins most.</summary>
+    /// <summary>The kind of battle in which the hero wins most.</summary>
     public int recommend_kind { get; set; }
 
-    /// <summary>His place among the heroes who are taken along most; 0 when nobody takes him.</summary>
+    /// <summary>Place among the most used heroes. 0 if nobody uses the hero.</summary>
     public int use_rank { get; set; }
 
-    /// <summary>In percent.</summary>
+    /// <summary>Won battles in percent.</summary>
     public int win_rate { get; set; }
 
     public override bool MayGetLost => true;

@@ -11,7 +11,7 @@ public sealed class DazoMissionReward : HttpHandler
     public override void Succeed()
     {
         if (!HasMembers("r_gold", "r_chip")) return;
-        UserData.Instance.IncResouce(RecordManager.Place.DazoMission, new AddResourceData().AddGold(r_gold).AddChip(r_chip), "", true);
+        UserData.Instance.IncResouce(RewardPlace.DazoMission, new AddResourceData().AddGold(r_gold).AddChip(r_chip), "", true);
         UserRecord.Instance.SetDazoMissionReward();
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>How often all players have marched and won with each hero, by mode: w world, l league, d bridge, s colossals, q conquest, p competition.</summary>
+/// <summary>Battles and victories of all players with each hero, by mode: w world, l league, d defence, s summon, q conquest, p competition.</summary>
 public sealed class HeroRecord : HttpHandler
 {
     public int[] id { get; set; } = [];
@@ -29,10 +29,12 @@ public sealed class HeroRecord : HttpHandler
 
     public long[] p_w { get; set; } = [];
 
-    /// <param name="known">At once when the last figures are young enough. When there is no answer, nobody is told.</param>
-    public static void Request(Action? known) => Ask<HeroRecord>(new { }, reply =>
+    /// <param name="known">
+    /// Called when the figures are known. If the last ones are recent enough, it is called at once. It isn't called after a failure.
+    /// </param>
+    public static void Request([Owned] Action? known) => Ask<HeroRecord>(new { }, reply =>
     {
-        if (reply.IsSucceed() || reply.E == HttpAgent.ERROR_TOO_SOON) known?.Invoke();
+        if (reply.IsSucceed() || reply.E == ErrorCode.TooSoon) known?.Invoke();
     }, interval: 600);
 
     public override void Succeed() => setRecord();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player's last league battles, the oldest first.</summary>
+/// <summary>The player's last league battles, oldest first.</summary>
 public sealed class LeagueBattleLogList : HttpHandler
 {
     const float Interval = 300;
@@ -14,14 +14,16 @@ public sealed class LeagueBattleLogList : HttpHandler
 
     public sealed record BattleRecordInfo
     {
-        /// <summary>Who attacked.</summary>
+        /// <summary>Nickname of the attacker.</summary>
         public string a_n { get; set; } = "";
 
+        /// <summary>Nickname of the defender.</summary>
         public string d_n { get; set; } = "";
 
-        /// <summary>What it brought the attacker.</summary>
+        /// <summary>Change of the attacker's league points.</summary>
         public int a_w { get; set; }
 
+        /// <summary>Change of the defender's league points.</summary>
         public int d_w { get; set; }
 
         public string r { get; set; } = "";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>With whom somebody stood on last week's podium.</summary>
+/// <summary>The lineup of a player in last week's ranking.</summary>
 public sealed class LeagueLastWeekRankInfo : HttpHandler
 {
     public int[] hero_id { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>How the league ended last week, a row at each index.</summary>
+/// <summary>Last week's league ranking. Each list has one entry per player.</summary>
 public sealed class LeagueLastWeekRankList : HttpHandler
 {
     public int[] rank { get; set; } = [];

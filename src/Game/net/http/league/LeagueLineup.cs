@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>With whom somebody plays in the league.</summary>
+/// <summary>The league lineup of a player.</summary>
 public sealed class LeagueLineup : HttpHandler
 {
     public int[] hero_id { get; set; } = [];

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Where the player stands in the league, and who leads it.</summary>
+/// <summary>The player's place in the league, and the best players.</summary>
 public sealed class LeagueMain : HttpHandler
 {
-    // The ranking, a row at each index.
+    // The ranking. Each list has one entry per player.
     public int[] rank { get; set; } = [];
 
     public int[] banner { get; set; } = [];
@@ -14,7 +14,7 @@ public sealed class LeagueMain : HttpHandler
 
     public string[] clanname { get; set; } = [];
 
-    /// <summary>Who rests, as five ids with ',' between them.</summary>
+    /// <summary>Ids of the five heroes that are resting, separated by commas.</summary>
     public string r_h { get; set; } = "";
 
     public Season? last_season { get; set; }

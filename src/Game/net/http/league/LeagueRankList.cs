@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The league's ranking, a row at each index.</summary>
+/// <summary>The league ranking. Each list has one entry per player.</summary>
 public sealed class LeagueRankList : HttpHandler
 {
-    /// <summary>So often a ranking is made anew, in seconds.</summary>
+    /// <summary>Seconds after which the server renews the ranking.</summary>
     internal const float Interval = 600;
 
     public int[] rank { get; set; } = [];
@@ -18,6 +18,8 @@ public sealed class LeagueRankList : HttpHandler
 
     public override bool MayGetLost => true;
 
-    /// <param name="elapsed">Told instead, with the seconds since then, when it was asked for a short while ago.</param>
+    /// <param name="elapsed">
+    /// Called instead of the callback if the last request was less than <see cref="Interval"/> seconds ago, with the seconds since then.
+    /// </param>
     public static void Request(Action<LeagueRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, Interval, elapsed);
 }

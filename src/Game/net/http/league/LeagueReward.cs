@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a box of the league holds.</summary>
+/// <summary>Opens a box of the league.</summary>
 public sealed class LeagueReward : HttpHandler
 {
     public int r_gold { get; set; }
@@ -19,7 +19,7 @@ public sealed class LeagueReward : HttpHandler
 
     public bool item_message { get; set; }
 
-    /// <summary>What is left towards the next box.</summary>
+    /// <summary>Progress towards the next box.</summary>
     public int l_box { get; set; }
 
     protected override string[] Needed => ["l_box"];
@@ -31,7 +31,7 @@ public sealed class LeagueReward : HttpHandler
         var rewards = new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(NotByMail(r_mod_id, mod_message))
             .AddSpray(NotByMail(r_spray_id, spray_message))
             .AddItem(NotByMail(r_item_id, item_message));
-        UserData.Instance.IncResouce(RecordManager.Place.LeagueBox, rewards, "1", true);
+        UserData.Instance.IncResouce(RewardPlace.LeagueBox, rewards, "1", true);
         UserRecord.Instance.UpdateLeagueBox(l_box);
         UserRecord.Instance.UpdateOpenCount(ball: 0, ballSuper: 0, leagueBox: 1, supplyBreak: 0);
     }

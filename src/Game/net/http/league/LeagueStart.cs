@@ -1,16 +1,16 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Finds an opponent, with the five whom he has set out.</summary>
+/// <summary>Starts a league battle. The reply contains the opponent's lineup.</summary>
 public sealed class LeagueStart : DuelStart
 {
     public int enemy_wp { get; set; }
 
     public int achievements { get; set; }
 
-    /// <summary>Who rests, as five ids with ',' between them.</summary>
+    /// <summary>Ids of the five heroes that are resting, separated by commas.</summary>
     public string r_h { get; set; } = "";
 
-    /// <param name="auto">How many matches the player begins; 0 for one that follows by itself.</param>
+    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
     public static void Request(int auto, Action<LeagueStart>? callback) =>
         Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
 

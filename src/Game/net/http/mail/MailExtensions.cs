@@ -2,20 +2,20 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>How the game tells of a letter.</summary>
+/// <summary>Texts and rewards of a letter.</summary>
 public static class MailExtensions
 {
     extension(MessageData letter)
     {
-        public Place Place => (Place)letter.kind;
+        public RewardPlace Place => (RewardPlace)letter.kind;
 
-        /// <summary>By those who run the game: it says itself what it is about.</summary>
-        public bool IsWritten => letter.Place == Place.MessageAdmin;
+        /// <summary>Whether the operators wrote the letter. It has a title and a text then.</summary>
+        public bool IsWritten => letter.Place == RewardPlace.MessageAdmin;
 
-        /// <summary>What is told of the place it comes from. Of one that was written the history keeps the title, and below it all the rest.</summary>
+        /// <summary>Details of the letter's origin, as stored in the history: title and text of a written letter, otherwise the details of the place.</summary>
         public string Words => $"{letter.subject}{(letter.IsWritten ? '\n' : ',')}{letter.contents}";
 
-        /// <summary>All that lies in it.</summary>
+        /// <summary>Everything that the letter contains.</summary>
         public AddResourceData Gifts()
         {
             var gifts = new AddResourceData().AddGold(letter.gold).AddChip(letter.chip).AddBall(letter.ball).AddBallSuper(letter.ball_super)

@@ -1,13 +1,13 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A page of the letter box, the newest first.</summary>
+/// <summary>A page of letters, newest first.</summary>
 public sealed class MessageList : HttpHandler
 {
     public MessageData[]? message_list { get; set; }
 
     public override bool MayGetLost => true;
 
-    /// <param name="num">The last letter that is shown; 0 for the first page.</param>
+    /// <param name="num">Number of the last letter in the list so far, or 0 for the first page.</param>
     public static void Request(long num, Action<MessageList>? callback) => Ask(new { num }, callback);
 
     public override void Failed() { }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes what a letter brings.</summary>
+/// <summary>Collects the rewards of a letter.</summary>
 public sealed class MessageRecv : HttpHandler
 {
     const float Pause = 0.6f;
@@ -59,7 +59,7 @@ public sealed class MessageRecv : HttpHandler
 
     protected override string[] Needed => ["r_gold"];
 
-    /// <summary>The history tells where the letter came from.</summary>
+    /// <summary>Requests the rewards. The letter is kept until the reply comes, because the history needs its origin.</summary>
     public static void Request(MessageData letter, Action<MessageRecv>? callback)
     {
         asked[letter.seq.ToString(CultureInfo.InvariantCulture)] = letter;
@@ -78,6 +78,5 @@ public sealed class MessageRecv : HttpHandler
             .AddSpray(r_spray_id, r_spray_count).AddHero(r_hero_id).AddSkin(r_skin_id), letter.Words, true);
     }
 
-    [Resets(nameof(asked))]
-    static void Forget() => asked = [];
+    internal static new void ResetStatics() => asked = [];
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes what all letters bring, as far as there is room. Lists of ids and counts pair up by their places.</summary>
+/// <summary>Collects the rewards of all letters, as far as there is room. Each list of ids has a list of counts with the same indexes.</summary>
 public sealed class MessageRecvAll : HttpHandler
 {
     static List<MessageData> shown = [];
@@ -55,12 +55,12 @@ public sealed class MessageRecvAll : HttpHandler
 
     public string? r_skin_id { get; set; }
 
-    /// <summary>The letters that found no room.</summary>
+    /// <summary>Numbers of the letters for which there was no room.</summary>
     public long[] left { get; set; } = [];
 
     protected override string[] Needed => ["r_gold"];
 
-    /// <param name="letters">Those that the player has seen: the history tells each of them that was taken.</param>
+    /// <param name="letters">The letters that the player has seen. Those that were collected are added to the history.</param>
     public static void Request(List<MessageData> letters, Action<MessageRecvAll>? callback)
     {
         shown = letters;
@@ -81,14 +81,14 @@ public sealed class MessageRecvAll : HttpHandler
         Each(r_spray_id, r_spray_count, bundle.AddSpray);
         foreach (int hero in Numbers(r_hero_id)) bundle.AddHero(hero);
         foreach (int skin in Numbers(r_skin_id)) bundle.AddSkin(skin);
-        UserData.Instance.IncResouce(RecordManager.Place.None, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.None, bundle, "", true);
 
         foreach (var letter in shown)
             if (!left.Contains(letter.seq)) RecordManager.Instance.ItemGet(letter.Place, Brought(letter, bundle), letter.Words, true);
         UIDataManager.Instance.messageCount = left.Length;
     }
 
-    /// <summary>Whoever was here already has come as golden yarn.</summary>
+    /// <summary>The rewards of a letter as they were received: the server replaces heroes and skins that the player already has by super balls.</summary>
     static AddResourceData Brought(MessageData letter, AddResourceData taken)
     {
         var gifts = letter.Gifts();
@@ -107,6 +107,5 @@ public sealed class MessageRecvAll : HttpHandler
     static int[] Numbers(string? list) =>
         [.. (list ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
-    [Resets(nameof(shown))]
-    static void Forget() => shown = [];
+    internal static new void ResetStatics() => shown = [];
 }

@@ -3,9 +3,6 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>The text of a notice.</summary>
 public sealed class NoticeContent : HttpHandler
 {
-    /// <summary>It has been taken down.</summary>
-    public const string NOT_FOUND = "7";
-
     public string content { get; set; } = "";
 
     public override bool MayGetLost => true;
@@ -16,6 +13,6 @@ public sealed class NoticeContent : HttpHandler
 
     public override void Failed()
     {
-        if (E != NOT_FOUND) base.Failed();
+        if (E != ErrorCode.NoAccount) base.Failed();
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What hangs on the wall, and how many letters wait.</summary>
+/// <summary>The current notices, and the number of letters.</summary>
 public sealed class NoticeList : HttpHandler
 {
     const float Pause = 180;
@@ -15,10 +15,10 @@ public sealed class NoticeList : HttpHandler
 
     protected override string[] Needed => ["m_c"];
 
-    /// <param name="callback">One that comes too soon is told so, and shows what the device knows.</param>
+    /// <param name="callback">Gets <see cref="ErrorCode.TooSoon"/> if the last request was recent. The notices on the device are up to date then.</param>
     public static void Request(Action<NoticeList>? callback) => Ask(new { num = RecordManager.Instance.GetNewestNoticeNumber() }, callback, Pause);
 
-    /// <summary>Nobody has to know: what the device keeps is shown, and the next time it is asked again.</summary>
+    /// <summary>A failure is ignored: the notices on the device are shown, and the next request tries again.</summary>
     public override bool OfferRetry() => true;
 
     public override void Succeed()
@@ -31,7 +31,7 @@ public sealed class NoticeList : HttpHandler
             for (int i = 0; i < numbers.Length; i++)
             {
                 records.AddNoticeTitle(numbers[i], titles[i], date[i]);
-                if (isFirst && i > 0) records.SetNoticeRead(numbers[i]); // Somebody new need not catch up.
+                if (isFirst && i > 0) records.SetNoticeRead(numbers[i]); // A new player needn't read old notices.
             }
         records.SaveData(RecordData.Kind.Notice);
     }

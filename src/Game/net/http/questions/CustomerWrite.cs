@@ -1,12 +1,12 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Sends a question.</summary>
+/// <summary>Sends a question to the support.</summary>
 public sealed class CustomerWrite : HttpHandler
 {
-    /// <summary>What was typed stays on its sheet.</summary>
+    /// <summary>The typed text stays in its form, so the player can send it again.</summary>
     public override bool MayGetLost => true;
 
-    /// <param name="run_time">When it happened; empty where that means nothing.</param>
+    /// <param name="run_time">Time of the problem. Empty for questions that don't need it.</param>
     public static void Request(string subject, string contents, int kind, string model, string os_info, string run_time, Action<CustomerWrite>? callback) =>
         Ask(new { subject, contents, kind, model, os_info, run_time }, callback);
 

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>One ball is unrolled, or a thousand at once.</summary>
+/// <summary>Opens one ball, or <see cref="MANY"/> at once.</summary>
 public sealed class BallOpen : HttpHandler
 {
-    /// <summary>So many plain balls go at once.</summary>
+    /// <summary>Number of normal balls that can be opened at once.</summary>
     public const int MANY = 1000;
 
     public OpenResult[] r_mod { get; set; } = [];
@@ -34,15 +34,15 @@ public sealed class BallOpen : HttpHandler
 
     public int count { get; set; }
 
-    /// <summary>All that was in the balls, also what waits in the mailbox.</summary>
+    /// <summary>Everything that the balls contained, including what was sent by mail.</summary>
     public AddResourceData addOpenResultData { get; private set; } = new();
 
-    /// <summary>What came into the bag.</summary>
+    /// <summary>The part that wasn't sent by mail.</summary>
     internal AddResourceData addresourceData { get; private set; } = new();
 
     protected override string[] Needed => ["ball", "ball_super", "count"];
 
-    /// <param name="super">1 for golden yarn, 0 for plain balls.</param>
+    /// <param name="super">1 for a super ball, 0 for normal balls.</param>
     public static void Request(int super, int count, Action<BallOpen>? callback) => Ask(new { super, count }, callback);
 
     public override void Succeed()
@@ -59,7 +59,7 @@ public sealed class BallOpen : HttpHandler
         foreach (var entry in r_item) Sort(entry, (bundle, id, count) => bundle.AddItem(id, count));
         foreach (var entry in r_spray) Sort(entry, (bundle, id, count) => bundle.AddSpray(id, count));
 
-        if (count < 2) UserData.Instance.IncResouce(is_super ? RecordManager.Place.BallSuper : RecordManager.Place.Ball, addresourceData, "", true);
+        if (count < 2) UserData.Instance.IncResouce(is_super ? RewardPlace.BallSuper : RewardPlace.Ball, addresourceData, "", true);
         else RecordMany();
         UserRecord.Instance.UpdateOpenCount(is_super ? 0 : count, is_super ? 1 : 0, 0, 0);
         UIDataManager.Instance.SetSuperBallOpenCount(ValueOr(open_ball_super, UIDataManager.Instance.SuperBallOpenCount));
@@ -71,7 +71,7 @@ public sealed class BallOpen : HttpHandler
         if (NotByMail(entry.id, entry.message) != 0) add(addresourceData, entry.id, entry.count);
     }
 
-    /// <summary>The history tells each kind of thing in a line of its own.</summary>
+    /// <summary>Adds an entry to the history for each kind of thing.</summary>
     void RecordMany()
     {
         addresourceRecordDataGold();
@@ -118,7 +118,7 @@ public sealed class BallOpen : HttpHandler
     }
 
     static void Record(AddResourceData bundle) =>
-        UserData.Instance.IncResouce(RecordManager.Place.Ball, bundle, MANY.ToString("#,##0", CultureInfo.InvariantCulture), false);
+        UserData.Instance.IncResouce(RewardPlace.Ball, bundle, MANY.ToString("#,##0", CultureInfo.InvariantCulture), false);
 
     public sealed record OpenResult
     {
@@ -126,7 +126,7 @@ public sealed class BallOpen : HttpHandler
 
         public int count { get; set; }
 
-        /// <summary>They are in the mailbox.</summary>
+        /// <summary>Whether it was sent by mail.</summary>
         public bool message { get; set; }
     }
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The snack box is emptied, and begins to fill again.</summary>
+/// <summary>Collects the content of the time box, which then fills again.</summary>
 public sealed class TimeBoxOpen : HttpHandler
 {
     public int r_gold { get; set; }
@@ -9,10 +9,10 @@ public sealed class TimeBoxOpen : HttpHandler
 
     public int r_mod { get; set; }
 
-    /// <summary>The bookmark is in the mailbox.</summary>
+    /// <summary>Whether the mod was sent by mail.</summary>
     public bool mod_message { get; set; }
 
-    /// <summary>In Unix seconds.</summary>
+    /// <summary>Time at which the box is full again, in Unix seconds.</summary>
     public double next_time { get; set; }
 
     protected override string[] Needed => ["r_gold", "r_chip", "r_mod", "next_time"];
@@ -22,7 +22,7 @@ public sealed class TimeBoxOpen : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        user.IncResouce(RecordManager.Place.TimeBox, new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(NotByMail(r_mod, mod_message)),
+        user.IncResouce(RewardPlace.TimeBox, new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(NotByMail(r_mod, mod_message)),
             user.ValidSuperPassTime() ? "superpass" : "normal", true);
         user.SetTimeBoxTime(next_time);
     }

@@ -1,14 +1,14 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Today's guest comes along, with his costumes or for them alone.</summary>
+/// <summary>Buys today's hero, the hero's skins, or both.</summary>
 public sealed class TodayHeroPurchase : HttpHandler
 {
-    /// <summary>0 when he was here already.</summary>
+    /// <summary>0 if the player already had the hero.</summary>
     public int hero_id { get; set; }
 
     public int ball_super { get; set; }
 
-    /// <summary>With commas between them.</summary>
+    /// <summary>Ids of the skins, separated by commas.</summary>
     public string skin_id { get; set; } = "";
 
     protected override string[] Needed => ["hero_id", "skin_id"];
@@ -21,6 +21,6 @@ public sealed class TodayHeroPurchase : HttpHandler
     {
         var bundle = new AddResourceData().AddHero(hero_id);
         foreach (int id in Skins) bundle.AddSkin(id);
-        UserData.Instance.IncResouce(RecordManager.Place.RelayStationToday, bundle, "", true);
+        UserData.Instance.IncResouce(RewardPlace.RelayStationToday, bundle, "", true);
     }
 }

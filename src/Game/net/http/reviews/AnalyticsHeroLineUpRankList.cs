@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Which fives march where, and what comes of it.</summary>
+/// <summary>Statistics of lineups: how often they are used and win in a kind of battle.</summary>
 public sealed class AnalyticsHeroLineUpRankList : HttpHandler
 {
     public Row[] list { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Rubs out the player's own note about five.</summary>
+/// <summary>Deletes the player's review of a lineup.</summary>
 public sealed class AnalyticsHeroLineUpReviewDelete : HttpHandler
 {
     public static void Request(int seq, Action<HttpHandler> callback) => Ask<AnalyticsHeroLineUpReviewDelete>(new { seq }, callback);

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The note about five behind a copy.</summary>
+/// <summary>The review from which the player copied a lineup's equipment.</summary>
 public sealed class AnalyticsHeroLineUpReviewInfo : ReviewReply
 {
     public int formation { get; set; }

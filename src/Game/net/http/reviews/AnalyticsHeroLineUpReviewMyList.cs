@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>All that the player himself has written about fives.</summary>
+/// <summary>The player's own reviews of lineups.</summary>
 public sealed class AnalyticsHeroLineUpReviewMyList : ReviewList<ReviewLineupInfo>
 {
-    /// <param name="sort">0 by date, 1 by votes for it, 2 by votes against it.</param>
+    /// <param name="sort">0 by date, 1 by votes for the review, 2 by votes against it.</param>
     public static void Request(int sort, int page, Action<AnalyticsHeroLineUpReviewMyList>? callback) => Ask(new { sort, page }, callback);
 }

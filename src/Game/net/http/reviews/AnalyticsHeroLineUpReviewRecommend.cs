@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Says what the player thinks of a note about five.</summary>
+/// <summary>Votes on a review of a lineup.</summary>
 public sealed class AnalyticsHeroLineUpReviewRecommend : HttpHandler
 {
-    /// <param name="recommend">1 for, 2 against, 0 takes it back.</param>
+    /// <param name="recommend">1 for, 2 against, 0 to withdraw the vote.</param>
     public static void Request(int seq, int recommend, Action<HttpHandler> callback) =>
         Ask<AnalyticsHeroLineUpReviewRecommend>(new { seq, recommend }, callback);
 }

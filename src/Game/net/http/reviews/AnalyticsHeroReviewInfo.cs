@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The note about a hero behind a copy.</summary>
+/// <summary>The review from which the player copied a hero's equipment.</summary>
 public sealed class AnalyticsHeroReviewInfo : ReviewReply
 {
     public HeroInfo hero_info { get; set; } = new();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What others have written about a hero, a page at a time.</summary>
+/// <summary>A page of reviews of a hero.</summary>
 public sealed class AnalyticsHeroReviewList : ReviewList<ReviewInfo>
 {
     /// <param name="page">From 1.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The best note about a hero.</summary>
+/// <summary>The best review of a hero.</summary>
 public sealed class AnalyticsHeroTopRecommend : TopReview
 {
     public static void Request(int hero_id, Action<TopReview> callback) => Ask<AnalyticsHeroTopRecommend>(new { hero_id }, callback);

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a player has written, about one hero or about five.</summary>
+/// <summary>A player's review of a hero or a lineup.</summary>
 public abstract class Review
 {
     public int seq { get; set; }
@@ -15,19 +15,19 @@ public abstract class Review
 
     public int unlike { get; set; }
 
-    /// <summary>In universal time.</summary>
+    /// <summary>Time of writing in UTC.</summary>
     public string wrtime { get; set; } = "";
 
-    /// <summary>What the reader thinks of it: 0 nothing yet, 1 for, 2 against.</summary>
+    /// <summary>The reader's vote: 0 none, 1 for, 2 against.</summary>
     public int recommend { get; set; }
 
     public string clan_name { get; set; } = "";
 
     public int banner { get; set; }
 
-    /// <summary>Whom it is about, as the writer had them then.</summary>
+    /// <summary>The reviewed heroes, with the writer's equipment at that time.</summary>
     public abstract HeroInfo[] Heroes { get; }
 
-    /// <summary>How five stand, see <see cref="FormationCode"/>.</summary>
+    /// <summary>The formation of a lineup, see <see cref="FormationCode"/>.</summary>
     public virtual int Formation => 0;
 }

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A note about a hero.</summary>
+/// <summary>A review of a hero.</summary>
 public sealed class ReviewInfo : Review
 {
     public HeroInfo hero_info { get; set; } = new();

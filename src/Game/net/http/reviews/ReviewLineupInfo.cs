@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A note about five who march together.</summary>
+/// <summary>A review of a lineup.</summary>
 public sealed class ReviewLineupInfo : Review
 {
     public int formation { get; set; }

@@ -2,12 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A single note; whoever asked knows whether it is about one hero or five.</summary>
+/// <summary>A single review of a hero or a lineup.</summary>
 public abstract class ReviewReply : HttpHandler
 {
-    /// <summary>It has been rubbed out.</summary>
-    public const string NOT_FOUND = "4";
-
     public int seq { get; set; }
 
     public string nickname { get; set; } = "";

@@ -2,26 +2,25 @@ using System.Text.Json;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A new note; one a day about heroes and one about fives.</summary>
+/// <summary>Writes a review. A player can write one about heroes and one about lineups each day.</summary>
 public abstract class ReviewWrite : HttpHandler
 {
-    const string WrittenToday = "162";
     const double ADay = 86_400;
 
-    /// <summary>The number of the new note.</summary>
+    /// <summary>Number of the new review.</summary>
     public int seq { get; set; }
 
-    /// <param name="wrtime">When the last one was written, in Unix seconds.</param>
+    /// <param name="wrtime">Time of the player's last review, in Unix seconds.</param>
     public sealed record WriteTime(double wrtime);
 
-    /// <summary>What was typed stays on its sheet.</summary>
+    /// <summary>The typed text stays in its form, so the player can send it again.</summary>
     public override bool MayGetLost => true;
 
     public override void Failed()
     {
-        if (E != WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
+        if (E != ErrorCode.WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
         else
             PopupMessage.MSG_WARNING(null,
-                Lang.FORMAT($"ERROR_{WrittenToday}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
+                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
     }
 }

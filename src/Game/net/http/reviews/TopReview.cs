@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The note that others like best.</summary>
+/// <summary>The review with the most votes.</summary>
 public abstract class TopReview : HttpHandler
 {
-    /// <summary>Empty when nobody has written yet.</summary>
+    /// <summary>Empty if there is no review.</summary>
     public string nickname { get; set; } = "";
 
     public string msg { get; set; } = "";

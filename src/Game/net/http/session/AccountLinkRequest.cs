@@ -1,11 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player is known by another proof from now on, and comes in anew by it.</summary>
+/// <summary>Connects the player to a platform's account. The game then restarts and signs in through the platform.</summary>
 public abstract class AccountLinkRequest : HttpHandler
 {
-    /// <summary>The platform's account has a journey of its own: the player is asked which one goes on.</summary>
-    public const string BelongsToAnother = "1003";
-
     public string change_time { get; set; } = "";
 
     protected override string[] Needed => ["change_time"];
@@ -21,7 +18,8 @@ public abstract class AccountLinkRequest : HttpHandler
 
     public override void Failed()
     {
-        if (E != BelongsToAnother) Warn();
+        // If the platform's account already has data here, the player is asked which data to keep.
+        if (E != ErrorCode.ProofOfAnother) Warn();
     }
 
     protected abstract void Remember(SettingManager.SettingData settings);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Ties the guest's account to the platform's.</summary>
+/// <summary>Connects the guest account to the platform's account.</summary>
 public sealed class GuestToFacebook : AccountLinkRequest
 {
     public static void Request(string access_token, Action<HttpHandler>? callback) => Ask<GuestToFacebook>(new { access_token }, callback);

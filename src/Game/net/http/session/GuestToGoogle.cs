@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Ties the guest's account to the platform's.</summary>
+/// <summary>Connects the guest account to the platform's account.</summary>
 public sealed class GuestToGoogle : AccountLinkRequest
 {
     public static void Request(string token, Action<HttpHandler>? callback) => Ask<GuestToGoogle>(new { token }, callback);

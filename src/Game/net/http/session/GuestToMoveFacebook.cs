@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Leaves the guest's account for the one that the platform knows.</summary>
+/// <summary>Replaces the guest account by the one that belongs to the platform's account.</summary>
 public sealed class GuestToMoveFacebook : AccountLinkRequest
 {
     public static void Request(string access_token, Action<HttpHandler>? callback) => Ask<GuestToMoveFacebook>(new { access_token }, callback);

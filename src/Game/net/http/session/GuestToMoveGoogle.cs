@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Leaves the guest's account for the one that the platform knows.</summary>
+/// <summary>Replaces the guest account by the one that belongs to the platform's account.</summary>
 public sealed class GuestToMoveGoogle : AccountLinkRequest
 {
     public static void Request(string token, Action<HttpHandler>? callback) => Ask<GuestToMoveGoogle>(new { token }, callback);

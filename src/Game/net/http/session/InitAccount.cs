@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The account goes, and with it everything. Whoever asks for it begins the game anew.</summary>
+/// <summary>Deletes the account with all its data. The caller must restart the game.</summary>
 public sealed class InitAccount : HttpHandler
 {
     public string init_time { get; set; } = "";

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Trades a proof of who the player is for a password, and logs in with it. One at a time is on its way.</summary>
+/// <summary>Exchanges a proof of the player's identity for a one-time password and signs in with it. Only one such request can be open.</summary>
 public abstract class SignInRequest : HttpHandler
 {
-    static Action<string>? failed;
+    static Action<ErrorCode>? failed;
 
     public string bin { get; set; } = "";
 
@@ -20,17 +20,19 @@ public abstract class SignInRequest : HttpHandler
     {
         var tell = failed;
         failed = null;
-        tell?.Invoke(E!);
+        tell?.Invoke(E);
     }
 
-    protected static void Ask<T>(object proof, Action<string>? failCallback) where T : SignInRequest, new()
+    protected static void Ask<T>(object proof, Action<ErrorCode>? failCallback) where T : SignInRequest, new()
     {
         failed = failCallback;
         HttpAgent.NEW.RequestAuth<T>(new() { ["bin"] = Encipher(proof) }, null);
     }
 
-    /// <summary>By which way he comes in again.</summary>
+    /// <summary>Stores the way of signing in for the next start.</summary>
     protected virtual void Remember() { }
 
     sealed record Result(Dictionary<string, string> map);
+
+    internal static new void ResetStatics() => failed = null;
 }

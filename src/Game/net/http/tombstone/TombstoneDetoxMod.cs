@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes a bookmark from its lamp; what is not read yet is read at once, for buttons.</summary>
+/// <summary>Collects a decrypted mod. If the decryption isn't finished, the player pays chips for the rest.</summary>
 public sealed class TombstoneDetoxMod : HttpHandler
 {
-    /// <summary>The buttons that were paid.</summary>
+    /// <summary>The paid chips.</summary>
     public int u_chip { get; set; }
 
     public int r_mod_id { get; set; }
@@ -17,6 +17,6 @@ public sealed class TombstoneDetoxMod : HttpHandler
     public override void Succeed()
     {
         UserRecord.Instance.RemoveDecryptionMod(SentInt("rank"));
-        UserData.Instance.IncResouce(RecordManager.Place.TombstoneDecryption, new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
+        UserData.Instance.IncResouce(RewardPlace.TombstoneDecryption, new AddResourceData().AddMod(NotByMail(r_mod_id, mod_message)), "", true);
     }
 }

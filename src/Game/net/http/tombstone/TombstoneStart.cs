@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Challenges one of those whom the last list has named.</summary>
+/// <summary>Starts a battle against a player from the last <see cref="TombstoneUserList"/>.</summary>
 public sealed class TombstoneStart : HttpHandler
 {
-    /// <summary>In seconds: a second tap starts no second battle.</summary>
+    /// <summary>Seconds between two requests, so that a double tap starts one battle.</summary>
     const float Interval = 5;
 
     public string seed { get; set; } = "";
@@ -16,7 +16,7 @@ public sealed class TombstoneStart : HttpHandler
 
     protected override string[] Needed => ["seed"];
 
-    /// <param name="auto">How many battles the player begins; 0 for one that follows by itself.</param>
+    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
     public static void Request(int auto, HeroInfo[] heroinfo, int level, Action<TombstoneStart>? callback)
     {
         var lineups = LineupManager.Instance;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Who has held the bridge longest.</summary>
+/// <summary>The ranking of the defence.</summary>
 public sealed class DefenceMain : HttpHandler
 {
     public List<TopRanking> c_s_r { get; set; } = [];

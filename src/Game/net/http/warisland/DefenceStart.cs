@@ -2,12 +2,12 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class DefenceStart : HttpHandler
 {
-    /// <summary>In seconds: a second tap starts no second run.</summary>
+    /// <summary>Seconds between two requests, so that a double tap starts one run.</summary>
     const float Interval = 5;
 
     public int start_round { get; set; }
 
-    /// <summary>Runs begun today.</summary>
+    /// <summary>Number of runs that were started today.</summary>
     public int d_d_p { get; set; }
 
     public string seed { get; set; } = "";
@@ -18,8 +18,8 @@ public sealed class DefenceStart : HttpHandler
 
     protected override string[] Needed => ["start_round", "seed"];
 
-    /// <param name="last_round">The highest that the player has held.</param>
-    /// <param name="auto">How many runs the player begins; 0 for one that follows by itself.</param>
+    /// <param name="last_round">The highest round that the player has won.</param>
+    /// <param name="auto">Number of runs that the player starts in a row. 0 for a run that follows automatically.</param>
     public static void Request(int last_round, int auto, Action<DefenceStart>? callback) =>
         Ask(new { bin = Encipher(new BinParameters { last_round = last_round, auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
 

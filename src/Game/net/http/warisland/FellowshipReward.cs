@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A full gauge of friendship gives a bookmark.</summary>
+/// <summary>Collects a mod for a full fellowship gauge, and raises its level.</summary>
 public sealed class FellowshipReward : HttpHandler
 {
-    /// <summary>One at a time.</summary>
+    /// <summary>Whether a request is open. Further ones are ignored until its reply comes.</summary>
     public static bool IsSending { get; private set; }
 
     public int mod_id { get; set; }
@@ -12,7 +12,7 @@ public sealed class FellowshipReward : HttpHandler
 
     protected override string[] Needed => ["mod_id"];
 
-    /// <param name="kind">0 for the colossals, 1 for the bridge, 2 for the contest.</param>
+    /// <param name="kind">0 summon, 1 defence, 2 conquest and competition.</param>
     public static void Request(int kind, Action<FellowshipReward>? callback)
     {
         if (IsSending) return;
@@ -40,7 +40,7 @@ public sealed class FellowshipReward : HttpHandler
                 (name, level) = ("KIM_NAME", record.FellowshipConquestCompetitionLv);
                 break;
         }
-        UserData.Instance.IncResouce(RecordManager.Place.Fellowship, new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
+        UserData.Instance.IncResouce(RewardPlace.Fellowship, new AddResourceData().AddMod(NotByMail(mod_id, mod_message)),
             FormattableString.Invariant($"{name},{level}"), true);
     }
 
@@ -55,4 +55,6 @@ public sealed class FellowshipReward : HttpHandler
         IsSending = false;
         return base.OfferRetry();
     }
+
+    internal static new void ResetStatics() => IsSending = false;
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Wakes the colossal at a rank, or sings it to sleep.</summary>
+/// <summary>Starts a super monster at a rank, or ends it.</summary>
 public sealed class SummonInit : HttpHandler
 {
     public int summon_id { get; set; }
@@ -9,12 +9,12 @@ public sealed class SummonInit : HttpHandler
 
     public int summon_rank { get; set; }
 
-    /// <summary>Joined by commas, the core's first.</summary>
+    /// <summary>Health of the parts, separated by commas. The core is first.</summary>
     public string summon_hp { get; set; } = "";
 
     protected override string[] Needed => ["summon_id", "summon_rank", "summon_hp"];
 
-    /// <param name="summon_rank">0 for sleep.</param>
+    /// <param name="summon_rank">0 ends the super monster.</param>
     public static void Request(int summon_rank, Action<SummonInit>? callback) => Ask(new { summon_rank }, callback);
 
     public override void Succeed() => UserRecord.Instance.UpdateSummon(summon_id, summon_try, summon_rank, summon_hp);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Who has fought the colossal best.</summary>
+/// <summary>The ranking of the current super monster.</summary>
 public sealed class SummonMain : HttpHandler
 {
     public List<TopRanking> c_s_r { get; set; } = [];

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class SummonStart : HttpHandler
 {
-    /// <summary>In seconds: a second tap starts no second battle.</summary>
+    /// <summary>Seconds between two requests, so that a double tap starts one battle.</summary>
     const float Interval = 5;
 
     public int summon_id { get; set; }
@@ -15,8 +15,8 @@ public sealed class SummonStart : HttpHandler
 
     protected override string[] Needed => ["summon_id", "seed"];
 
-    /// <summary>A colossal that is calm already is woken anew first, at the rank it had.</summary>
-    /// <param name="auto">How many battles the player begins; 0 for one that follows by itself.</param>
+    /// <summary>Starts a battle against the super monster. If it is defeated, it is started again at its last rank first.</summary>
+    /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
     public static void Request(int summon_id, int auto, Action<SummonStart>? callback)
     {
         if (UserRecord.Instance.GetSummonCoreHP() > 0) Send(summon_id, auto, callback);
@@ -28,7 +28,7 @@ public sealed class SummonStart : HttpHandler
         SummonInit.Request(0,
             asleep => Next(asleep, () => SummonInit.Request(rank, awake => Next(awake, () => Send(UserRecord.Instance.SummonID, auto, callback)))));
 
-        void Next(SummonInit reply, Action step) // Once: whatever health the server gives it then, the battle is asked for.
+        void Next(SummonInit reply, Action step) // The battle is requested even if the new super monster has no health. Otherwise this could repeat forever.
         {
             if (reply.IsSucceed()) step();
             else callback?.Invoke(new() { E = reply.E });

@@ -1,14 +1,14 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>With whom somebody has come so far.</summary>
+/// <summary>Banner and lineup of a player in a ranking.</summary>
 public abstract class RewardBannerHandler : HttpHandler
 {
     public string banner { get; set; } = "";
 
-    /// <summary>Five units with ',' between them.</summary>
+    /// <summary>Ids of the five heroes, separated by commas.</summary>
     public string line_up { get; set; } = "";
 
-    /// <summary>What they wear, in the same order; none for what they always do.</summary>
+    /// <summary>Ids of their skins in the same order, separated by commas. Empty for the usual skins.</summary>
     public string line_up_skin { get; set; } = "";
 
     public long point { get; set; }

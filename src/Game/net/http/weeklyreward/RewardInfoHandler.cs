@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The table of a contest, and the player's place in it.</summary>
+/// <summary>A ranking, and the player's place in it.</summary>
 public abstract class RewardInfoHandler : HttpHandler
 {
     public RewardRankUser[] list { get; set; } = [];
 
-    /// <summary>0 for none.</summary>
+    /// <summary>0 if the player isn't in the ranking.</summary>
     public int my_rank { get; set; }
 
     public long my_score { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes what waits for the player.</summary>
+/// <summary>Collects the player's rewards from rankings.</summary>
 public abstract class RewardRecvHandler : HttpHandler
 {
     public int r_gold { get; set; }
@@ -15,7 +15,7 @@ public abstract class RewardRecvHandler : HttpHandler
 
     public override void Succeed()
     {
-        UserData.Instance.IncResouce(IsWeekly ? RecordManager.Place.WeeklyReward : RecordManager.Place.MonthlyReward,
+        UserData.Instance.IncResouce(IsWeekly ? RewardPlace.WeeklyReward : RewardPlace.MonthlyReward,
             new AddResourceData().AddGold(r_gold).AddChip(r_chip), "", true);
         UserData.Instance.UpdateGetReward(IsWeekly);
     }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Whether a reward waits, and who won the last contests.</summary>
+/// <summary>Whether the player has uncollected rewards, and the winners of the last rankings.</summary>
 public sealed class WeeklyRewardTopUser : HttpHandler
 {
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds between two requests.</summary>
     const float Interval = 300;
 
     public bool weekly_reward { get; set; }
@@ -14,11 +14,11 @@ public sealed class WeeklyRewardTopUser : HttpHandler
 
     protected override string[] Needed => ["weekly_reward", "monthly_reward"];
 
-    /// <param name="elapsed">Told instead when it was asked for a moment ago.</param>
+    /// <param name="elapsed">Called instead of the callback if the last request was less than <see cref="Interval"/> seconds ago.</param>
     public static void Request(Action<WeeklyRewardTopUser>? callback, Action<float>? elapsed) => Ask(new { t = 1 }, callback, Interval, elapsed);
 
     public override void Succeed() => UserData.Instance.InitWeeklyReward(weekly_reward, monthly_reward, info);
 
-    /// <summary>Nobody has asked for it aloud: it is asked for again when the square is shown next.</summary>
+    /// <summary>A failure is ignored: the request is repeated when the main view is shown next.</summary>
     public override bool OfferRetry() => true;
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The best marches through a tale that is told again.</summary>
+/// <summary>The ranking of a stage's challenge.</summary>
 public sealed class StageChallengeRank : HttpHandler
 {
     public TopRanking[] t_l { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A tale that is told again becomes one level easier.</summary>
+/// <summary>Lowers the challenge level of a stage by one.</summary>
 public sealed class StageDowngrade : HttpHandler
 {
     public int stage_id { get; set; }

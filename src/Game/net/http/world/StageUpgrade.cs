@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A tale that was told is told again, one level harder.</summary>
+/// <summary>Raises the challenge level of a completed stage by one.</summary>
 public sealed class StageUpgrade : HttpHandler
 {
     public int stage_id { get; set; }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>What a guide pays for the favour of the week.</summary>
+/// <summary>Collects the reward of a weekly mission.</summary>
 public sealed class StageWeeklyMissionReward : HttpHandler
 {
     public int mission_id { get; set; }
@@ -13,13 +13,13 @@ public sealed class StageWeeklyMissionReward : HttpHandler
 
     protected override string[] Needed => ["mission_id"];
 
-    /// <param name="npc">The guide, from 1 to 6.</param>
+    /// <param name="npc">The character who gave the mission, from 1 to 6.</param>
     public static void Request(int npc, Action<StageWeeklyMissionReward>? callback) => Ask(new { npc }, callback);
 
     public override void Succeed()
     {
         UserRecord.Instance.UpdateWorldMissionReward(mission_id);
-        UserData.Instance.IncResouce(RecordManager.Place.StageWeekMission, new AddResourceData().AddGold(r_gold).AddChip(r_chip),
+        UserData.Instance.IncResouce(RewardPlace.StageWeekMission, new AddResourceData().AddGold(r_gold).AddChip(r_chip),
             mission_id.ToString(CultureInfo.InvariantCulture), true);
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>The server tells whether it still knows who this is.</summary>
+/// <summary>Tells whether the server still knows the player.</summary>
 public sealed class CheckConnect : WebSocketMessage
 {
     public bool connect { get; set; }

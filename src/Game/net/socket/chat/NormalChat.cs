@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A line that somebody has typed. One's own comes back like all others.</summary>
+/// <summary>A typed line in the chat. The player's own lines are received, too.</summary>
 public sealed class NormalChat : WebSocketMessage<NormalChat>
 {
     public string nickname { get; set; } = "";

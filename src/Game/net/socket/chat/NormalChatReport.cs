@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Complains of a line. Its writer is not heard again today.</summary>
+/// <summary>Reports a line. The player doesn't see its writer's lines for the rest of the day.</summary>
 public sealed class NormalChatReport : WebSocketMessage
 {
     public static void REQ(string nickname, int time) =>

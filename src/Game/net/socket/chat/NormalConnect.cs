@@ -1,13 +1,15 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Opens the talk of all. The answer tells what was said in the last two hours.</summary>
+/// <summary>Signs in to the chat. The reply contains the lines of the last two hours.</summary>
 public sealed class NormalConnect : WebSocketMessage<NormalConnect>
 {
-    /// <summary>All lines, those of people, and news.</summary>
+    /// <summary>All lines.</summary>
     public RecentData[] t_h { get; set; } = [];
 
+    /// <summary>Lines written by players.</summary>
     public RecentData[] n_h { get; set; } = [];
 
+    /// <summary>News.</summary>
     public RecentData[] s_h { get; set; } = [];
 
     public static void REQ() => Nets.GAME_CHATTING.Send(nameof(NormalConnect), new { nickname = UserData.Instance.Nickname });

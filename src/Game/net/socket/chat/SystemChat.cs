@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>News: a find, a deed, something that is shown around.</summary>
+/// <summary>News in the chat, such as a reward, or a thing that a player shows.</summary>
 public sealed class SystemChat : WebSocketMessage<SystemChat>
 {
     public int kind { get; set; }
     public string nickname { get; set; } = "";
 
-    /// <summary>What it is about, as text in Base64.</summary>
+    /// <summary>Details as text in Base64.</summary>
     public string data { get; set; } = "";
 
     public int time { get; set; }

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.WebSocket;
 
 public sealed class ClanChat : ClanMessage<ClanChat>
 {
-    /// <summary>The server has refused a line of any kind: perhaps one is no longer a member.</summary>
+    /// <summary>The server refused a message. The player may have left the clan.</summary>
     public static event Action Doubted = delegate { };
 
     public string msg { get; set; } = "";
@@ -10,4 +10,6 @@ public sealed class ClanChat : ClanMessage<ClanChat>
     public static void REQ(string msg) => Nets.CLAN_CHATTING.Send(nameof(ClanChat), new { msg });
 
     internal static void Doubt() => Doubted();
+
+    internal static void ResetStatics() => Doubted = delegate { };
 }

@@ -1,15 +1,13 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>What members say to each other.</summary>
+/// <summary>A message in the clan chat.</summary>
 public abstract class ClanMessage<T> : WebSocketMessage<T> where T : ClanMessage<T>
 {
-    const string TooFast = "51";
-
     public string nickname { get; set; } = "";
 
-    public override void Failed(string error)
+    public override void Failed(ErrorCode error)
     {
         base.Failed(error);
-        if (error != TooFast) ClanChat.Doubt();
+        if (error != ErrorCode.TooFast) ClanChat.Doubt();
     }
 }

@@ -1,17 +1,17 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Opens the talk of one's company; later it tells who else has come.</summary>
+/// <summary>Signs in to the clan chat. It is also received when another member signs in.</summary>
 public sealed class Connect : WebSocketMessage<Connect>
 {
-    /// <summary>How many wait to join.</summary>
+    /// <summary>Number of players who have applied for membership.</summary>
     public int c_w { get; set; }
 
     public OldChatData[] c_h { get; set; } = [];
 
-    /// <summary>Who is there.</summary>
+    /// <summary>Nicknames of the members who are online.</summary>
     public string[] c_m_l { get; set; } = [];
 
-    /// <summary>Set when it is about a member who has just come, and about nothing else.</summary>
+    /// <summary>The member who has just signed in. The other members of the message are empty then.</summary>
     public string nickname { get; set; } = "";
 
     public static void REQ() => Nets.CLAN_CHATTING.Send(nameof(Connect), new { nickname = UserData.Instance.Nickname });

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A member is no longer there. Only the server says so.</summary>
+/// <summary>A member went offline. Only the server sends it.</summary>
 public sealed class ExitMember : WebSocketMessage<ExitMember>
 {
     public string nickname { get; set; } = "";

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Sends somebody home. With a room it tells the others of that, or of any other change there.</summary>
+/// <summary>Removes a player from the party. If it contains a room, another player was removed or the party has changed in another way.</summary>
 public sealed class ConquestExile : LeavingMessage<ConquestExile>
 {
-    /// <summary>It was oneself.</summary>
+    /// <summary>Whether the player was removed.</summary>
     public bool exile { get; set; }
 
     public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestExile), new { nickname });

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Leaves the party. With a room it was somebody else.</summary>
+/// <summary>Leaves the party. If it contains a room, another player has left.</summary>
 public sealed class ConquestExit : LeavingMessage<ConquestExit>
 {
     public static void REQ() => Nets.CONQUEST.Send(nameof(ConquestExit), new { });

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Tells of a fight on a march together by its log, right after it.</summary>
+/// <summary>Reports a fight in a conquest by its log.</summary>
 public sealed class ConquestFight : WebSocketMessage<ConquestFight>
 {
-    /// <summary>The server takes it for none.</summary>
+    /// <summary>The server didn't accept the log.</summary>
     public static event Action Refused = delegate { };
 
     /// <inheritdoc cref="ConquestLogin.feet"/>
@@ -11,13 +11,15 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
 
     public int[] wins { get; set; } = [];
 
-    /// <param name="result">The log, compressed.</param>
-    /// <param name="left">How its master has come out of it: the server keeps that for whoever comes back.</param>
+    /// <param name="result">The compressed log.</param>
+    /// <param name="left">State of the boss after the fight. The server keeps it for players who sign in again.</param>
     public static void REQ(int place, string result, string left) => Nets.CONQUEST.Send(nameof(ConquestFight), new { place, result, left });
 
-    public override void Failed(string error)
+    public override void Failed(ErrorCode error)
     {
         Refused();
         base.Failed(error);
     }
+
+    internal static void ResetStatics() => Refused = delegate { };
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Calls somebody to one's fire.</summary>
+/// <summary>Invites a player to the party.</summary>
 public sealed class ConquestInvite : WebSocketMessage<ConquestInvite>
 {
     public int rank { get; set; }

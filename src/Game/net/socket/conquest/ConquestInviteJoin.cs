@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Comes to the fire of whoever has called.</summary>
+/// <summary>Accepts an invitation to a party.</summary>
 public sealed class ConquestInviteJoin : PartyMessage<ConquestInviteJoin>
 {
     /// <inheritdoc cref="ConquestCreate.c_gold"/>

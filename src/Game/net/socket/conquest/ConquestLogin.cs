@@ -1,15 +1,15 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Opens the talk of a party. Whoever was on a march hears how far he had come.</summary>
+/// <summary>Signs in to the conquest server. If the player is in a conquest, the reply contains the progress.</summary>
 public sealed class ConquestLogin : WebSocketMessage<ConquestLogin>
 {
-    /// <summary>How many lost fights one's heroes still walk away from; none when there is no march.</summary>
+    /// <summary>Action points, or null if there is no conquest.</summary>
     public int? feet { get; set; }
 
-    /// <summary>One's victories at each place, from the first.</summary>
+    /// <summary>The player's victories at each place.</summary>
     public int[] wins { get; set; } = [];
 
-    /// <summary>As one's own game has told of the masters there.</summary>
+    /// <summary>State of the boss at each place, as this game has reported it.</summary>
     public int[][] left { get; set; } = [];
 
     public static void REQ() => Nets.CONQUEST.Send(nameof(ConquestLogin), new { nickname = UserData.Instance.Nickname });

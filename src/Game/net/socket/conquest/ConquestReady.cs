@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Somebody has tied his boots, or has to do it again.</summary>
+/// <summary>A player is ready for the start, or isn't any more.</summary>
 public sealed class ConquestReady : WebSocketMessage<ConquestReady>
 {
     public string nickname { get; set; } = "";

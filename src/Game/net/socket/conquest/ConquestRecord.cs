@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Somebody else of the party has fought on the way.</summary>
+/// <summary>Another player of the party has finished a fight.</summary>
 public sealed class ConquestRecord : WebSocketMessage<ConquestRecord>
 {
     public string nickname { get; set; } = "";

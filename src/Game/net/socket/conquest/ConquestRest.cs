@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Warm water for the feet, and what it has cost.</summary>
+/// <summary>Restores all action points for gold.</summary>
 public sealed class ConquestRest : PartyMessage<ConquestRest>
 {
     /// <inheritdoc cref="ConquestLogin.feet"/>

@@ -1,24 +1,24 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Somebody leaves. Whom it is about hears what he gets.</summary>
+/// <summary>A player leaves the party. That player's own game also gets the reward.</summary>
 public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessage<T>
 {
     public int r_gold { get; set; }
 
-    /// <summary>The fights for which one is paid; none when there was no march yet.</summary>
+    /// <summary>Number of victories that are paid. Null if the conquest hasn't started.</summary>
     public int? won { get; set; }
 
-    // How many marches count by now; none when the server does not say.
+    // The player's total number of conquests. Null if the server doesn't send totals.
     public int? t_q { get; set; }
     public int t_q_w { get; set; }
     public int t_q_m { get; set; }
     public int t_q_h { get; set; }
     public int t_q_r { get; set; }
 
-    /// <summary>One's money back, or one's share.</summary>
+    /// <summary>Adds the gold, which is the price of the party or the reward, and updates the totals.</summary>
     protected void Take()
     {
-        UserData.Instance.IncResouce(RecordManager.Place.None, new AddResourceData().AddGold(r_gold), "", true);
+        UserData.Instance.IncResouce(RewardPlace.None, new AddResourceData().AddGold(r_gold), "", true);
         if (t_q is not { } marches) return;
         var record = UserRecord.Instance;
         record.TotalConquest = marches;

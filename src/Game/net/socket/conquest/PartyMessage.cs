@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>One that also tells what the account has now.</summary>
+/// <summary>A message that can also contain the new totals of the account.</summary>
 public abstract class PartyMessage<T> : WebSocketMessage<T> where T : PartyMessage<T>
 {
-    /// <summary>None when it is about others.</summary>
+    /// <summary>The party. Null if the message concerns the player alone.</summary>
     public PartyRoomData? info { get; set; }
 
     public int? t_gold { get; set; }

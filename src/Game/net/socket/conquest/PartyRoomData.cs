@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A party as the server knows it: beside its own, a column for each thing that is known of its members.</summary>
+/// <summary>A party. Each list has one entry per player.</summary>
 public sealed class PartyRoomData
 {
     public int rank { get; set; }
@@ -14,6 +14,6 @@ public sealed class PartyRoomData
     public bool[] ready { get; set; } = [];
     public bool[] connect { get; set; } = [];
 
-    /// <summary>Seconds of the march still to come; none before it, or when the server does not count them.</summary>
+    /// <summary>Seconds until the conquest ends. Null before its start, or if the server doesn't send it.</summary>
     public int? left { get; set; }
 }

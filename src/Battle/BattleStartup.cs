@@ -1,0 +1,27 @@
+namespace Fablemarch.Battle;
+
+/// <summary>What this project does before the first scene, at every start and restart of the game.</summary>
+public static class BattleStartup
+{
+    /// <summary>Sets all static state of this project back to its first values. A test finds static fields that are missing here.</summary>
+    public static void Reset()
+    {
+        BattleEndHandler.ResetStatics();
+        Command.ResetStatics();
+        CommandDice.ResetStatics();
+        ConquestGameManager.ResetStatics();
+        DefenceEnd.ResetStatics();
+        FactoryManager.ResetStatics();
+        IBuffManager.ResetStatics();
+        StageAIPattern.ResetStatics();
+        StageEnd.ResetStatics();
+        Targeting.ResetStatics();
+    }
+
+    public static void Register(ILobby lobby)
+    {
+        ILobby.Current = lobby;
+        ConquestGameManager.Register();
+        GameMaster.Register();
+    }
+}

@@ -1,0 +1,37 @@
+namespace Fablemarch.Battle;
+
+/// <summary>An icon over an object on the field that shows what it gives. The objects of a page look alike, and which gives what changes with each
+/// battle.</summary>
+public sealed class PickupSign : Component
+{
+    /// <summary>Distance from the top of the object to the middle of the icon: leaves room for the object's gauge.</summary>
+    const float Clearance = 44;
+
+    InteractionHandler thing = null!;
+    SceneObject? icon;
+
+    public void Show(InteractionHandler thing)
+    {
+        this.thing = thing;
+        if (icon == null) icon = Resources.Load<SceneObject>("PickupSign")!.Copy(BattleContext.Field.getHeroHPCanvasParent(isBlue: false));
+        icon.ResetTransform();
+        icon.Get<Image>()!.Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"icons/defence/d_buff_{thing.Effect}"));
+    }
+
+    protected override void OnLate()
+    {
+        if (icon == null) return;
+        icon.Active = BattleContext.Controller is { Destroyed: false, isOver: false } && !thing.IsDie() && InteractionManager.IsHere(thing);
+        if (icon.Active) icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, Clearance), 0);
+    }
+
+    protected override void OnHide()
+    {
+        if (icon != null) icon.Active = false;
+    }
+
+    protected override void OnDestroy()
+    {
+        if (icon != null) icon.Destroy();
+    }
+}

@@ -1,0 +1,21 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Tells the game project about the loaded scene and the running battle.</summary>
+public class BattleState : IBattleState
+{
+    public bool IsLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW;
+
+    public bool IsTombstoneSelected => GameMaster.Instance.IsTombstone;
+
+    public bool IsPowerSaving => BatterySavingManager.Instance.IsDark;
+
+    public string Music => BattleMode.Current.Music;
+
+    public void EndLoopingSounds(Action<SoundChannel> fadeOut) => Loop.Current.Scenes.Get<StageSoundManager>()?.EndAllAudios(fadeOut);
+
+    public virtual bool HasTarget(DefenceBuffScript card)
+    {
+        var defence = DefenceManager.Instance;
+        return !defence.IsReloaded && BattleContext.IsOpen && defence.getBuffTarget(card) != null; // On a new field all heroes are alive again.
+    }
+}

@@ -1,0 +1,24 @@
+using Fablemarch.Tools;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>All scenes of the <see cref="Gallery"/>.</summary>
+sealed class DeveloperSceneList : SceneList
+{
+    Gallery? gallery;
+
+    public override IReadOnlyList<Exhibit> All => Gallery.All;
+
+    public override Exhibit Open(Loop loop, Settings settings, string name)
+    {
+        gallery = Gallery.Start(loop, settings);
+        return gallery.Open(name);
+    }
+
+    public override IEnumerable<string> GetUnusedOptions(Settings settings) => gallery!.Unheard;
+}
+
+partial class SceneList
+{
+    static partial void UseTools(ref SceneList scenes) => scenes = new DeveloperSceneList();
+}

@@ -1,0 +1,87 @@
+using static Fablemarch.Battle.GameMaster;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Answers what the battle project asks of the lobby, and passes on what it tells.</summary>
+public class LobbyService : ILobby
+{
+    public virtual bool HandleBack()
+    {
+        if (!UIViewManager.IsOpen) return false;
+        if (UIViewManager.Instance.IsMain()) return MoreMenu.RollUp();
+        UIViewManager.Instance.GoHome();
+        return true;
+    }
+
+    public void OpenView(View view, string? initData)
+    {
+        if (!GameMaster.Instance.isLoadingComplete) TutorialManager.Instance.PrepareScene();
+        if (UIViewManager.IsOpen) UIViewManager.Instance.Enter(view, initData);
+    }
+
+    public string GetViewParameter(View view, string page, int row) => view switch
+    {
+        View.world => WorldView.BuildInitData(Enum.Parse<WorldView.View>(page), -1),
+        View.click_school => ClickSchoolView.BuildInitData(row),
+        View.weekly_reward => WeeklyRewardView.BuildInitData(row, 1, 0),
+        View.clan => ClanView.BuildInitData(row == (int)LineupManager.KIND.FRIENDLY ? ClanView.CLAN_VIEW_TYPE.FRIENDLY : ClanView.CLAN_VIEW_TYPE.NONE),
+        _ => throw new ArgumentException($"The view '{view}' has no parameter for jumps.", nameof(view)),
+    };
+
+    public string GetHeroViewParameter(int heroId, LineupManager.KIND lineup) => HeroBookView.BuildInitData(heroId, lineup, main_to_hero: false);
+
+    public string GetBookViewParameter(LineupRankingPage page) =>
+        BookView.BuildInitData(page.Book, (int)BookAnalyticsPanel.Category.Lineup, page.First, page.Second);
+
+    public virtual string GetStageProgress(StageDataScript stage, int subStage) => WorldStage.GetStageProgress(stage, subStage);
+
+    public string[] GetStageEnemies(StageDataScript stage) => [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
+
+    public void ShowMatchResult(Action show)
+    {
+        if (StartFlowManager.Waiting != null) StartFlowManager.Waiting.ConnectPatchAfterLeague(show);
+        else show();
+    }
+
+    public virtual void LockWorldMap(bool isLocked) => WorldStageInfo.IsEnableDrag = !isLocked;
+
+    public void ShowChatWindow(bool isShown)
+    {
+        if (isShown) ChattingPopupManager.Instance.OnChattingPanel();
+        else ChattingPopupManager.Instance.CloseChattingPanel();
+    }
+
+    public void MoveChatToast(SceneObject? panel) => ChattingPopupManager.Instance.SetAlramPanel(panel);
+
+    public void OnChallengeStarted(int stageId, int step) => FirebaseAnalytics.Instance.SendWorldChallengePlay(stageId, step);
+
+    public void OnHeroFielded(LineupManager.KIND lineup, HeroData hero) =>
+        FirebaseAnalytics.Instance.SendBattleEvent(FirebaseAnalytics.CategoryOf(lineup), hero);
+
+    public void OnSceneLoadStarted(SceneType scene)
+    {
+        FirebaseAnalytics.Instance.SendView(scene.Name(), "1");
+        TutorialManager.Instance.Leave();
+        DailyPopupQueue.Leave();
+    }
+
+    public void OnSceneLoaded(SceneType scene)
+    {
+        if (scene != SceneType.UIFLOW) return;
+        FirebasePush.ShowWaiting();
+        GooglePlayManager.Instance.Init();
+        RevealQueue.WhenDone(TutorialManager.Instance.Arrive);
+        if (TopPanel.IsThere) RevealQueue.WhenDone(TopPanel.Instance.CheckNotice);
+    }
+
+    public void OnBattleRefused() => TutorialManager.Instance.AskAgain();
+
+    public void OnResultScreenCreated(ResultUIManager result)
+    {
+        BattleEndHooks.Register(result);
+        result.TutorialContinues += static () =>
+        {
+            if (TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();
+        };
+    }
+}

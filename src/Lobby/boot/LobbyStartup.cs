@@ -1,0 +1,69 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What happens before the first scene, at every start and restart of the game.</summary>
+static class LobbyStartup
+{
+    /// <summary>Resets and registers all projects.</summary>
+    public static void Begin()
+    {
+        GameStartup.Reset();
+        BattleStartup.Reset();
+        Reset();
+        Register();
+    }
+
+    /// <summary>Sets all static state of this project back to its first values. A test finds static fields that are missing here.</summary>
+    static void Reset()
+    {
+        BallSeries.ResetStatics();
+        ClickSchoolListData.ResetStatics();
+        ConquestPartyManager.ResetStatics();
+        DailyPopupQueue.ResetStatics();
+        EventPopupManager.ResetStatics();
+        EventStage.ResetStatics();
+        FirebasePush.ResetStatics();
+        FormationModel.ResetStatics();
+        GooglePlayManager.ResetStatics();
+        HeroListForPanel.ResetStatics();
+        JoeTreasureShip.ResetStatics();
+        LanternScene.ResetStatics();
+        MoreMenu.ResetStatics();
+        NotificationBadges.ResetStatics();
+        PackageTimeBox.ResetStatics();
+        PlatformLoginHandler.ResetStatics();
+        PopupAttendance.ResetStatics();
+        PopupGuide.ResetStatics();
+        PopupReward.ResetStatics();
+        ResearchPanel.ResetStatics();
+        RevealQueue.ResetStatics();
+        StartFlowManager.ResetStatics();
+        ToChipMixPopup.ResetStatics();
+        TopPanel.ResetStatics();
+        TutorialManager.ResetStatics();
+        TutorialPlay.ResetStatics();
+        UIViewManager.ResetStatics();
+        WorldStageInfo.ResetStatics();
+        WorldView.ResetStatics();
+    }
+
+    /// <summary>Where several parts subscribe to one event, they are called in the order of this list.</summary>
+    static void Register()
+    {
+        GameStartup.Register(new BattleState(), new TutorialService());
+        BattleStartup.Register(new LobbyService());
+
+        GooglePlayManager.Register();
+        PlatformLoginHandler.Register();
+        EventPopupManager.Register();
+        EventRecord.Register();
+        RevealQueue.Register();
+        ConquestPartyManager.Register();
+        NotificationBadges.Register();
+        ChattingPopupManager.Register();
+        ClanChatting.Register();
+        ClanView.Register();
+        TutorialManager.Register();
+        TutorialTriggers.Register();
+        PopupAlarmManager.Register();
+    }
+}

@@ -1,0 +1,145 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Fablemarch.Rules;
+
+/// <summary>Why a request failed. It is sent as the text of its number. Each code from 1 has a text for players with the key "ERROR_" + number.</summary>
+[JsonConverter(typeof(ErrorCodeConverter))]
+public enum ErrorCode
+{
+    /// <summary>The player closed the sign-in of a platform. Never sent.</summary>
+    Cancelled = -3,
+
+    /// <summary>No reply came. Never sent.</summary>
+    Lost = -2,
+
+    /// <summary>The game didn't send the request because the last one of its kind was a moment ago. Never sent.</summary>
+    TooSoon = -1,
+
+    /// <summary>Success.</summary>
+    None = 0,
+
+    /// <summary>The request is invalid.</summary>
+    Unclear = 1,
+
+    /// <summary>The nickname has an invalid length or character.</summary>
+    BadName = 2,
+
+    NameTaken = 3,
+
+    /// <summary>The thing that the request concerns doesn't exist.</summary>
+    NotThere = 4,
+
+    NobodyFound = 5,
+    SessionLost = 6,
+
+    /// <summary>There is no such account. For notices: the notice was removed.</summary>
+    NoAccount = 7,
+
+    TooFewChips = 11,
+    TooLittleGold = 12,
+
+    /// <summary>The reward was already collected.</summary>
+    Taken = 13,
+
+    /// <summary>A condition isn't met.</summary>
+    Missing = 14,
+
+    /// <summary>An earlier stage must be completed first.</summary>
+    StageLocked = 17,
+
+    /// <summary>The league is closed for an hour each day. This server never sends it.</summary>
+    LeagueClosed = 19,
+
+    NoRoom = 22,
+    HeroNotHere = 24,
+
+    /// <summary>The hero is on an exploration.</summary>
+    HeroAway = 25,
+
+    HeroFullyGrown = 26,
+    TooFewBalls = 27,
+    TooFewMods = 28,
+    TooFewItems = 29,
+    TooFewSprays = 30,
+
+    /// <summary>The player hasn't unlocked this yet.</summary>
+    Locked = 31,
+
+    CostumeOfAnother = 32,
+    BannerNotYours = 33,
+    OfferChanged = 34,
+
+    /// <summary>Today's trade was already made.</summary>
+    DealDone = 35,
+
+    TooFewBallSuper = 36,
+    ClanNameTaken = 37,
+    BadClanName = 38,
+    ClanFull = 39,
+    NoClan = 40,
+    HasClan = 41,
+
+    /// <summary>Only the master and the managers of a clan can do this.</summary>
+    NotYourOffice = 42,
+
+    /// <summary>The master of a clan must hand over this office before leaving.</summary>
+    CaptainStays = 43,
+
+    /// <summary>The player left a clan less than a day ago.</summary>
+    JustLeft = 44,
+
+    ConquestHasStarted = 45,
+    ConquestIsFull = 46,
+
+    /// <summary>The event is over.</summary>
+    Over = 48,
+
+    TooFewPoints = 49,
+
+    /// <summary>The player does this too often, such as sending chat messages.</summary>
+    TooFast = 51,
+
+    LetterGone = 53,
+
+    /// <summary>The battle was already ended, so its result is rejected.</summary>
+    BattleOver = 54,
+
+    /// <summary>The player is already in another conquest party.</summary>
+    AtAnotherFire = 55,
+
+    /// <summary>The invited player isn't connected to the conquest server.</summary>
+    OutOfEarshot = 56,
+
+    HeroOwned = 121,
+    WrittenToday = 162,
+
+    /// <summary>The connection has no signed-in player.</summary>
+    NotConnected = 168,
+
+    /// <summary>The account has signed in on another device.</summary>
+    OtherDevice = 999,
+
+    /// <summary>The platform's account already belongs to another account of the game.</summary>
+    ProofOfAnother = 1003,
+
+    /// <summary>The sign-in at the platform failed.</summary>
+    NoService = 1008,
+
+    /// <summary>The server can't read its accounts.</summary>
+    AccountsUnavailable = 1009,
+}
+
+/// <summary>Reads and writes an <see cref="ErrorCode"/> as the text of its number. Any other text counts as <see cref="ErrorCode.Unclear"/>.</summary>
+public sealed class ErrorCodeConverter : JsonConverter<ErrorCode>
+{
+    public override bool HandleNull => true;
+
+    public override ErrorCode Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) =>
+        reader.TokenType == JsonTokenType.Null ? ErrorCode.None
+        : int.TryParse(reader.GetString(), CultureInfo.InvariantCulture, out int code) ? (ErrorCode)code
+        : ErrorCode.Unclear;
+
+    public override void Write(Utf8JsonWriter writer, ErrorCode value, JsonSerializerOptions options) => writer.WriteStringValue($"{value:D}");
+}

@@ -1,0 +1,24 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Asks the game for everything that a window needs for a picture, but draws nothing.</summary>
+public sealed class NullRenderer
+{
+    const float Wide = 16 / 9f;
+
+    readonly Loop loop;
+    readonly Quads quads = new();
+
+    public NullRenderer(Loop loop) => (this.loop, loop.View.HasWindow) = (loop, true);
+
+    public void Look()
+    {
+        Interface.Get(loop).Draw();
+        foreach (var camera in loop.View.Cameras)
+        {
+            (camera.Picture as StillPicture)?.Finish();
+            loop.View.Fill(quads, camera, Wide);
+            foreach (var figure in loop.View.Figures)
+                if (figure.IsSeenBy(camera, Wide)) _ = figure.Bones;
+        }
+    }
+}

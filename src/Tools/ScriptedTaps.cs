@@ -1,0 +1,52 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+/// <summary>
+/// Presses the buttons that <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes. <c>Name=Mio</c> writes into
+/// a field, <c>640x300</c> is a point of the screen.
+/// </summary>
+public sealed class ScriptedTaps : Component
+{
+    Coroutine? walk;
+
+    /// <summary>The button that hasn't appeared yet, and all that come after it.</summary>
+    public IReadOnlyList<string> Waiting { get; private set; } = [];
+
+    /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then everything has stopped moving.</param>
+    public static void Follow(Loop loop, Settings settings, float pause = 1)
+    {
+        if (settings.Text("tap") == "") return;
+        var taps = loop.Scenes.Persistent.GetOrAdd<ScriptedTaps>();
+        taps.walk?.Stop();
+        taps.walk = taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));
+    }
+
+    IEnumerator<Wait> Press(string[] buttons, float pause)
+    {
+        var face = Interface.Get(Loop);
+        Waiting = buttons;
+        for (int i = 0; i < buttons.Length; Waiting = buttons[++i..])
+        {
+            string wish = buttons[i], button = wish.Split('=')[0];
+            if (PointOf(wish) is { } point)
+            {
+                for (float waited = 0; waited < pause; waited += Clock.RealDelta) yield return Wait.Frame;
+                face.Pointer.Down(point);
+                face.Pointer.Up(point);
+                continue;
+            }
+            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0)
+                yield return Wait.Frame;
+            face.Click(button);
+            if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];
+        }
+    }
+
+    static Vector2? PointOf(string wish) =>
+        wish.Split('x') is [var x, var y]
+            && float.TryParse(x, CultureInfo.InvariantCulture, out float across)
+            && float.TryParse(y, CultureInfo.InvariantCulture, out float up)
+            ? new(across, up)
+            : null;
+}

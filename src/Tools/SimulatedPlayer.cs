@@ -1,0 +1,127 @@
+namespace Fablemarch.Tools;
+
+/// <summary>A simulated player in a battle. It decides by what a player can see which button he would press.</summary>
+public sealed class SimulatedPlayer
+{
+    /// <summary>When the player starts a chain attack.</summary>
+    public enum ChainAttackTiming
+    {
+        Never,
+
+        /// <summary>As soon as it is offered.</summary>
+        Once,
+
+        /// <summary>Kept for the boss, and started as soon as he lies on the ground. Before that only when a hero is about to fall.</summary>
+        Well,
+
+        /// <summary>Kept for the boss, and only when the heroes are in trouble or he is nearly defeated.</summary>
+        Late,
+    }
+
+    /// <summary>
+    /// Share of health below which a hero is about to fall, below which a fighter is in trouble, and below which all heroes on average are worn out.
+    /// </summary>
+    const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
+
+    public ChainAttackTiming ChainAttackUse { get; init; }
+
+    /// <summary>Reads the options <c>endings=never</c>, once, well or late, and <c>things=never</c>, first, kept or all.</summary>
+    public static SimulatedPlayer Of(Settings settings) => new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"), Things = Read<PickupUse>(settings, "things") };
+
+    /// <summary>The button that the player presses now; null while he only watches.</summary>
+    public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : Tell() ?? Send();
+
+    Button? Tell()
+    {
+        if (ChainAttackUse == ChainAttackTiming.Never || BattleContext.Display.RaisedChainButton.OrNull() is not { } button) return null;
+        var endings = BattleContext.Field.chainAttackManager;
+        bool isAsked = endings.isPlayingChainAttack; // A story has started it and waits for the player.
+        return isAsked || endings.IsOffered && IsTime(endings.blueChainAttackTargetStatus) ? button : null;
+    }
+
+    internal static float LifeOf(StageUnitStatus one) => Math.Clamp((float)one.GetCurrentHP() / one.GetBaseHP(), 0, 1);
+
+    bool IsTime(List<StageUnitStatus> lying)
+    {
+        var heroes = BattleContext.Heroes.heroStatus;
+        bool isWorthIt = !BattleContext.Display.IsBossMarked || lying.Exists(static one => one.getUnit().kind == Unit.KIND.BOSS);
+        return ChainAttackUse switch
+        {
+            ChainAttackTiming.Once => true,
+            ChainAttackTiming.Well => isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToFall),
+            _ => isWorthIt
+                && (heroes.Exists(static hero => LifeOf(hero) < InTrouble)
+                    || heroes.Average(LifeOf) < Worn
+                    || lying.Exists(static one => LifeOf(one) < InTrouble)),
+        };
+    }
+
+    static T Read<T>(Settings settings, string option) where T : struct, Enum
+    {
+        string said = settings.Text(option);
+        return said == "" ? default
+            : Enum.TryParse(said, ignoreCase: true, out T one) && Enum.IsDefined(one) ? one
+            : throw new FormatException($"{option}={said}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
+    }
+
+    // Sending heroes to objects on the field: the flag, the object, then a hero, as with a finger.
+    /// <summary>How the player uses objects on the field.</summary>
+    public enum PickupUse
+    {
+        Never,
+
+        /// <summary>One hero at a time, first to the object that heals, then to the others.</summary>
+        First,
+
+        /// <summary>One hero at a time to the other objects. The one that heals is kept until it is needed.</summary>
+        Kept,
+
+        /// <summary>All heroes to all objects at once.</summary>
+        All,
+    }
+
+    const int Heals = 0;
+
+    /// <summary>The player has his heroes healed when their health is below Needy on average, or below Hurt for one of them.</summary>
+    const float Needy = 0.7f, Hurt = 0.5f;
+
+    public PickupUse Things { get; init; }
+
+    static bool IsCureNeeded =>
+        BattleContext.Heroes.heroStatus.Average(LifeOf) < Needy || BattleContext.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < Hurt);
+
+    Button? Send()
+    {
+        if (Things == PickupUse.Never || BattleContext.Field.interactionManager.OrNull() is not { } things) return null;
+        var display = BattleContext.Display.Object;
+        var flag = display.GetBelow<BattleMenu>(hiddenToo: true)!.InteractionButton!;
+        if (!flag.Object.ActiveInScene) return null;
+        var panel = display.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        bool isOpen = panel.Object.ActiveInScene;
+        if (Choose(things) is not var (goal, slot)) return isOpen ? panel.Object.Part<Button>("Close") : null;
+        if (!isOpen) return flag;
+        return panel.selectedIndex != goal.interactionUIIndex
+            ? panel.ButtonOf(goal.interactionUIIndex)
+            : display.FindInChildrenWithName<Button>($"BattleSlot{slot}");
+    }
+
+    /// <summary>The next object to use, and the slot of the hero who is to go there. Null if none should.</summary>
+    (InteractionHandler Goal, int Slot)? Choose(InteractionManager things)
+    {
+        List<InteractionHandler> left = [.. from place in Enumerable.Range(0, 4)
+            let thing = things.GetInteractionHandler(place)
+            where thing != null && !thing.IsDie() && InteractionManager.IsHere(thing)
+            orderby thing.Effect
+            select thing];
+        if (Things == PickupUse.Kept && !IsCureNeeded) left.RemoveAll(static thing => thing.Effect == Heals);
+        if (left.Count == 0) return null;
+        var goal = Things == PickupUse.All ? left.MinBy(static thing => thing.GetAttackers().Count)! : left[0];
+        if (Things != PickupUse.All && left.Exists(static thing => thing.GetAttackers().Count > 0)) return null;
+        var nearest = BattleContext.Heroes.heroStatus.Index()
+            .Where(static hero => hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode)
+            .OrderBy(hero => Vector3.DistanceSquared(hero.Item.Transform.Position, goal.Transform.Position))
+            .Select(static hero => (int?)hero.Index)
+            .FirstOrDefault();
+        return nearest is { } slot ? (goal, slot) : null;
+    }
+}

@@ -1,0 +1,44 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Reads and changes the camera presets of battles.</summary>
+public static class CameraPresets
+{
+    const string Folder = "camera";
+
+    /// <returns>Null if there is no such preset, or if it isn't valid.</returns>
+    public static MapJsonManager.CameraData? Read(EditorFiles files, int number)
+    {
+        try
+        {
+            return files.Read(Folder, NameOf(number)) is { } text && MapJsonManager.GetCameraJsonToObject(text) is { MaxCameraFOV: > 0 } found
+                ? found
+                : null;
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    /// <summary>Changes a part of a preset and leaves the rest as it is. A new preset begins as a copy of another one.</summary>
+    /// <returns>The preset as it was saved; null if it wasn't.</returns>
+    public static MapJsonManager.CameraData? Change(EditorFiles files, int number, int other, Action<MapJsonManager.CameraData> change)
+    {
+        if (Read(files, number) is not { } preset)
+        {
+            if (files.Names(Folder).Contains(NameOf(number)))
+            {
+                EditorFiles.Tell("MAKING_NOT_READ"); // It isn't overwritten: somebody may still be able to repair it.
+                return null;
+            }
+            preset = Read(files, other) ?? new();
+        }
+        change(preset);
+        return files.Write(Folder, NameOf(number), JsonSerializer.Serialize(preset)) ? preset : null;
+    }
+
+    static string NameOf(int number) => string.Create(CultureInfo.InvariantCulture, $"camera_{number}");
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Settings below each other. The children "Number", "Switch", "Choice" and "Deed" are the patterns of its rows.</summary>
+public sealed class ToolSettingPanel : Widget
+{
+    IReadOnlyList<ToolSetting> shown = [];
+
+    public void Show(IReadOnlyList<ToolSetting> settings)
+    {
+        if (ReferenceEquals(shown, settings)) return;
+        shown = settings;
+        foreach (var row in Object.Children)
+            if (row.Active) row.DestroyNow();
+        foreach (var setting in settings)
+        {
+            var row = Object.Find(setting.IsDeed ? "Deed" : setting.IsSwitch ? "Switch" : setting.Choices.Count > 0 ? "Choice" : "Number")!.Copy(Object);
+            row.Name = setting.Key;
+            row.Active = true;
+            row.Get<ToolSettingRow>()!.Show(setting);
+        }
+    }
+}

@@ -1,0 +1,13 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Zooms the camera with the mouse wheel.</summary>
+public sealed class ZoomWheel : Widget, IWheel
+{
+    const float Notch = 2, Closest = 8, Widest = 80;
+
+    void IWheel.OnWheel(float notches)
+    {
+        var camera = Loop.View.Main!;
+        camera.FieldOfView = Math.Clamp(camera.FieldOfView - notches * Notch, Closest, Widest);
+    }
+}

@@ -1,0 +1,36 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Position of a camera, its rotation in degrees, and its field of view.</summary>
+public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float View)
+{
+    public static CameraPose Of(Camera camera) => new(camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView);
+
+    /// <summary>The widest view of a preset.</summary>
+    /// <param name="left">The x at which the section begins.</param>
+    public static CameraPose Of(MapJsonManager.CameraData preset, float left = 0) => new(
+        new(preset.DefaultCameraPositionX + left, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ),
+        new(preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ), preset.MaxCameraFOV);
+
+    public void Apply(Camera camera) => (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (Position, Turn, View);
+
+    /// <summary>Corners of the ground that it sees, as x and z. The ground ends where units can hardly be recognised any more.</summary>
+    /// <param name="shape">Width of the picture divided by its height.</param>
+    public Vector2[] Ground(float shape)
+    {
+        const float Farthest = 40;
+        var (turn, place, high) = (Angles.ToRotation(Turn), Position, MathF.Tan(View * MathF.PI / 360));
+        return [.. new Vector2[] { new(-1, -1), new(1, -1), new(1, 1), new(-1, 1) }.Select(corner =>
+        {
+            var way = Vector3.Transform(new(corner.X * high * shape, corner.Y * high, 1), turn);
+            var at = place + way * (way.Y < 0 ? MathF.Min(place.Y / -way.Y, Farthest) : Farthest);
+            return new Vector2(at.X, at.Z);
+        })];
+    }
+
+    /// <summary>Writes position and rotation into a preset.</summary>
+    public void Write(MapJsonManager.CameraData preset)
+    {
+        (preset.DefaultCameraPositionX, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ) = (Position.X, Position.Y, Position.Z);
+        (preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ) = (Turn.X, Turn.Y, Turn.Z);
+    }
+}

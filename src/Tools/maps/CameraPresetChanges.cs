@@ -1,0 +1,32 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Changes to a camera preset since it was read. Only these are written into it.</summary>
+public sealed class CameraPresetChanges
+{
+    CameraPose? widest;
+    float? usual, closest;
+
+    /// <summary>The position and rotation of the widest view are used for all three.</summary>
+    public void SaveMaxCamera(CameraPose pose) => widest = pose;
+
+    public void SaveDefaultCamera(float view) => usual = view;
+
+    public void SaveMinCamera(float view) => closest = view;
+
+    /// <param name="centre">Position of the figure in the middle; null if it hasn't been placed.</param>
+    /// <param name="sides">Positions of the four figures beside it. They enclose the area in which the camera zooms in.</param>
+    public void Write(MapJsonManager.CameraData preset, Vector3? centre, IReadOnlyList<Vector3> sides)
+    {
+        if (closest is { } near) preset.MinCameraFOV = near;
+        if (usual is { } view) preset.DefaultCameraFOV = view;
+        if (widest is { } pose)
+        {
+            pose.Write(preset);
+            preset.MaxCameraFOV = pose.View;
+        }
+        if (centre is { } middle) (preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ) = (middle.X, middle.Y, middle.Z);
+        if (sides.Count == 4)
+            preset.ZoomInRadius = new Vector2(sides.Max(at => at.X) - sides.Min(at => at.X), sides.Max(at => at.Z) - sides.Min(at => at.Z)).Length() / 2;
+        (widest, usual, closest) = (null, null, null);
+    }
+}

@@ -1,0 +1,46 @@
+using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
+
+namespace Fablemarch.Tools;
+
+/// <summary>The cells over the ground of a map: the battlefield and a margin all round it. Each is one unit wide, and a unit stands in its middle.</summary>
+/// <param name="Section">Section of a stage that it covers, from 1.</param>
+public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
+{
+    const int Margin = 20;
+
+    public (int Wide, int Deep) Field => Kind switch
+    {
+        BATTLE_TYPE.WORLD => (24, 15),
+        BATTLE_TYPE.LEAGUE => (24, 29),
+        BATTLE_TYPE.SUMMON or BATTLE_TYPE.DEFENCE => (40, 40),
+        BATTLE_TYPE.FORMATION => (5, 9),
+        _ => (0, 0),
+    };
+
+    public int Columns => Kind == BATTLE_TYPE.FORMATION ? 5 : Field.Wide + 2 * Margin;
+
+    public int Rows => Kind == BATTLE_TYPE.FORMATION ? 9 : Field.Deep + 2 * Margin;
+
+    public int Count => Columns * Rows;
+
+    /// <summary>The corner of the battlefield with the lowest x and z.</summary>
+    public Vector2 Corner => Kind switch
+    {
+        BATTLE_TYPE.LEAGUE => new(-12, -14.5f),
+        BATTLE_TYPE.SUMMON or BATTLE_TYPE.DEFENCE => new(-18, -17),
+        _ => new(Field.Wide * (Section - 1), 0),
+    };
+
+    Vector2 Origin => Kind == BATTLE_TYPE.FORMATION ? Corner : Corner - new Vector2(Margin);
+
+    /// <summary>The middle of a cell, as x and z.</summary>
+    public Vector2 PlaceOf(int cell) => Origin + new Vector2(cell % Columns, cell / Columns);
+
+    /// <summary>The cell at a position; -1 outside the grid.</summary>
+    public int CellAt(float x, float z)
+    {
+        var at = new Vector2(x, z) - Origin;
+        int column = (int)MathF.Floor(at.X + 0.5f), row = (int)MathF.Floor(at.Y + 0.5f);
+        return column >= 0 && row >= 0 && column < Columns && row < Rows ? row * Columns + column : -1;
+    }
+}

@@ -1,0 +1,61 @@
+namespace Fablemarch.Tools;
+
+/// <summary>
+/// Shows the ground of a battle. Only the visible part of its scene is copied, because a battlefield in it would begin to play. There is never more
+/// than one ground.
+/// </summary>
+public sealed class MapGround(SceneObject place)
+{
+    const float Wide = 24;
+
+    readonly Loop loop = place.Loop;
+    SceneObject? shown;
+
+    /// <summary>Names of all scenes that have a ground.</summary>
+    public static IReadOnlyList<string> Scenes(Loop loop) =>
+    [
+        .. from file in loop.Assets.Files.In("scenes")
+           let name = file[..^".xml".Length]
+           where name != "battle"
+               && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal)
+               && name is not ("TutorialFlow" or "showroom")
+           orderby name.Length, name
+           select name,
+    ];
+
+    /// <param name="section">Section of a stage, from 1. Other scenes have only one.</param>
+    /// <param name="map">Name of the map. Each monster of the summon mode has a ground of its own.</param>
+    /// <returns>False if there is no such ground. The old one then stays.</returns>
+    public bool Show(string scene, int section, string map = "")
+    {
+        if (scene == "") // A formation belongs to no place.
+        {
+            if (shown != null) shown.DestroyNow();
+            return true;
+        }
+        if (loop.Assets.Load<SceneObject>($"scenes/{scene}") is not { } template || GroundOf(template, map) is not { } ground) return false;
+        var view = new SceneObject("Ground", place).Add<StageView>();
+        view.Transform.Position = ground.Transform.LocalPosition;
+        view.Stage = ground.Get<StageView>()!.Stage;
+        if (ground.Get<StageSectionStreamer>() != null && view.Stage is { } road)
+        {
+            view.Stage = loop.Assets.Load<Stage>($"{road.Name.Split(':')[0]}:{section}");
+            view.Transform.Position = new((section - 0.5f) * Wide, 0, ground.Transform.LocalPosition.Z);
+        }
+        else if (MapName.SuperMonsterOf(map) is not "" and var superMonster
+            && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == superMonster) is >= 0 and var number)
+            view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
+        if (shown != null) shown.DestroyNow();
+        shown = view.Object;
+        return true;
+    }
+
+    static SceneObject? GroundOf(SceneObject scene, string map)
+    {
+        const string Garden = "friendly"; // Ground for friendly matches. It is hidden in the scene of the league.
+        bool isGarden = map.StartsWith(Garden, StringComparison.Ordinal);
+        foreach (var child in scene.Children)
+            if (child.Get<StageView>() is { Stage: { } stage } && (isGarden ? stage.Name == Garden : child.Active)) return child;
+        return null;
+    }
+}

@@ -1,0 +1,43 @@
+using System.Globalization;
+using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Reads from the name of a map to which kind of battle and to which stage it belongs.</summary>
+public static class MapName
+{
+    const string Summon = "war_summon";
+
+    public static BATTLE_TYPE KindOf(string name) =>
+        Begins(name, "formation") ? BATTLE_TYPE.FORMATION
+        : Begins(name, Summon) ? BATTLE_TYPE.SUMMON
+        : Begins(name, "war_defence") ? BATTLE_TYPE.DEFENCE
+        : Begins(name, "league") || Begins(name, "friendly") ? BATTLE_TYPE.LEAGUE
+        : BATTLE_TYPE.WORLD;
+
+    /// <summary>Number of the stage to which a map belongs. 1 for maps that belong to none, such as those of tombstones.</summary>
+    public static int StageOf(string name) => int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int stage) ? stage : 1;
+
+    /// <summary>Whether its monsters come in waves to one place.</summary>
+    public static bool IsWaves(string name) => KindOf(name) switch
+    {
+        BATTLE_TYPE.DEFENCE => true,
+        BATTLE_TYPE.WORLD => StageDataScript.GET(StageOf(name))?.Kind == StageDataScript.KIND.SURVIVAL,
+        _ => false,
+    };
+
+    /// <summary>Name of the scene with its ground; empty for a formation.</summary>
+    public static string SceneOf(string name) => KindOf(name) switch
+    {
+        BATTLE_TYPE.SUMMON => "WI_ruins_01",
+        BATTLE_TYPE.DEFENCE => "WI_colosseum_01",
+        BATTLE_TYPE.LEAGUE => "League",
+        BATTLE_TYPE.FORMATION => "",
+        _ => $"stage_{StageOf(name)}",
+    };
+
+    /// <summary>Figure of the monster that is fought on a map of the summon mode; empty for other maps.</summary>
+    public static string SuperMonsterOf(string name) => Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
+
+    static bool Begins(string name, string with) => name.StartsWith(with, StringComparison.OrdinalIgnoreCase);
+}

@@ -1,0 +1,162 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+/// <summary>The page for the camera of a map. Figures stand where its picture must reach, and three views can be saved.</summary>
+public sealed class MapToolCameraManager : Screen
+{
+    const string Movable = "strawdouble";
+
+    /// <summary>Figures on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of the field.</summary>
+    static (string Figure, float Turn, float Across, float Deep)[] Fixed =>
+    [
+        ("siegfried", 180, 0, 0), ("siegfried", 180, 1, 0), ("siegfried", 180, 0, 1), ("siegfried", 180, 1, 1),
+        ("xiangyu", 90, 7 / 23f, 2 / 7f), ("xiangyu", 90, 7 / 23f, 0.5f), ("xiangyu", 90, 7 / 23f, 5 / 7f), ("oldoven", 270, 1, 0.5f),
+    ];
+
+    readonly SceneObject?[] units = new SceneObject?[5]; // The one in the middle, then the four beside it.
+    readonly CameraPresetChanges sheet = new();
+    readonly List<Action> shown = []; // They update the numbers of the three views.
+    SceneObject? stand;
+    MapJsonManager.CameraData preset = new();
+    int number, selected = -1;
+
+    public required ToolSettingPanel LensDials { get; set; }
+    public required SceneObject Widest { get; set; }
+    public required SceneObject Usual { get; set; }
+    public required SceneObject Closest { get; set; }
+    public required Row Figures { get; set; }
+
+    MapToolManager Manager => Object.GetAbove<MapToolManager>()!;
+
+    Camera Camera => Loop.View.Main!;
+
+    /// <summary>Puts the selected figure at a position.</summary>
+    public void Put(Vector2 at)
+    {
+        if (selected >= 0) Unit(selected).Transform.Position = new(at.X, 0, at.Y);
+    }
+
+    /// <summary>Saves the preset. Views that weren't changed stay as they were.</summary>
+    public void SaveFile()
+    {
+        float left = Manager.SectionStart;
+        Vector3? At(SceneObject? figure) => figure == null ? null : figure.Transform.Position - new Vector3(left, 0, 0);
+        preset = CameraPresets.Change(EditorFiles.Of(Loop), number, Manager.Sheet.Map.S.CT,
+            kept => sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()]))
+            ?? preset;
+    }
+
+    /// <summary>Makes the map use this preset.</summary>
+    public void SaveMapFile()
+    {
+        Manager.Sheet.Change(() => Manager.Sheet.Map.S.CT = number);
+        Manager.Refresh();
+    }
+
+    protected override void OnShow()
+    {
+        number = Manager.Sheet.Map.S.CT;
+        stand = new SceneObject("Reference");
+        OnFrame();
+        var grid = Manager.Tiles.Grid;
+        foreach (var (figure, turn, across, deep) in Fixed)
+            Stand(figure, turn).Transform.Position = new(grid.Corner.X + 0.5f + across * (grid.Field.Wide - 1), 0,
+                grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1));
+        Manager.ShowSheet(false);
+        LoadFile(number);
+        Keep(Widest, () => preset.MaxCameraFOV, () => CameraPose.Of(preset, Manager.SectionStart).Apply(Camera), () => sheet.SaveMaxCamera(Here()));
+        Keep(Usual, () => preset.DefaultCameraFOV, () => Camera.FieldOfView = preset.DefaultCameraFOV, () => sheet.SaveDefaultCamera(Camera.FieldOfView));
+        Keep(Closest, () => preset.MinCameraFOV, () => Camera.FieldOfView = preset.MinCameraFOV, () => sheet.SaveMinCamera(Camera.FieldOfView));
+        LensDials.Show(Dials());
+        ShowFigures();
+    }
+
+    /// <summary>The figures move along when another section is shown.</summary>
+    protected override void OnFrame() => stand!.Transform.Position = new(Manager.SectionStart, 0, 0);
+
+    protected override void OnHide()
+    {
+        if (stand != null) stand.Destroy();
+        Array.Clear(units);
+        shown.Clear();
+        selected = -1;
+        Manager.ShowSheet(true);
+    }
+
+    void LoadFile(int wanted)
+    {
+        number = wanted;
+        preset = CameraPresets.Read(EditorFiles.Of(Loop), wanted) ?? new();
+        sheet.Write(new(), null, []);
+        foreach (var show in shown) show();
+        if (preset.MaxCameraFOV > 0) CameraPose.Of(preset, Manager.SectionStart).Apply(Camera);
+        if (preset.CenterUnitPositionX > 0)
+            Unit(0).Transform.LocalPosition = new(preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ);
+    }
+
+    CameraPose Here() => CameraPose.Of(Camera) with { Position = Camera.Transform.Position - new Vector3(Manager.SectionStart, 0, 0) };
+
+    void Keep(SceneObject row, Func<float> kept, Action look, Action take)
+    {
+        var value = row.Part<Label>("Value");
+        shown.Add(() => value.Show(kept(), "0"));
+        shown[^1]();
+        row.Part<Button>("Look").Tapped = look;
+        row.Part<Button>("Take").Tapped = () =>
+        {
+            take();
+            value.Show(Camera.FieldOfView, "0");
+        };
+    }
+
+    IReadOnlyList<ToolSetting> Dials()
+    {
+        ToolSetting Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn, float step, float from = -99, float to = 99) =>
+            new(key, () => MathF.Round(value(Here()), 2),
+                now => (turn(Here(), now) with { Position = turn(Here(), now).Position + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera))
+                {
+                    Step = step, From = from, To = to
+                };
+        return
+        [
+            new("MAKING_PRESET", () => number, chosen => LoadFile((int)chosen)) { To = 99 },
+            Pose("MAKING_VIEW", pose => pose.View, (pose, now) => pose with { View = now }, 1, 5, 100),
+            Pose("MAKING_ACROSS", pose => pose.Position.X, (pose, now) => pose with { Position = pose.Position with { X = now } }, 0.5f),
+            Pose("MAKING_UP", pose => pose.Position.Y, (pose, now) => pose with { Position = pose.Position with { Y = now } }, 0.5f, 1),
+            Pose("MAKING_BACK", pose => pose.Position.Z, (pose, now) => pose with { Position = pose.Position with { Z = now } }, 0.5f),
+            Pose("MAKING_TILT", pose => pose.Turn.X, (pose, now) => pose with { Turn = pose.Turn with { X = now } }, 1, 1, 89),
+            Pose("MAKING_TURN", pose => pose.Turn.Y > 180 ? pose.Turn.Y - 360 : pose.Turn.Y, (pose, now) => pose with { Turn = pose.Turn with { Y = now } },
+                1, -180, 180),
+        ];
+    }
+
+    void ShowFigures() => Figures.Show([0, 1, 2, 3, 4], (cell, figure) =>
+    {
+        cell.Part<Label>("Name").Text = figure == 0 ? "•" : figure.ToString(CultureInfo.InvariantCulture);
+        cell.Part("Select").Active = figure == selected;
+        cell.Get<Button>()!.Tapped = () =>
+        {
+            selected = selected == figure ? -1 : figure;
+            if (selected >= 0) Unit(selected);
+            ShowFigures();
+        };
+    });
+
+    SceneObject Unit(int figure)
+    {
+        if (units[figure] is { Destroyed: false } there) return there;
+        var made = units[figure] = Stand(Movable, 180);
+        made.Transform.LocalPosition = new(12 + (figure + 1) / 2 * 2 * (figure % 2 == 0 ? 1 : -1), 0, 7.5f);
+        return made;
+    }
+
+    SceneObject Stand(string figure, float turn)
+    {
+        var unit = new SceneObject(figure, stand);
+        unit.Transform.LocalEuler = new(0, turn, 0);
+        unit.Add<Figure>().Model = Loop.Assets.Load<Model>(figure);
+        unit.Add<ClipPlayer>().Play("idle");
+        return unit;
+    }
+}

@@ -1,0 +1,116 @@
+namespace Fablemarch.Tools;
+
+// Commands that change the shown section.
+public sealed partial class MapToolManager
+{
+    PlacementUnitData? copied;
+
+    /// <summary>Index of the selected unit, to which the panel, keys and buttons refer: the visible one in the selected cell. -1 for none.</summary>
+    int Current => SelectedGrid < 0 ? -1 : Tiles.ShownOf(SelectedGrid);
+
+    /// <param name="cell">The cell that was pressed; -1 for a press outside the grid.</param>
+    public void Press(int cell)
+    {
+        if (Doing == ToolMode.Lens && cell >= 0) LensPage.Put(Tiles.Grid.PlaceOf(cell));
+        else if (Doing == ToolMode.Units && Held is { } unit && cell >= 0) Sheet.Change(() => Tiles.PlaceUnit(unit.id, cell));
+        else if (Doing == ToolMode.Marks && HeldMark is { } mark && cell >= 0) PutMark(mark, cell);
+        (SelectedGrid, status) = (Doing == ToolMode.Lens ? -1 : cell, "");
+        Refresh();
+    }
+
+    public void ChangeHeroLeft() => Leaf(-1);
+
+    public void ChangeHeroRight() => Leaf(1);
+
+    /// <summary>Turns the selected unit: 0 to the right, 1 towards the camera, 2 to the left, 3 away from the camera.</summary>
+    public void setUnitDirection(int direction) => Edit(unit => unit.RY = (90 * direction + 90) % 360);
+
+    public void Copy()
+    {
+        if (Current >= 0) copied = Sheet.Map.P[Current].Clone();
+    }
+
+    public void Cut()
+    {
+        if (Current < 0) return;
+        Copy();
+        Delete();
+    }
+
+    /// <summary>Works only in an empty cell.</summary>
+    public void Paste()
+    {
+        if (copied is not { } unit || SelectedGrid < 0 || Current >= 0) return;
+        Sheet.Change(() => Tiles.PlaceUnit(unit.Clone(), SelectedGrid));
+        Refresh();
+    }
+
+    /// <summary>Removes the selected unit, or else what is marked in the cell. The marks of formations can't be removed.</summary>
+    public void Delete()
+    {
+        if (SelectedGrid < 0) return;
+        if (Current is >= 0 and var unit) Sheet.Change(() => Sheet.Map.P.RemoveAt(unit));
+        else Sheet.Change(() =>
+        {
+            foreach (var mark in MapMarker.All)
+                if (mark.Remove?.Invoke(Sheet.Map, at => Tiles.GetGridId(at.X, at.Y) == SelectedGrid) == true) break;
+        });
+        Refresh();
+    }
+
+    public void Undo() => Change(() => Sheet.Undo());
+
+    public void Redo() => Change(() => Sheet.Redo());
+
+    /// <summary>Deselects everything.</summary>
+    /// <returns>False if nothing was selected.</returns>
+    public bool Cancel()
+    {
+        if (Held == null && HeldMark == null && SelectedGrid < 0) return false;
+        (Held, HeldMark, SelectedGrid) = (null, null, -1);
+        Palette.Refresh();
+        Refresh();
+        return true;
+    }
+
+    void Hear(Key key)
+    {
+        if (PopupManager.Instance.IsAnyOpen) return;
+        switch (key)
+        {
+            case Key.Delete or Key.Erase: Delete(); break;
+            case Key.New: CreateNewStage(); break;
+            case Key.Open: OpenLoadFile(); break;
+            case Key.Save: OpenSaveFile(); break;
+            case Key.Undo: Undo(); break;
+            case Key.Redo: Redo(); break;
+            case Key.Cut: Cut(); break;
+            case Key.Copy: Copy(); break;
+            case Key.Paste: Paste(); break;
+        }
+    }
+
+    void Leaf(int on)
+    {
+        if (SelectedGrid < 0) return;
+        var heap = Tiles.UnitsInCell(SelectedGrid);
+        int next = heap.IndexOf(Current) + on;
+        if (next < 0 || next >= heap.Count) return;
+        Tiles.Choose(SelectedGrid, heap[next]);
+        Refresh();
+    }
+
+    /// <summary>A cell has only one mark of a kind.</summary>
+    void PutMark(MapMarker mark, int cell)
+    {
+        if (mark.Places(Sheet.Map).Any(at => Tiles.GetGridId(at.X, at.Y) == cell)) return;
+        Sheet.Change(() => mark.Put(Sheet.Map, Tiles.Grid.PlaceOf(cell)));
+    }
+
+    void Edit(Action<PlacementUnitData> edit, string same = "")
+    {
+        if (Current is not (>= 0 and var unit)) return;
+        Sheet.Change(() => edit(Sheet.Map.P[unit]), same == "" ? "" : $"{same} {unit}");
+        Refresh();
+    }
+}

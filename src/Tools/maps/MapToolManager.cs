@@ -1,0 +1,280 @@
+namespace Fablemarch.Tools;
+
+/// <summary>The map tool: the open map, the section that is shown, and what the user does with it.</summary>
+public sealed partial class MapToolManager : Screen
+{
+    public enum ToolMode { Units, Marks, Waves, Lens }
+
+    readonly List<MapGridOverlay.Patch> flaws = [];
+    MapGround ground = null!;
+    string scene = "", saidBefore = "", status = "";
+    int pointed = -1;
+    bool asInBattle;
+
+    public required MapPointerArea Table { get; set; }
+    public required Label stageNameShow { get; set; }
+    public required ToggleGroup Tabs { get; set; }
+    public required Row SectionRow { get; set; }
+    public required SceneObject Right { get; set; }
+    public required SceneObject FIOStateTxt { get; set; }
+    public required DefenceWaveManager WavePage { get; set; }
+    public required MapToolCameraManager LensPage { get; set; }
+
+    [NotCopied]
+    public MapToolTileManager Tiles { get; private set; } = null!;
+
+    public MapDocument Sheet => Tiles.Sheet;
+
+    /// <summary>Index of the section that is shown, from 0.</summary>
+    public int sectionNo => Tiles.Section;
+
+    /// <summary>The selected cell; -1 for none.</summary>
+    public int SelectedGrid { get; set; } = -1;
+
+    /// <summary>The mode of the selected tab. The tabs are in the order of <see cref="ToolMode"/>.</summary>
+    public ToolMode Doing
+    {
+        get
+        {
+            var tabs = Tabs.Object.Children;
+            for (int i = 0; i < tabs.Count; i++)
+                if (tabs[i].Get<Toggle>()!.On) return (ToolMode)i;
+            return ToolMode.Units;
+        }
+    }
+
+    /// <summary>For a stage the x at which the shown section begins. The camera is moved by that.</summary>
+    public float SectionStart => Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD ? Tiles.Grid.Corner.X : 0;
+
+    int Sections => Sheet.Map.S.ES - Sheet.Map.S.SS + 1;
+
+    /// <summary>Opens a map and shows its first section.</summary>
+    public void Lay(MapDocument sheet)
+    {
+        (SelectedGrid, Held, HeldMark) = (-1, null, null);
+        scene = MapName.SceneOf(sheet.Name);
+        Tiles.CreateMap(sheet, 0);
+        ShowGround();
+        SetDefaultCameraPosition();
+        Refresh();
+        ShowPalette();
+        if (scene.StartsWith("stage_", StringComparison.Ordinal)) Start(LoadSections(scene, sheet.Map.S.SS, sheet.Map.S.ES));
+    }
+
+    public void ShowBefore() => MoveSection(toTheRight: false);
+
+    public void ShowNext() => MoveSection(toTheRight: true);
+
+    public void MoveSection(bool toTheRight)
+    {
+        int next = sectionNo + (toTheRight ? 1 : -1);
+        if (next >= 0 && next < Sections) SetSectionNumber(next);
+    }
+
+    public void SetSectionNumber(int section)
+    {
+        SelectedGrid = -1;
+        Tiles.CreateMap(Sheet, section);
+        ShowGround();
+        SetDefaultCameraPosition();
+        Refresh();
+    }
+
+    /// <summary>Shows the map on another ground.</summary>
+    public void loadMap(string sceneName)
+    {
+        if (sceneName == scene) return;
+        string before = scene;
+        scene = sceneName;
+        if (ShowGround()) return;
+        scene = before;
+        EditorFiles.Tell("MAKING_NO_GROUND");
+    }
+
+    /// <summary>Updates everything that is shown.</summary>
+    public void Refresh()
+    {
+        if (sectionNo >= Sections) Tiles.CreateMap(Sheet, Sections - 1);
+        Tiles.Refresh();
+        stageNameShow.Text = Sheet.IsChanged ? $"{Sheet.Name} *" : Sheet.Name;
+        SectionRow.Show([.. Enumerable.Range(0, Sections)], (page, section) =>
+        {
+            page.Name = $"Page{Sheet.Map.S.SS + section}";
+            page.Part<Label>("Name").Show(Sheet.Map.S.SS + section, "0");
+            page.Part("Select").Active = section == sectionNo;
+            page.Get<Button>()!.Tapped = () => SetSectionNumber(section);
+        });
+        FindFlaws();
+        ShowSettings();
+        ShowMarks();
+        WavePage.Refresh();
+        Draw();
+    }
+
+    protected override void OnCreate()
+    {
+        ground = new(new SceneObject("Place"));
+        new SceneObject("Cam").Add<Camera>();
+        Tiles = new SceneObject("Grid").Add<MapToolTileManager>();
+    }
+
+    protected override void OnShow() => Interface.KeyPressed += Hear;
+
+    protected override void OnHide() => Interface.KeyPressed -= Hear;
+
+    protected override void OnFrame()
+    {
+        if (Table.Pointed is var now && now == pointed) return;
+        pointed = now;
+        Draw();
+    }
+
+    /// <summary>Sets the camera of the battle, or one that shows the whole field between the panels.</summary>
+    public void SetDefaultCameraPosition()
+    {
+        var (camera, preset) = (Loop.View.Main!,
+            CameraPresets.Read(EditorFiles.Of(Loop), Sheet.Map.S.CT)
+                ?? new()
+                {
+                    DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51
+                });
+        if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.FORMATION)
+        {
+            (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (new(2, 18, 4), new(90, 90, 0), 45);
+            return;
+        }
+        var pose = CameraPose.Of(preset, SectionStart);
+        pose.Apply(camera);
+        Tiles.Pencil.Limits = pose.Ground(Interface.Size.X / Interface.Size.Y);
+        if (!asInBattle && Doing != ToolMode.Lens) LookFromAbove(camera);
+    }
+
+    /// <summary>Shows units and settings, or hides them while a camera is chosen.</summary>
+    public void ShowSheet(bool on)
+    {
+        Tiles.Units.Active = Right.Active = on;
+        SetDefaultCameraPosition();
+        Refresh();
+    }
+
+    /// <summary>Changes between the battle's camera and the one for editing.</summary>
+    public void SwitchView()
+    {
+        asInBattle = !asInBattle;
+        SetDefaultCameraPosition();
+    }
+
+    /// <summary>Raises the battle's camera until all rows can be seen, and moves it away until the field fits between the panels.</summary>
+    void LookFromAbove(Camera camera)
+    {
+        const float Tilt = 38, Panels = 600, Down = 0.06f;
+        var (grid, eye) = (Tiles.Grid, camera.Transform);
+        var field = new Vector2(grid.Field.Wide, grid.Field.Deep);
+        var middle = grid.Corner + field / 2;
+        eye.Euler = new(MathF.Max(Tilt, eye.Euler.X), 0, 0);
+        camera.FieldOfView = 45;
+        float high = MathF.Tan(camera.FieldOfView * MathF.PI / 360), wide = high * (Interface.Size.X - Panels) / Interface.Size.Y;
+        float far = field.X / 2 / wide - eye.Forward.Z * -field.Y / 2; // The front edge is the longest visible one.
+        eye.Position = new Vector3(middle.X, 0, middle.Y) - eye.Forward * far + eye.Up * (far * high * Down);
+    }
+
+    bool ShowGround() => ground.Show(scene, Sheet.Map.S.SS + sectionNo, Sheet.Name);
+
+    /// <summary>Loads one section per frame, so that opening another section later takes no time.</summary>
+    IEnumerator<Wait> LoadSections(string stage, int first, int last)
+    {
+        for (int section = first; section <= last; section++)
+        {
+            yield return Wait.Frame;
+            Loop.Assets.Load<Stage>($"{stage}:{section}");
+        }
+    }
+
+    /// <summary>Finds what the content builder would refuse. Marks the units concerned and describes the first fault.</summary>
+    void FindFlaws()
+    {
+        flaws.Clear();
+        string said = "";
+        var (map, units) = (Sheet.Map, Sheet.Map.P);
+        if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD)
+            foreach (var flaw in MapFlaw.Find([.. units.Select(unit => new MapFlaw.Stand(unit.S, unit.WN, unit.PX, unit.PZ, unit.DK))], map.S.SS, map.S.ES,
+                map.S.WC, MapName.IsWaves(Sheet.Name)))
+            {
+                if (said == "")
+                    said = flaw.Unit < 0
+                        ? $"MAKING_FLAW_{flaw.Kind}|{flaw.Number}"
+                        : $"MAKING_FLAW_{flaw.Kind}|unit_name_{units[flaw.Unit].ID}|{map.S.SS + units[flaw.Unit].S - 1}";
+                if (flaw.Unit >= 0 && units[flaw.Unit].S == sectionNo + 1)
+                    flaws.Add(new(new(units[flaw.Unit].PX, units[flaw.Unit].PZ), new(0.55f), Interface.Palette["red"], 0.35f, 0.05f));
+            }
+        Say(said == "" ? status : said);
+    }
+
+    /// <summary>Shows a line at the bottom; an empty key hides it.</summary>
+    void Say(string key)
+    {
+        if (key == saidBefore) return;
+        saidBefore = key;
+        FIOStateTxt.Active = key != "";
+        FIOStateTxt.Part<Label>("Words").Key = key;
+    }
+
+    void Draw()
+    {
+        var patches = Tiles.Pencil.Patches;
+        patches.Clear();
+        foreach (var mark in MapMarker.All)
+            if (mark.Belongs(Sheet))
+                foreach (var at in mark.Places(Sheet.Map)) patches.Add(new(at, mark.Half, Interface.Palette[mark.Color], 0.16f, 0.05f));
+        if (Doing == ToolMode.Waves) WavePage.Draw(patches);
+        patches.AddRange(flaws);
+        if (SelectedGrid >= 0)
+            patches.Add(new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f), Interface.Palette[Doing == ToolMode.Waves ? "white" : "amber"], 0.4f, 0.05f));
+        if (pointed >= 0) patches.Add(new(Tiles.Grid.PlaceOf(pointed), new(0.5f), Interface.Palette["cream"], 0.3f, 0.03f));
+        Tiles.Hold(Doing == ToolMode.Units ? Held?.id : null, pointed);
+    }
+
+    // Opening and saving maps.
+    const string Folder = "map";
+
+    public void CreateNewStage() => MapFileDialog.Open(this, MapFileDialog.FileAction.New);
+
+    public void OpenLoadFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Load);
+
+    public void OpenSaveFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Save);
+
+    /// <summary>Opens a map. If there is none or its file is damaged, the current one stays, and this returns false.</summary>
+    public bool LoadJsonfile(string name)
+    {
+        if (EditorFiles.Of(Loop).Read(Folder, name) is { } text && MapDocument.Read(name, text) is { } sheet)
+        {
+            status = $"MAKING_LOADED|{name}";
+            Lay(sheet);
+            return true;
+        }
+        EditorFiles.Tell("MAKING_NOT_READ");
+        return false;
+    }
+
+    /// <summary>Begins a new map.</summary>
+    public void OkCreateNewStage(string name, int first, int last) => Lay(MapDocument.New(name, first, last));
+
+    /// <summary>Saves the map under a name. The next build uses it.</summary>
+    public bool SaveFile(string name)
+    {
+        if (!EditorFiles.Of(Loop).Write(Folder, name, Sheet.Text)) return false;
+        Sheet.Kept(name);
+        status = $"MAKING_SAVED|{name}";
+        Refresh();
+        return true;
+    }
+
+    /// <summary>Does something at once, or asks first if unsaved changes would be lost.</summary>
+    public void IfNothingIsLost(Action then)
+    {
+        if (!Sheet.IsChanged) then();
+        else PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_UNSAVED", Sheet.Name), "", modal: true, then, null);
+    }
+
+    public void EndTool() => IfNothingIsLost(() => Gallery.Start(Loop).Open());
+}

@@ -1,0 +1,9 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Parent of a screen that is only looked at. It handles the buttons that all screens have.</summary>
+public sealed class SampleScreen : Screen
+{
+    public void GoHome() => Gallery.Start(Loop).Leave();
+
+    public void OpenOptions() { }
+}

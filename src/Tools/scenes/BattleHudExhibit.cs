@@ -1,0 +1,85 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+public sealed class BattleHudExhibit : Exhibit
+{
+    public override string About => "all elements of the battle display at once, without a battle: open=settings, hero, windows or doze, lineup=2,3,5,53,42";
+
+    public override float Moment => 1;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        int[] lineup = [.. settings.Text("lineup", "2,3,5,53,42").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        var battle = new TestBattle(loop);
+        var display = battle.Field.battleManager;
+        var title = display.Object.FindInChildren<BattleTitle>()!;
+        title.InitPVETitle(Lang.MSG("stage_data_name_1"));
+        title.InitSectionImage(5);
+        title.UpdateWaveCount(2);
+        title.InitEnviromentEffect(2);
+        title.UpdateTimer(272);
+        for (int i = 0; i < lineup.Length; i++)
+        {
+            var unit = battle.Place(lineup[i], isBlue: true, 5 + 3 * i, 5 + i % 2 * 3, rank: 12);
+            unit.Get<StageAnimationHandler>()!.doStart();
+            unit.Get<ShadowScript>()!.SetFloor(isNPC: i == 4, isBlue: true, isInitShadow: true);
+            unit.Get<HeroStateManager>()!.InitHpGauge(HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+            unit.Get<StageAIHandler>()!.StartHP();
+            display.SetHero(unit, unit.Get<StageUnitStatus>()!.GetHeroData(), i);
+            var ear = unit.Get<Battle.BattleActor.Hero>()!;
+            var status = unit.Get<StageUnitStatus>()!;
+            ear.ChangeMaxBattlePoint(5, 5);
+            ear.ChangeBattlePoint(i + 1, 5 - i);
+            ear.ChangeBuffList(i < 2, i > 2);
+            status.SetHP(status.GetBaseHP() * (4 - i) / 4);
+            if (i == 4) ear.PlayDie();
+        }
+        if (settings.Text("open") != "hero") display.TurnChainButton(0); // There would be no room for both.
+        switch (settings.Text("open"))
+        {
+            case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
+            case "windows": OpenWindows(battle.Field); break;
+            case "hero":
+                foreach (int buff in (ReadOnlySpan<int>)[902, 5003, 5007, 906, 10023, 10146])
+                    battle.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false,
+                        isAddAllSupermonster: false, isInteractionBuff: false);
+                display.openHeroInfo(1);
+                break;
+            case "doze": Doze(); break;
+            default:
+                battle.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0));
+                battle.Field.Object.Parent!.Part<CameraEffectManager>("CameraManager/MainCamera").playEffect(Unit.RACE.MYTHOLOGY);
+                loop.Assets.Load<SceneObject>("templates/battle/hud/resources")!.Copy(display.Object).Get<ResourcePanel>()!.AddReSource(4, 3);
+                break;
+        }
+    }
+
+    static void OpenWindows(StageResourceManager field)
+    {
+        field.SetInteractionManager();
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)])
+            field.placementmanager.InitInteraction(new HeroData(MapSettingManager.Portal, 1, 0), place, 0);
+        field.interactionManager!.SetInteracionEffect();
+        var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        windows.OpenUI(0);
+        for (int i = 0; i < 3; i++)
+        {
+            windows.ClickHero(BattleContext.Heroes.heroStatus[i].GetHeroData());
+            if (i == 1) windows.ClickInteractionObject(3);
+        }
+    }
+
+    /// <summary>Shows the power saving mode after four battles.</summary>
+    static void Doze()
+    {
+        var saving = BatterySavingManager.Instance;
+        for (int i = 1; i <= 4; i++)
+            saving.AddResultData(new()
+            {
+                kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i, ball = i == 3 ? 0 : i,
+                item_id = i == 4 ? 2014 : 0
+            });
+        saving.SetMode(true);
+    }
+}

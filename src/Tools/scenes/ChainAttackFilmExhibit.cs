@@ -1,0 +1,37 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+public sealed class ChainAttackFilmExhibit : Exhibit
+{
+    const int MouseKing = 9004; // So small that the film shows it twice as large.
+
+    public override string About => "the film of a chain attack with one to three heroes: heroes=1,3,22 target=ID";
+
+    public override float Moment => 12.8f;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        UIDataManager.Instance.Init();
+        int[] heroes = [.. settings.Text("heroes", "1,3,22").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        var film = loop.Assets.Load<SceneObject>("templates/battle/film/ending")!.Copy();
+        var parts = heroes.Take(3).Select((id, i) =>
+        {
+            var hero = new HeroData(id, 40, 20);
+            return ChainAttackFilm.PartOf(hero, Stand(loop, hero.UNIT_SCRIPT.template), 18_640 + 7_310 * i);
+        }).ToList();
+        var target = StageUnitScript.GET((int)settings.Number("target", 2004))!;
+        var foe = Stand(loop, target.template);
+        if (target.id == MouseKing) foe.Transform.LocalScale = new(2);
+        film.Get<ChainAttackFilm>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
+    }
+
+    /// <summary>At this distance only the detailed model is good enough.</summary>
+    static Figure Stand(Loop loop, string template)
+    {
+        var figure = new SceneObject(template) { Active = false }.Add<Figure>();
+        figure.Model = loop.Assets.Load<Model>($"{template}/near");
+        figure.Object.Add<ClipPlayer>();
+        return figure;
+    }
+}

@@ -1,0 +1,58 @@
+namespace Fablemarch.Tools;
+
+public sealed class DuelExhibit : Exhibit
+{
+    /// <summary>Seconds, as in any battle. Two units that heal faster than they strike would never end.</summary>
+    const float Limit = 300;
+
+    public override string About => "a fight between any two units: left=ID, right=ID, rank=NUMBER";
+
+    public override float Moment => 4;
+
+    public override float? Longest => Limit + 5;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        var battle = new TestBattle(loop, static root => root.Add<DuelExhibitController>());
+        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        int rank = (int)settings.Number("rank", 1);
+        var left = battle.Place((int)settings.Number("left", 3), isBlue: true, 7, 7, rank);
+        var right = battle.Place((int)settings.Number("right", 1), isBlue: false, 17, 7, rank);
+        battle.Fight();
+        ((DuelExhibitController)battle.Controller).Watch(this, left, right);
+    }
+
+    /// <summary>Ends the duel when a unit has fallen. Heroes and monsters may be on either side, so the rules of a stage can't decide here.</summary>
+    sealed class DuelExhibitController : StagePlayController
+    {
+        Action? look;
+
+        public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue) { }
+
+        public void Watch(DuelExhibit duel, SceneObject left, SceneObject right)
+        {
+            (string leftName, string rightName, double begun) = (NameOf(left), NameOf(right), Clock.Now);
+            look = () =>
+            {
+                (bool isLeftUp, bool isRightUp, double passed) = (IsUp(left), IsUp(right), Clock.Now - begun);
+                if (isLeftUp && isRightUp && passed < Limit) return;
+                string who = (isLeftUp, isRightUp) switch
+                {
+                    (true, true) => $"{leftName} and {rightName} both stand",
+                    (true, false) => $"{leftName} beats {rightName}",
+                    (false, true) => $"{rightName} beats {leftName}",
+                    _ => $"{leftName} and {rightName} both fall",
+                };
+                duel.End($"{who} after {passed:0} s");
+                look = null;
+            };
+        }
+
+        protected override void OnFrame() => look?.Invoke();
+
+        /// <summary>Whether a unit still fights. One that will rise again hasn't lost.</summary>
+        static bool IsUp(SceneObject unit) => unit != null && !unit.Get<StageUnitStatus>()!.isEnd();
+
+        static string NameOf(SceneObject unit) => unit.Get<StageUnitStatus>()!.getUnit().name;
+    }
+}

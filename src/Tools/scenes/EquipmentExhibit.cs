@@ -1,0 +1,41 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Tools;
+
+/// <summary>The inventory of a player who has a bit of everything. It shows what the server would answer, without one.</summary>
+public sealed class EquipmentExhibit : Exhibit
+{
+    public override string About =>
+        "weapons or mods: of=Item or Mod, data=5 or 5,2 (for that hero), scroll=yes, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 selects four things to combine; tap=Knot260 shows hero 60 as the result, Knot0... a mod, Knot1... a weapon";
+
+    public override float Moment => 3;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        ScreensExhibit.LoadSampleAccount();
+        HeroData.INIT([.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO)
+            .Select(unit => new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item, m0 = 101, m1 = 33 })],
+            new HeroWorkInfo());
+        var user = UserData.Instance;
+        foreach (var item in ItemScript.GET_LIST())
+            if (item.ID % 3 != 0) user.IncItem(item.ID, 1 + item.ID % 7);
+        foreach (var mod in ModScript.GET_LIST())
+            if (mod.ID % 4 != 0) user.IncMod(mod.ID, 1 + mod.ID % 5);
+        if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
+        var frame = new SceneObject("Things").Add<SampleScreen>();
+        var view = Resources.Load<SceneObject>($"{settings.Text("of", "Item")}View")!.Copy(frame.Object).Get<EquipmentView>()!;
+        view.InitAction(settings.Text("data"));
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        if (settings.Text("scroll") != "") view.Every(1 / 60f, () => view.Shown.View.Area.RelativeOffset = new(0, 0.5f + MathF.Sin((float)view.Clock.Now) / 2));
+        view.Every(0.3f, () => { if (taps.TryDequeue(out string? button)) Touch(loop, view, button); }, first: 0.5f);
+    }
+
+    static void Touch(Loop loop, EquipmentView view, string button)
+    {
+        if (button.StartsWith("Row", StringComparison.Ordinal)) loop.Scenes.Get<MixManager>()!.SourceScroll.RowOf(button[3] - '0')!.Part<Button>("Add").Tap();
+        else if (button.StartsWith("Knot", StringComparison.Ordinal))
+            loop.Scenes.Get<ToChipMixPopup>()!.ResultPanel.SetData((MixRules.Kind)(button[4] - '0'), int.Parse(button.AsSpan(5)));
+        else if (button.StartsWith("Cell", StringComparison.Ordinal)) view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Part<Button>("Thing").Tap();
+        else Interface.Get(loop).Click(button);
+    }
+}

@@ -1,0 +1,15 @@
+namespace Fablemarch.Tools;
+
+/// <summary>A hero on a card, as other screens show him beside something else.</summary>
+public sealed class HeroCardExhibit : Exhibit
+{
+    public override string About => "the card of a hero: hero=46, side=2";
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        ScreensExhibit.LoadSampleAccount();
+        var card = Resources.Load<SceneObject>("templates/lobby/book/card")!.Copy(new SceneObject("Screen").Add<Canvas>().Object).Get<BookPanel>()!;
+        card.SetData((int)settings.Number("hero", 46));
+        for (int side = 0; side < (int)settings.Number("side", 0); side++) card.OnClickInfoBox();
+    }
+}

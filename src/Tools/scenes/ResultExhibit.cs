@@ -1,0 +1,86 @@
+namespace Fablemarch.Tools;
+
+public sealed class ResultExhibit : Exhibit
+{
+    public override string About =>
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series)";
+
+    public override float Moment => 3;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        UIDataManager.Instance.Init();
+        UserData.Instance.Exp = (int)settings.Number("bond", 0);
+        var battle = new TestBattle(loop);
+        string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only after a defeat the game advises equipment.
+        var master = GameMaster.Instance;
+        int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
+        (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.Progress) = (stage, end == "again" ? 3 : page, page);
+        if (settings.Number("run", 0) is > 1 and var run)
+        {
+            var mode = BattleMode.Get(GameMaster.SceneType.STAGE);
+            master.Series.Set(mode, (int)run - 1);
+            master.Series.Begin(mode, isStart: true);
+            master.Series.Set(mode, 0);
+        }
+        if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
+        battle.Field.Start(Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
+    }
+
+    static IEnumerator<Wait> Show(TestBattle battle, bool isWin, string of, string open, int item)
+    {
+        string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
+        for (int i = 0; i < heroes.Length; i++)
+        {
+            var status = battle.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i).Get<StageUnitStatus>()!;
+            var hero = status.GetHeroData();
+            (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
+            int share = (i * 3 + 2) % 5 + 1;
+            status.UpdateStat(UnitStat.COMMON_GIVE_DAMAGE, 32_000 * share);
+            status.UpdateStat(UnitStat.COMMON_GET_DAMAGE, 4_870 * (6 - share));
+            status.UpdateStat(UnitStat.SKILL_USE_COUNT, 3 + share % 4);
+            status.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 30 + i);
+            status.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 3 * (i % 3));
+            status.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 20);
+            status.UpdateStat(UnitStat.COMMON_DAMAGE_EVADE_COUNT, 2 * i);
+        }
+        yield return Wait.Frame; // The field creates its result screen in its first frame.
+        yield return Wait.Frame;
+        var result = new ResultUIData { isWin = isWin };
+        if (of == "league") result.initLeague();
+        else if (of == "friendly") result.initFriendly();
+        else result.initStage();
+        if (of != "friendly")
+        {
+            result.AddExp(isWin ? 1 : 0);
+            result.AddGold(isWin ? 180 : 36);
+        }
+        if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (of == "league")
+            result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble", "TinWhistle"])
+                .Select((name, place) => new TopRanking { nickname = name, s = 214_900 - place * 13_050 })];
+        if (isWin && of == "")
+        {
+            result.AddBall(3);
+            result.AddSpray(1);
+            result.AddMod(2);
+            result.AddItem(2013);
+        }
+        battle.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
+        var page = battle.Field.ResultUIManager;
+        if (open == "dress") Fill(UserData.Instance);
+        var rare = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.RARE).Take(3);
+        if (of == "bridge") page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID })], isWin: true);
+        else page.ResultOn(result, 0);
+        if (open == "") yield break;
+        yield return Wait.Seconds(2);
+        if (open == "cards") page.GoUnitPanel();
+        else if (open == "dress") page.Object.Part<ResultUIDazoAdvice>("Campfire").OnClickAutoEquip();
+        else page.OnClickReward(Enum.Parse<ResultUIManager.Reward>(open));
+    }
+    static void Fill(UserData user)
+    {
+        foreach (int item in (int[])[2013, 1013, 1016, 1004]) user.IncItem(item, 1);
+        for (int mod = 1; mod < 40; mod++) user.IncMod(mod, 1);
+    }
+}

@@ -1,0 +1,51 @@
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Tools;
+
+public sealed class RevealExhibit : Exhibit
+{
+    public override string About =>
+        "the animations for opened rewards: with=hero, mod, spray and other types, three, speed or newcomer (a new hero for research), way=AutoOpen, rare=no for plain balls";
+
+    public override float Moment => 3.5f;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        UIDataManager.Instance.Init();
+        var way = Enum.Parse<OpenType>(settings.Text("way", nameof(OpenType.NormalOpen)));
+        string with = settings.Text("with", "three");
+        bool isRare = settings.Text("rare") != "no";
+        if (with == "newcomer") ExhibitSignIn.Enter(Join);
+        else Next();
+
+        void Next()
+        {
+            if (with == "speed") OPEN_SPEED(null, OpenKind.ball, "1,216", null, Next);
+            else
+                OPEN(null, isRare ? OpenKind.ball_super : OpenKind.ball, way, "38",
+                    with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)], null, Next);
+        }
+    }
+
+    static void Join()
+    {
+        GameMaster.Instance.SceneLoaded += static _ =>
+            UserData.Instance.IncResouce(RewardPlace.Research,
+                new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "", recoedSave: false);
+        GameMaster.Instance.SceneToUIFlow(View.research, nameof(ResearchScript.KIND.HERO));
+    }
+
+    static PopupRewardItem.Reward[] Three => [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];
+
+    /// <summary>A reward of that type, to look at.</summary>
+    internal static PopupRewardItem.Reward Sample(ResourceType type, bool isRare) => type switch
+    {
+        ResourceType.mod => new(type, ModScript.GET_LIST().First(mod => mod.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID, 3),
+        ResourceType.item => new(type, ItemScript.GET_LIST().First(item => item.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID),
+        ResourceType.skin => new(type, SkinScript.GET_LIST().First(skin => skin.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID),
+        ResourceType.spray => new(type, SprayScript.GET_LIST().First(spray => spray.Rank == (isRare ? UIDefine.RANK.LEGENDARY : UIDefine.RANK.RARE)).ID, 2),
+        ResourceType.hero => new(type, StageUnitScript.GET("raijin")!.id),
+        ResourceType.hero_upgrade => new(type, StageUnitScript.GET("joan")!.id, 1, new() { rank = 30, new_rank = 31, tech = 22, new_tech = 22 }),
+        _ => new(type, 4000),
+    };
+}

@@ -1,0 +1,73 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+/// <summary>All screens, filled with samples.</summary>
+public sealed class ScreensExhibit : Exhibit
+{
+    const string Next = "screen", Battle = "battle";
+
+    public override string About => "all screens in turn, filled with samples: name=square shows only that one";
+
+    public override float Moment => 3;
+
+    /// <summary>Names of all screens, in the order in which they are shown.</summary>
+    public static IReadOnlyList<string> Names(Loop loop) => [.. from file in loop.Assets.Files.In("screens") select Path.GetFileNameWithoutExtension(file)];
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        string name = settings.Text("name");
+        if (name != "")
+        {
+            Show(loop, settings, name);
+            return;
+        }
+        var all = Names(loop);
+        int now = (int)settings.Number(Next) % all.Count;
+        Show(loop, settings, all[now]).After(settings.Number("every", 4), () =>
+        {
+            settings.Add(string.Create(CultureInfo.InvariantCulture, $"{Next}={now + 1}"));
+            foreach (var shown in loop.Scenes.Current.Children) shown.Destroy();
+            loop.Post(() => Gallery.Start(loop, settings).Open(Name)); // By the next frame they are gone: two battles must not exist at the same time.
+        });
+    }
+
+    /// <summary>Name of what lies below a screen that opens over something else; empty for other screens.</summary>
+    static string Below(string name) => name switch
+    {
+        "battle_settings" or "battle_windows" or "doze" => Battle,
+        "drums" => "milestone",
+        "prize" => "slate",
+        "season" => "green",
+        _ => "",
+    };
+
+    static SampleScreen Show(Loop loop, Settings settings, string name)
+    {
+        LoadSampleAccount();
+        string below = Below(name);
+        if (below == Battle) new BattleHudExhibit().Open(loop, settings);
+        else if (below != "") Copy(loop, below);
+        var frame = Copy(loop, name);
+        if (frame.Object.GetBelow<HeroBookView>() is { } heroes) HeroExhibit.Fill(loop, settings, heroes);
+        return frame;
+    }
+
+    /// <summary>Loads the tables and gives the player some money, if he isn't signed in.</summary>
+    internal static void LoadSampleAccount()
+    {
+        if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();
+        var user = UserData.Instance;
+        if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
+    }
+
+    /// <summary>A screen by itself, below an object that handles its common buttons.</summary>
+    internal static SampleScreen Copy(Loop loop, string name)
+    {
+        var template = loop.Assets.Load<SceneObject>("screens/" + name)
+            ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
+        var frame = new SceneObject(name).Add<SampleScreen>();
+        template.Copy(frame.Object).Active = true; // Some templates are inactive until they are told what to show.
+        return frame;
+    }
+}

@@ -1,0 +1,33 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Outlines of all heroes and bosses side by side. Figures that can be mistaken for each other here need a change, such as another hat.</summary>
+public sealed class SilhouettesExhibit : Exhibit
+{
+    const int Heroes = 1, Bosses = 4, InRow = 10;
+
+    const float Apart = 2.8f, Height = 3.1f, Narrow = 10;
+
+    public override string About => "the outlines of heroes and bosses side by side: clip=skill3 (in the poses of this clip), dressed=yes (in their colours)";
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        string clip = settings.Text("clip", "idle");
+        bool isDressed = settings.Text("dressed") != "";
+        var all = UnitsExhibit.Units(loop).Where(unit => unit.Kind is Heroes or Bosses).DistinctBy(unit => unit.Figure).OrderBy(unit => unit.Kind).ToArray();
+        int rows = (all.Length + InRow - 1) / InRow;
+        for (int i = 0; i < all.Length; i++)
+        {
+            var who = new SceneObject(all[i].Figure);
+            (who.Transform.Position, who.Transform.LocalEuler) = (new((i % InRow - (InRow - 1) / 2f) * Apart, (rows - 1 - i / InRow) * Height, 0), new(0, 198, 0));
+            if (all[i].Kind == Bosses) who.Transform.LocalScale = new(0.5f);
+            var figure = who.Add<Figure>();
+            figure.Model = loop.Assets.Load<Model>(all[i].Figure);
+            if (!isDressed) figure.Material = new() { Flash = new(0, 0, 0) };
+            who.Add<ClipPlayer>().Play(clip);
+        }
+        var camera = new SceneObject("Camera").Add<Camera>();
+        camera.FieldOfView = Narrow;
+        float high = Math.Max(rows * Height, InRow * Apart * 9 / 16) + 1;
+        camera.Transform.Position = new(0, rows * Height / 2 - 0.3f, -high / 2 / MathF.Tan(Narrow / 2 * MathF.PI / 180));
+    }
+}

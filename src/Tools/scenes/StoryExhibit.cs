@@ -1,0 +1,81 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+public sealed class StoryExhibit : Exhibit
+{
+    /// <summary>Mutterer is the ID of a monster that can talk all the time, Lines that of the texts it says.</summary>
+    const int Mutterer = 1001, Lines = 100;
+
+    const float BossFalls = 17, Middle = 7.5f;
+
+    static IReadOnlyList<StageEventScript.SECTION_KIND> Moments { get; } =
+    [
+        StageEventScript.SECTION_KIND.START_FIRST_HERO, StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE,
+        StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR,
+        StageEventScript.SECTION_KIND.LOW_HP_BOSS, StageEventScript.SECTION_KIND.DIE_BOSS, StageEventScript.SECTION_KIND.END,
+    ];
+
+    public override string About =>
+        "all story scenes of a stage, each at its place and in order: stage=3, or stage=3-1 for a sub-stage; mutter=yes (a monster talks at the same time)";
+
+    public override float Moment => 3;
+
+    public override float? Longest => 300;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        int[] wanted = [.. settings.Text("stage", "1-1").Split('-').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
+        int stage = wanted[0];
+        var battle = new TestBattle(loop, scene: $"stage_{stage}");
+        battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        (GameMaster.Instance.SelectedBattle.StageID, GameMaster.Instance.SelectedBattle.StageNow) = (stage, 1);
+        List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3)
+            let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero)
+            select (battle.Place(hero, isBlue: true, place.X, place.Z), place)];
+        if (settings.Text("mutter") == "yes") units.Add((Mutter(battle), new(21, 0, 12)));
+        battle.Controller.Start(Tell(battle.Field.stageEvent!));
+
+        IEnumerator<Wait> Tell(EventSceneHandler story)
+        {
+            yield return Wait.Seconds(0.1f);
+            int scenes = 0;
+            int[] pages = wanted.Length > 1 ? [wanted[1]] : [.. Enumerable.Range(1, StageDataScript.GET(stage)!.SubStageCount)];
+            foreach (int page in pages)
+            {
+                var map = MapJsonManager.GetSaveJsonToObject(loop.Assets.Text($"map/{stage}-{page}.json")!).S;
+                BattleContext.MapSettings.stage = map;
+                story.Expect(stage, page);
+                for (int section = 0; section < map.WC; section++)
+                    foreach (var moment in Moments)
+                    {
+                        if (!story.isEventExist(section, moment)) continue;
+                        scenes++;
+                        Settle(battle.Controller, section);
+                        story.PlayEvent(section, moment);
+                        while (story.IsEventPlaying()) yield return Wait.Frame;
+                        yield return Wait.Seconds(1);
+                    }
+            }
+            End($"{scenes} scenes told in {loop.Clock.Now:0} s");
+        }
+
+        void Settle(StagePlayController controller, int section)
+        {
+            controller.wave = section;
+            var start = new Vector3(controller.GetWaveStartPosX(), 0, 0);
+            BattleContext.Camera.Transform.Position = start;
+            controller.bossDiePos = start + new Vector3(BossFalls, 0, Middle);
+            foreach (var (who, place) in units) who.Transform.Position = start + place;
+        }
+    }
+
+    static SceneObject Mutter(TestBattle battle)
+    {
+        var monster = battle.Place(Mutterer, isBlue: false, 0, 0);
+        var dialog = monster.Add<MobDialog>();
+        dialog.SetData(new DialogScript(Cells.Blank) { term = 2, rate = 100, dialogs = DialogScript.GET(Lines)!.dialogs });
+        dialog.StartMobDialog();
+        return monster;
+    }
+}

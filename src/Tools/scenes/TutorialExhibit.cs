@@ -1,0 +1,60 @@
+namespace Fablemarch.Tools;
+
+/// <summary>The tutorial of a new player, from any of its rows on.</summary>
+public sealed class TutorialExhibit : Exhibit
+{
+    const float BetweenTouches = 3;
+
+    public override string About =>
+        "the tutorial of a new player: row=1012 starts there, also in a lesson of the click school, touches=3 touches the screen by itself, tap=LeftHeroImage,OkButton presses these";
+
+    public override float Moment => 8;
+
+    public override bool IsGame => true;
+
+    public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
+    {
+        TutorialManager.Instance.isPause = true; // Shows no texts of the rows that are skipped.
+        Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
+        {
+            TutorialManager.Instance.isPause = false;
+            int row = (int)settings.Number("row", 1);
+            bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true; // By the time of a lesson, all places of the lobby have been explained.
+            TutorialManager.setTutorialInfo(new()
+            {
+                play_tutorial = [row],
+                complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>().Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
+            });
+            TutorialManager.Instance.After(0, () => Touch(settings));
+            GameMaster.Instance.SceneToUIFlow(View.main);
+        });
+    });
+
+    /// <summary>Tells the server that every row before the wanted one is done. Where there is a choice of two heroes, it takes the left one.</summary>
+    static void Go(int at, int wanted, Action there)
+    {
+        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the reply is still being handled.
+        else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
+        {
+            if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);
+            Go(row.next_Id, wanted, there);
+        }));
+    }
+
+    static void Touch(Settings settings)
+    {
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
+        TutorialManager.Instance.Every(BetweenTouches, () =>
+        {
+            if (!taps.TryPeek(out string? button) || !TutorialScreens.IsReached()) return;
+            if (button == ""
+                ? TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true }
+                : Loop.Current.Scenes.Find(button) is not { Destroyed: false, ActiveInScene: true })
+                return;
+            taps.Dequeue();
+            if (button == "") button = TutorialManager.Instance.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
+            Interface.Get(Loop.Current).Click(button);
+        }, first: BetweenTouches);
+    }
+}

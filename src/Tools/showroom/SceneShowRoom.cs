@@ -1,0 +1,192 @@
+namespace Fablemarch.Tools;
+
+/// <summary>The show room: a unit, a dummy opposite, and everything that can be tried out on both.</summary>
+public sealed partial class SceneShowRoom : Screen
+{
+    const float Middle = 12, Aside = 2.2f, Depth = 7.5f, Colossal = 2;
+
+    StringComboBox dummies = null!;
+    ObjectComboBox<StageDataScript?> hours = null!;
+    float turned = 90;
+
+    public required Label UnitTitle { get; set; }
+    public required Image FacePicture { get; set; }
+    public required ShowRoomInfo Info { get; set; }
+    public required DropDown Dummy { get; set; }
+    public required DropDown Hour { get; set; }
+    public required Toggle Effects { get; set; }
+    public required SceneObject Turn { get; set; }
+    public required SceneObject Speed { get; set; }
+
+    [NotCopied]
+    public ModelManager Models { get; private set; } = null!;
+
+    [NotCopied]
+    public TargetManager Targets { get; private set; } = null!;
+
+    static Camera Camera => BattleContext.Camera.getMainCamera()!;
+
+    /// <summary>Opens the show room with a unit.</summary>
+    public void Open(TestBattle battle, int unit)
+    {
+        BattleContext.Camera.cameraNotUpdate = true; // It would look for a battle otherwise.
+        Camera.FieldOfView = 36;
+        Models = new(battle, new(Middle - Aside, Depth));
+        Targets = new(battle, new(Middle + Aside, Depth));
+        Targets.ChangeModel(0);
+        dummies = new(Dummy) { Chosen = _ => Targets.ChangeModel(dummies.SelectedItemIndex) };
+        dummies.setList([.. TargetManager.Dummies.Select(dummy => $"unit_name_{dummy}")]);
+        hours = new(Hour, static stage => stage == null ? "MAKING_LIGHT_OWN" : $"{stage.ID}. {stage.Name}") { Chosen = setLight };
+        hours.setList([null, .. StageDataScript.GET_LIST()]);
+        Effects.Changed = isOn => battle.Controller.isBuffOff = !isOn;
+        Slide(Turn, 0, 360, turned, "MAKING_TURN", value => Rotate(value));
+        Slide(Speed, 0, 2, 1, "MAKING_SPEED", value => Clock.Scale = MathF.Max(0.01f, value));
+        ShowBuffs();
+        Show(Models.IndexOf(unit));
+    }
+
+    public void GoBack() => Gallery.Start(Loop).Leave();
+
+    public void NextModel() => Show(Models.IndexOfNext(1));
+
+    public void PrevModel() => Show(Models.IndexOfNext(-1));
+
+    protected override void OnShow() => Interface.KeyPressed += Hear;
+
+    protected override void OnHide() => Interface.KeyPressed -= Hear;
+
+    void Hear(Key key)
+    {
+        if (key == Key.Right) NextModel();
+        else if (key == Key.Left) PrevModel();
+    }
+
+    void Show(int index)
+    {
+        StopSkillCamera();
+        Models.Show(index);
+        Rotate(turned);
+        var (unit, skin) = (Models.Script, Models.Skin);
+        StepBack(unit.kind == Unit.KIND.SUPERMONSTER ? Colossal : 1);
+        UnitTitle.Text = skin == null ? unit.name : $"{unit.name}: {skin.Name}";
+        FacePicture.Sprite = Resources.Load<Sprite>($"face/f_{skin?.GetFace() ?? unit.template}");
+        Info.SetCharacter(Models.Model.Get<Figure>()!.Model);
+        ShowClips();
+        heroSelect();
+    }
+
+    /// <summary>Sets the distance of the camera, as a multiple of that for a hero.</summary>
+    static void StepBack(float times)
+    {
+        var middle = new Vector3(Middle, 1.25f * times, Depth);
+        Camera.Transform.Position = middle + new Vector3(0, 1.85f, -12.1f) * times;
+        Camera.LookAt(middle);
+    }
+
+    /// <summary>Shows the ground in the light of a stage; null for its own light.</summary>
+    void setLight(StageDataScript? stage) =>
+        Loop.Scenes.Get<StageView>()!.Stage = Loop.Assets.Load<Stage>(stage == null ? "showroom" : $"showroom@stage_{stage.ID}");
+
+    void Rotate(float degrees)
+    {
+        turned = degrees;
+        Models.Model.Transform.Euler = new(0, degrees, 0);
+    }
+
+    /// <summary>Sets up a slider with its name and its value.</summary>
+    static void Slide(SceneObject row, float from, float to, float value, string key, Action<float> turn)
+    {
+        var slider = row.Part<Slider>("Slider");
+        row.Part<Label>("Name").Key = key;
+        (slider.From, slider.To, slider.Value) = (from, to, value);
+        void Say() => row.Part<Label>("Value").Show(slider.Value, to > 10 ? "0" : "0.##");
+        slider.Changed = now =>
+        {
+            turn(now);
+            Say();
+        };
+        Say();
+    }
+
+    // Adding any buff to the unit on show.
+    /// <summary>From this ID on, buffs belong to cards and events.</summary>
+    const int FirstOfOthers = 4000;
+
+    public required ScrollList BuffList { get; set; }
+    public required Label BuffCount { get; set; }
+
+    public static IReadOnlyList<BuffScript> Buffs => [.. BuffScript.GET_LIST().Where(buff => buff.ID < FirstOfOthers)];
+
+    public void buffEffect(int id) => Models.addBuff(id);
+
+    public void removeAllBuff() => Models.removeAllBuff();
+
+    protected override void OnFrame() => BuffCount.Show(Models.Buffs.buffList.Count);
+
+    void ShowBuffs() => BuffList.Show(Buffs, (row, buff) =>
+    {
+        row.Name = $"Buff{buff.ID}";
+        row.Part<Label>("Name").Text = BuffString.GET(buff.Kind)?.parameter ?? $"{buff.Kind}";
+        row.Part<Label>("About").Show(buff.ID, "0");
+        row.Get<Button>()!.Tapped = () => buffEffect(buff.ID);
+    });
+
+    // The weapon of the unit on show, and its place in the hand.
+    SceneShowRoomItem? item;
+
+    public required ScrollList ItemSelect { get; set; }
+    public required ToolSettingPanel ItemDials { get; set; }
+    public required SceneObject notHero { get; set; }
+
+    /// <summary>Saves how the weapon is held, and how it glows.</summary>
+    public void clickSave()
+    {
+        if (item?.Save(EditorFiles.Of(Loop)) == true)
+            PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.FORMAT("MAKING_SAVED", Models.Script.name), modal: true, null);
+    }
+
+    void heroSelect()
+    {
+        item = SceneShowRoomItem.Of(Models);
+        notHero.Active = item == null;
+        (ItemSelect.Object.Active, ItemDials.Object.Active) = (item != null, item != null);
+        if (item == null) return;
+        ItemDials.Show(Dials());
+        ShowItems();
+    }
+
+    void ShowItems() => ItemSelect.Show(item!.Items, (cell, weapon) =>
+    {
+        cell.Name = $"Item{weapon.ID}";
+        cell.Part<Image>("Picture").Sprite = weapon.GetImage();
+        cell.Part("Select").Active = weapon == item!.Chosen;
+        cell.Get<Button>()!.Tapped = () =>
+        {
+            item!.changeItem(weapon);
+            ShowItems();
+        };
+    }, keepPlace: true);
+
+    List<ToolSetting> Dials()
+    {
+        ToolSetting Axis(string key, int axis) => new(key, () => item!.Values[axis], now => item!.changeValue(axis, now)) { Step = 0.05f, From = -360, To = 360 };
+        var movable = item!.Movable;
+        var settings = new List<ToolSetting>
+        {
+            Axis("MAKING_X", 0), Axis("MAKING_Y", 1), Axis("MAKING_Z", 2),
+            new("MAKING_GLOW", () => item!.Glow, now => item!.SetGlow((int)now)) { To = 3 },
+        };
+        if (movable.Count > 0)
+            settings.InsertRange(0, [
+                ToolSetting.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")], () => movable.ToList().IndexOf(item!.Moves),
+                    chosen => item!.Moves = movable[chosen]),
+                ToolSetting.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"], () => (int)item!.How,
+                    chosen => item!.How = (SceneShowRoomItem.EditMode)chosen),
+            ]);
+        if (movable.Contains(SceneShowRoomItem.Part.Weapon))
+            settings.Insert(0,
+                ToolSetting.Choice("MAKING_HAND", ["MAKING_HAND_LEFT", "MAKING_HAND_RIGHT", "MAKING_HAND_BONE"], () => (int)item!.Hand - 1,
+                    chosen => item!.equipHand((ItemTransfromScript.Part)(chosen + 1))));
+        return settings;
+    }
+}

@@ -1,0 +1,38 @@
+namespace Fablemarch.Tools;
+
+/// <summary>The target on show: a straw dummy, a large monster, or a huge one. It can be struck down, but comes back.</summary>
+public sealed class TargetManager(TestBattle battle, Vector2 place)
+{
+    const int Rank = 90;
+
+    public static IReadOnlyList<int> Dummies { get; } = [202, 1005, 9400];
+
+    int _selectedModel;
+    SceneObject? target;
+    bool isBlue;
+
+    /// <summary>Whether it is visible. A film hides it.</summary>
+    public bool IsSeen { set { if (target != null) target.Active = value; } }
+
+    [FixedName] public int Selected => _selectedModel;
+
+    /// <summary>The target with full health and in its place.</summary>
+    /// <param name="isBlue">The side on which it stands.</param>
+    public SceneObject GetTarget(bool isBlue)
+    {
+        this.isBlue = isBlue;
+        if (target == null || target.Get<StageUnitStatus>()!.isDie() || target.Get<StageAIHandler>()!.IsBlueTeam() != isBlue) ChangeModel(_selectedModel);
+        target!.Get<StageUnitStatus>()!.setCurHp();
+        target.Transform.Position = new(place.X, 0, place.Y);
+        target.Transform.Euler = new(0, 270, 0);
+        return target;
+    }
+
+    public void ChangeModel(int chosen)
+    {
+        if (target != null) battle.Remove(target);
+        _selectedModel = chosen;
+        target = battle.Place(Dummies[chosen], isBlue, place.X, place.Y, Rank);
+        ModelManager.Wake(target);
+    }
+}

@@ -1,0 +1,84 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Reports how a battle ends, and stops it before its result is sent: there is no account for which it counts.</summary>
+sealed class BattleObserver : Component
+{
+    readonly IdleUnitObserver idle = new();
+    readonly SupplyBoxObserver boxes = new();
+    readonly HitRateObserver reach = new();
+    readonly ChainAttackObserver ending = new();
+    BattleResult? result;
+    bool isEndingOffered;
+
+    public event Action<BattleResult> Ended = delegate { };
+
+    /// <summary>The player who leads the battle; null if it is only watched.</summary>
+    public SimulatedPlayer? Player { get; set; }
+
+    /// <summary>Reports how the next battle ends that is loaded. It may take place on several fields.</summary>
+    /// <param name="settings">Options of the simulated player.</param>
+    public static void ObserveNext(Settings settings, Action<BattleResult> ended)
+    {
+        var (master, player, countsTargets) = (GameMaster.Instance, SimulatedPlayer.Of(settings), settings.Text("skills") == "yes");
+        master.SceneLoaded += Watch; // Until then the last battle may still be there, and is over.
+
+        void Watch(GameMaster.SceneType scene)
+        {
+            master.SceneLoaded -= Watch;
+            var watch = new SceneObject("Watch", Loop.Current.Scenes.Persistent).Add<BattleObserver>();
+            watch.Player = player;
+            if (countsTargets) watch.CountTargets();
+            watch.Ended += ended;
+        }
+    }
+
+    /// <summary>Fills <see cref="BattleResult.Skills"/>. This costs memory throughout the battle.</summary>
+    public void CountTargets() => Command.Sent += reach.Hear;
+
+    protected override void OnLate()
+    {
+        if (BattleContext.IsOpen)
+        {
+            ending.Look();
+            Player?.Reach().OrNull()?.Tap();
+        }
+        if (!BattleContext.IsOver) return;
+        var controller = BattleContext.Controller!;
+        result ??= Look(controller); // Only now: afterwards all losers fall, whoever they are.
+        if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log isn't complete yet.
+        controller.StopAll();
+        Object.Destroy(); // The scene may stay for the next battle, which has an observer of its own.
+        Ended(result with { Log = UIDataManager.Instance.battleLog });
+    }
+
+    protected override void OnCreate()
+    {
+        Command.Sent += ending.Hear;
+        Every(IdleUnitObserver.Pause, () =>
+        {
+            idle.Look();
+            boxes.Look();
+            isEndingOffered |= BattleContext.IsOpen
+                && BattleContext.Controller is { Destroyed: false, isStart: true, isOver: false }
+                && BattleContext.Field.chainAttackManager.IsOffered;
+        });
+    }
+
+    protected override void OnDestroy()
+    {
+        Command.Sent -= ending.Hear;
+        Command.Sent -= reach.Hear;
+    }
+
+    BattleResult Look(StagePlayController controller) => new(
+        !controller.IsDefeated // The clock may also have decided, while nobody is there between two waves.
+            && (BattleContext.Heroes is LeagueHeroManager lineups
+                ? lineups.CheckRedDefeat()
+                : BattleMode.Current.IsSummon ? BattleContext.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()),
+        BattleContext.Clock.GetTime(),
+        [.. from hero in BattleContext.Heroes.heroStatus let stat = hero.dmgStat
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
+                stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount,
+                stat.killCount)],
+            idle.Found, "") { IsChainAttackOffered = isEndingOffered, Own = ending.Seen, Boxes = boxes.Seen, Opened = boxes.Opened, Skills = [.. reach.Skills] };
+}

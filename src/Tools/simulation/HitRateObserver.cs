@@ -1,0 +1,97 @@
+using System.Runtime.InteropServices;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Counts how often the blows and skills of a battle reach a target: with damage, or with the effects that they give.</summary>
+sealed class HitRateObserver
+{
+    readonly Dictionary<(int Unit, int Slot), (int Used, int Reached)> skills = [];
+
+    public IEnumerable<BattleResult.Skill> Skills =>
+        skills.Select(one => new BattleResult.Skill(one.Key.Unit, one.Key.Slot, one.Value.Used, one.Value.Reached));
+
+    public void Hear(SceneObject unit, Command.Type type, CommandParameters said)
+    {
+        if (type <= Command.Type.commandPlaySkill4) unit.GetOrAdd<AttackRecorder>().Begin(type, skills);
+        else if (type == Command.Type.commandDoDamageEvent && DamageCommand.Read(said) is { IsPlain: false, IsChain: false } command)
+            CommandManager.Instance.getTarget(command.Attacker)?.Get<AttackRecorder>()?.Meet();
+    }
+
+    /// <summary>Counts for one unit. It is added when the unit first strikes.</summary>
+    sealed class AttackRecorder : Component
+    {
+        readonly List<SceneObject> blessed = [];
+        StageAnimationHandler acts = null!;
+        Use now = new(), before = new();
+
+        public void Begin(Command.Type type, Dictionary<(int, int), (int, int)> skills)
+        {
+            acts = Object.Get<StageAnimationHandler>()!;
+            int slot = type == Command.Type.commandPlaySkill4 ? acts.herodata.GetAdditionalSkillIndexWithDef() : (int)type;
+            (before, now) = (now, before);
+            now.Begin(skills, (acts.script.id, slot), acts.script.GetSkill(slot));
+        }
+
+        /// <summary>A shot may still be flying when the unit already begins the next blow.</summary>
+        public void Meet() => (before.IsFlying && !HasStruck() ? before : now).Meet();
+
+        protected override void OnClipEvent(ClipEvent moment)
+        {
+            if (!now.HasBegun || !IsStroke(moment)) return;
+            now.Count(isFlying: IsShot(moment));
+            if (now.Row.Damage > 0) return;
+            blessed.Clear();
+            acts.aihandler.getSkillTarget(now.Row, blessed, isIncludeHide: true);
+            if (blessed.Count > 0) now.Meet();
+        }
+
+        static bool IsStroke(ClipEvent moment) => moment.Name is "Buff" or "DamageEvent" || IsShot(moment);
+
+        static bool IsShot(ClipEvent moment) => moment.Name.StartsWith("Throw", StringComparison.Ordinal);
+
+        /// <summary>Whether the current blow has been struck. The units that it hits are reported before the clip's event.</summary>
+        bool HasStruck()
+        {
+            if (now.IsCounted || acts.GetCurrentSkillAnimation() is not { } clip) return now.IsCounted;
+            foreach (var moment in clip.Clip.Events)
+                if (IsStroke(moment)) return moment.Time <= clip.Time;
+            return false;
+        }
+    }
+
+    /// <summary>One use of a skill. It counts only once the unit has struck: it may be interrupted before.</summary>
+    sealed class Use
+    {
+        Dictionary<(int, int), (int Used, int Reached)>? skills;
+        (int, int) skill;
+        bool hasMet;
+
+        public bool HasBegun => skills != null;
+
+        public HeroSkill Row { get; private set; } = null!;
+
+        public bool IsCounted { get; private set; }
+
+        /// <summary>Whether it is a shot that is still flying.</summary>
+        public bool IsFlying { get; private set; }
+
+        ref (int Used, int Reached) Sum => ref CollectionsMarshal.GetValueRefOrAddDefault(skills!, skill, out _);
+
+        public void Begin(Dictionary<(int, int), (int, int)> skills, (int, int) skill, HeroSkill row) =>
+            (this.skills, this.skill, Row, hasMet, IsCounted, IsFlying) = (skills, skill, row, false, false, false);
+
+        public void Count(bool isFlying)
+        {
+            if (!IsCounted) Sum.Used++;
+            (IsCounted, IsFlying) = (true, isFlying && !hasMet);
+        }
+
+        public void Meet()
+        {
+            if (hasMet || !HasBegun) return;
+            hasMet = true;
+            Count(isFlying: false);
+            Sum.Reached++;
+        }
+    }
+}

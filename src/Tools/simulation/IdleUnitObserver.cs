@@ -1,0 +1,57 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Finds units that do nothing although there are enemies and nothing holds them: they stand still, or walk and never arrive.</summary>
+sealed class IdleUnitObserver
+{
+    /// <summary>Seconds between two checks.</summary>
+    public const float Pause = 0.2f;
+
+    /// <summary>Greatest distance that a unit may have to walk to a target that it can strike.</summary>
+    const float LongestWay = 60;
+
+    const float Longest = 8, Step = 0.3f;
+
+    readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way)> still = new(32);
+    readonly List<SceneObject> units = new(32), enemies = new(32);
+    readonly List<string> found = [];
+
+    public IReadOnlyList<string> Found => found;
+
+    public void Look()
+    {
+        if (BattleContext.Controller is not { Destroyed: false, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false }) still.Clear();
+        else
+        {
+            units.Clear();
+            foreach (var unit in BattleContext.Units.getAll(true, units)) Look(unit);
+        }
+    }
+
+    void Look(SceneObject unit)
+    {
+        var mind = unit.Get<StageAIHandler>()!;
+        var place = unit.Transform.Position;
+        // It strikes, is held, isn't fighting, or waits behind something for whoever comes near.
+        if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
+        else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
+        else if (since.Time < Longest && since.Way < LongestWay)
+            still[unit] = Vector3.Distance(since.Place, place) is > Step and var way
+                ? (place, 0, since.Way + way)
+                : (since.Place, since.Time + Pause, since.Way);
+        else
+        {
+            found.Add(
+                FormattableString.Invariant(
+                    $"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {BattleContext.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
+            still[unit] = (place, 0, 0);
+        }
+    }
+
+    bool HasEnemies(StageAIHandler mind)
+    {
+        enemies.Clear();
+        if (mind.IsBlueTeam()) BattleContext.Units.GetRedTeamTarget(mind.Object, true, false, enemies);
+        else BattleContext.Units.GetBlueTeamTarget(mind.Object, true, false, enemies);
+        return enemies.Count > 0;
+    }
+}

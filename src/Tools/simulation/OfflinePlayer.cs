@@ -1,0 +1,54 @@
+using System.Globalization;
+
+namespace Fablemarch.Tools;
+
+/// <summary>A player for a battle that is only watched, without signing in. Nothing that he does is stored.</summary>
+static class OfflinePlayer
+{
+    const string FiveStarters = "7,2,53,58,42";
+
+    /// <summary>Reads the heroes from the options of a scene: lineup, hero (their rank), tech and gear.</summary>
+    public static void Enter(Settings settings) => Enter([.. settings.Text("lineup", FiveStarters).Split(',')
+        .Select(id => int.Parse(id, CultureInfo.InvariantCulture))],
+        new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), (int)settings.Number("gear", 4)));
+
+    public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
+
+    public static void Enter(IReadOnlyList<int> heroes, Progress progress)
+    {
+        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
+        HeroData.INIT(LineupLogText.Of([.. heroes.Select((hero, place) =>
+            (place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress).Of(hero))]),
+            new HeroWorkInfo());
+        var lineup = new LoginLineupInfo
+        {
+            pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [LoginLineupInfo.FirstFormation]
+        };
+        LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
+    }
+
+    /// <param name="stage">A stage such as "3-2", or "3-c1" for a challenge.</param>
+    public static void Choose(string stage, string seed)
+    {
+        var (row, step, isChallenge) = Find(stage);
+        int now = isChallenge ? row.SubStageCount + 1 + step : step;
+        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Otherwise the title would count from before the first sub-stage.
+        GameMaster.Instance.SetSelectedStage(row.ID);
+        GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
+        GameMaster.Instance.SelectedBattle.Progress = now;
+    }
+
+    public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)
+    {
+        int dash = stage.IndexOf('-');
+        bool isChallenge = dash > 0 && stage[(dash + 1)..].StartsWith('c');
+        if (dash < 1
+            || !Number(stage[..dash], out int id)
+            || StageDataScript.GET(id) is not { } row
+            || !Number(stage[(dash + (isChallenge ? 2 : 1))..], out int step))
+            throw new ArgumentException($"There is no stage '{stage}': it should be like 3-2, or 3-c1 for a challenge.", nameof(stage));
+        return (row, step, isChallenge);
+
+        static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Fablemarch.Tools;
+
+/// <summary>How far a player's heroes are when he reaches a stage for the first time.</summary>
+/// <param name="Gear">Level of their equipment from 0 to 6, see <see cref="Of"/>.</param>
+/// <param name="Raised">Number of heroes, from the first of the lineup on, that have one more rank.</param>
+public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Raised = 0)
+{
+    static readonly IReadOnlyList<int> GearOfLevels = [3, 4, 4, 4, 5, 5, 6, 6, 6];
+
+    static readonly IReadOnlyList<int> GearOfClasses = [3, 3, 4, 4, 5, 6];
+
+    static readonly IReadOnlyList<int> GearOfStages = [0, 1, 1, 2, 2, 2, 3, 3, 3, 4];
+
+    static readonly IReadOnlyList<(UIDefine.RANK Rank, int Grade, int[] Mods)> Gears =
+    [
+        (UIDefine.RANK.RARE, 0, [1, 11]),
+        (UIDefine.RANK.RARE, 0, [2, 12, 31]),
+        (UIDefine.RANK.LEGENDARY, 3, [2, 12, 32, 41]),
+        (UIDefine.RANK.LEGENDARY, 6, [3, 13, 32, 43, 22]),
+        (UIDefine.RANK.SUPER, 4, [101, 3, 13, 33, 43]),
+        (UIDefine.RANK.SUPER, 9, [101, 102, 203, 213, 243]),
+    ];
+
+    /// <summary>A player who just meets the requirements of a conquest.</summary>
+    /// <param name="rank">Rank of the conquest, from 0 for E.</param>
+    public static Progress ForConquest(int rank) =>
+        new(ConquestRanks.RequiredLevels[rank], ConquestRanks.RequiredLevels[rank], GearOfClasses[rank]);
+
+    /// <param name="name">A stage such as "3-2", or "3-c1" for a challenge.</param>
+    public static Progress At(string name)
+    {
+        var (stage, step, isChallenge) = OfflinePlayer.Find(name);
+        var (rank, tech) = stage.AdvisedFor(isChallenge ? 1 : step, isChallenge ? step : 0);
+        if (isChallenge) return new(rank, tech, GearOfLevels[step - 1]);
+        if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first sub-stage pays for one upgrade of one hero.
+        return new(rank, tech, GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
+    }
+
+    /// <summary>A hero with this progress. Without gear he has the weapon he came with. Each level gives a better weapon and more mods.</summary>
+    public HeroData Of(int id)
+    {
+        var hero = new HeroData(id, Rank, Tech);
+        if (Gear <= 0) return hero;
+        var (rank, grade, mods) = Gears[Math.Min(Gear, Gears.Count) - 1];
+        hero.Item = ItemScript.GET_LIST().FirstOrDefault(item => item.Rank == rank && item.Grade == grade
+            && item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && item.Suits(id)) ?? hero.Item;
+        mods.CopyTo(hero.ModID, 0);
+        return hero;
+    }
+}

@@ -1,0 +1,18 @@
+namespace Fablemarch.Tools;
+
+/// <summary>Removes random units during a battle, which must come to its end all the same.</summary>
+sealed class RandomUnitRemoval : Component
+{
+    readonly VisualDice dice = new(1);
+    readonly List<SceneObject> units = [];
+
+    /// <summary>Average number of seconds between two removals.</summary>
+    public float Pause { get; set; } = 2;
+
+    protected override void OnLate()
+    {
+        if (Clock.Delta <= 0 || dice.Between(0, Pause) > Clock.Delta || !BattleContext.IsOpen) return;
+        units.Clear();
+        if (BattleContext.Units.getAll(true, units).Count > 0) units[dice.Below(units.Count)].Destroy();
+    }
+}

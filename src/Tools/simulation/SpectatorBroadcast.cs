@@ -1,0 +1,60 @@
+using System.Globalization;
+using System.Text;
+using Fablemarch.Game.Net.WebSocket;
+using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Lets others watch the battle of this scene. Twice a second it sends what has happened, and up to which time: <c>record:record:>1250;</c></summary>
+sealed class SpectatorBroadcast : Component
+{
+    public const char UntilMark = '>', PartEnd = ';';
+
+    const double Pause = 0.5;
+
+    static readonly TimeSpan breath = TimeSpan.FromMilliseconds(100);
+
+    readonly StringBuilder records = new();
+    double next;
+    bool isBegun, isLeaving;
+
+    /// <summary>Called as soon as others can watch.</summary>
+    public Action? Opened { get; set; }
+
+    /// <summary>Called when everything has been sent. A run that is faster than real time may then end.</summary>
+    public Action? Closed { get; set; }
+
+    protected override void OnCreate() => CommandManager.Instance.RecordHosted = record => records.Append(record);
+
+    protected override void OnLate()
+    {
+        if (!Nets.IsOpenGameChatting || isLeaving) return;
+        if (Opened is { } begin)
+        {
+            Opened = null;
+            Loop.Log.Note($"Others watch this battle by --scene spectator --set host={UserData.Instance.Nickname}");
+            begin();
+        }
+        bool isOver = BattleContext.IsOver && CommandManager.Instance.commandMode != CommandManager.Mode.HOST; // Until then something may still happen.
+        if (Clock.RealNow < next && !isOver) return;
+        next = Clock.RealNow + Pause;
+        Send(isOver ? int.MaxValue : CommandManager.Instance.getNowFrameCount());
+        if (isOver) Start(Leave());
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        isLeaving = true;
+        Loop.TrackTask(Task.Delay(breath));
+        yield return Wait.Frame;
+        Closed?.Invoke();
+        Object.Destroy();
+    }
+
+    void Send(int until)
+    {
+        BattleLog.REQ(string.Create(CultureInfo.InvariantCulture, $"{records}{UntilMark}{until}{PartEnd}"), begins: !isBegun);
+        isBegun = true;
+        records.Clear();
+    }
+}

@@ -1,0 +1,67 @@
+using System.Globalization;
+using Fablemarch.Game.Net.WebSocket;
+using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
+
+namespace Fablemarch.Tools;
+
+/// <summary>Follows another player's battle with a delay of two seconds. When nothing new comes, the clock stands still.</summary>
+sealed class SpectatorPlayback : Component
+{
+    /// <summary>Hundredths of a second: the delay, and the rest at which the clock stops to wait.</summary>
+    const int Behind = 200, Near = 20;
+
+    static readonly TimeSpan breath = TimeSpan.FromMilliseconds(20);
+
+    int until, known;
+    bool waits;
+    string host = "";
+    Action? begin;
+
+    /// <param name="begin">Called when enough has arrived to begin.</param>
+    public void Follow(string host, Action begin)
+    {
+        (this.host, this.begin) = (host, begin);
+        CommandManager.Instance.hostName = host;
+        BattleLog.Received += Take;
+        NormalConnect.Received += Ask; // Also after a lost connection.
+        if (Nets.IsOpenGameChatting) Ask(null);
+    }
+
+    protected override void OnDestroy()
+    {
+        BattleLog.Received -= Take;
+        NormalConnect.Received -= Ask;
+    }
+
+    protected override void OnFrame()
+    {
+        if (begin != null && until >= Behind)
+        {
+            var start = begin;
+            begin = null;
+            start();
+        }
+        if (begin != null) GiveTime();
+        if (!BattleContext.IsOpen || !BattleContext.Clock.IsBattleStart() || BattleContext.IsOver) return;
+        bool mustWait = until - CommandManager.Instance.getNowFrameCount() < (waits ? Behind : Near);
+        if (mustWait != waits) BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, waits = mustWait);
+        if (waits) GiveTime();
+    }
+
+    /// <summary>Gives the host time to send something. A run that is faster than real time would be over before that.</summary>
+    void GiveTime() => Loop.TrackTask(Task.Delay(breath));
+
+    void Ask(NormalConnect? _) => BattleLog.Follow(host, known);
+
+    void Take(BattleLog battle)
+    {
+        if (battle.nickname != host || battle.from != known) return;
+        known += battle.battle_log.Length;
+        foreach (string part in battle.battle_log.Split(SpectatorBroadcast.PartEnd, StringSplitOptions.RemoveEmptyEntries))
+        {
+            int end = part.LastIndexOf(SpectatorBroadcast.UntilMark);
+            foreach (string record in part[..end].Split(':', StringSplitOptions.RemoveEmptyEntries)) CommandManager.Instance.addPacket(record, battle.nickname);
+            until = int.Parse(part[(end + 1)..], CultureInfo.InvariantCulture);
+        }
+    }
+}

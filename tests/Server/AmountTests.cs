@@ -1,0 +1,279 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>What requests cost and pay. The expected amounts are written in each case or come from the content tables.</summary>
+public sealed class AmountTests : KeptBed
+{
+    /// <param name="Things">Mods, items and sprays together.</param>
+    record struct Amounts(int Gold = 0, int Chip = 0, int Ball = 0, int BallSuper = 0, int Things = 0)
+    {
+        public static Amounts Of(Account account) => new(account.Gold, account.Chip, account.Ball, account.BallSuper,
+            account.Mods.Values.Sum() + account.Items.Values.Sum() + account.Sprays.Values.Sum());
+
+        public readonly int[] All => [Gold, Chip, Ball, BallSuper, Things];
+    }
+
+    /// <param name="Least">How the account changes at least, with what comes by mail.</param>
+    /// <param name="Most">How it changes at most; null where nothing is left to chance.</param>
+    /// <param name="Counts">What else the request changes, see <see cref="AccountNumbers.Changes"/>.</param>
+    /// <param name="Given">What the account needs before the request.</param>
+    sealed record Case(string Request, Amounts Least, Amounts? Most, string Counts, Action<Account>? Given, (string, object)[] Fields);
+
+    static Case Exactly(string request, Amounts change, string counts, Action<Account>? given, params (string, object)[] fields) =>
+        new(request, change, null, counts, given, fields);
+
+    static Case Between(string request, Amounts least, Amounts most, string counts, Action<Account>? given, params (string, object)[] fields) =>
+        new(request, least, most, counts, given, fields);
+
+    [Test]
+    public void Each_request_changes_the_account_by_what_the_tables_promise()
+    {
+        string fresh = JsonSerializer.Serialize(Known());
+        string[] failed = [.. Cases().Select(one => Check(one, fresh)).OfType<string>()];
+        Assert.That(failed, Is.Empty);
+    }
+
+    [Test]
+    public void Clan_costs_gold_and_pays_each_member_once()
+    {
+        string fresh = JsonSerializer.Serialize(Known());
+        Assert.That(Check(Exactly("ClanCreate", new(-3000), "", null, ("name", "OddSocks"), ("visible", "True")), fresh), Is.Null);
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() =>
+            {
+                var clan = store.Clans.All.Single(one => one.Name == "OddSocks");
+                return (clan.Attendance.Answers, clan.Mission.Done) = (50, 100_000);
+            });
+        Assert.That(Check(Exactly("ClanAttendanceReward", new(World.Economy.company.roll_call), "", null), fresh), Is.Null);
+        Assert.That(Check(Exactly("ClanMissionReward", new(BallSuper: World.Economy.company.errand), "", null), fresh), Is.Null);
+        Assert.That((Player.Error("Game/ClanAttendanceReward"), Player.Error("Game/ClanMissionReward")), Is.EqualTo(("13", "13")));
+    }
+
+    [Test]
+    public void Amount_stops_at_the_highest_number_and_a_negative_one_is_a_fault()
+    {
+        var account = Known();
+        account.Gold = int.MaxValue - 5;
+        account.Earn(gold: 6, chip: 1);
+        Assert.That((account.Gold, account.Chip), Is.EqualTo((int.MaxValue, World.Economy.start.chip + 1)));
+        Assert.That(() => account.Earn(ball: -1), Throws.TypeOf<ArithmeticException>());
+        Assert.That(() => account.Pay(chip: -1), Throws.TypeOf<ArithmeticException>());
+        Assert.That(() => account.BallSuper = -1, Throws.TypeOf<ArithmeticException>());
+    }
+
+    IEnumerable<Case> Cases()
+    {
+        var (pay, now) = (World.Economy, Time.GetUtcNow().UtcDateTime);
+        int Mod(int rank) => World.ModRanks.First(one => one.Value == rank).Key;
+        int Item(int rank) => World.Items.First(one => one.Value.Rank == rank).Key;
+        int Spray(int rank) => World.SprayRanks.First(one => one.Value == rank).Key;
+        int[] owned = [.. Known().Heroes.Select(one => one.id)],
+            strangers = [.. World.Heroes.Where(one => !one.Value.IsSpecial && !owned.Contains(one.Key)).Select(one => one.Key)];
+        int hero = owned[0], superMod = World.Mods.First(mod => mod.Rank == Rarity.Super).Id;
+        Action<Account> Running(EVENT_KIND kind, Action<Account>? given = null) => account =>
+        {
+            account.Events.Running = [new(kind, DateOnly.FromDateTime(now), DateOnly.FromDateTime(now).AddDays(7))];
+            given?.Invoke(account);
+        };
+
+        yield return Exactly("TodayHeroPurchase", new(BallSuper: -pay.today_hero.price), "Heroes 1 Heroes.r 1 Heroes.t 1",
+            account => account.Today.Hero = strangers[0], ("hero_id", strangers[0]), ("skin_id", ""));
+        foreach (int rank in (int[])[1, 2])
+            if (World.Skins.FirstOrDefault(one => one.Value.Rank == rank && !one.Value.IsSpecial) is { Value: { } skin } costume)
+                yield return Exactly("TodayHeroPurchase", new(BallSuper: rank == 2 ? -29 : -9), "Skins 1", account =>
+                {
+                    account.Join(skin.Hero, World);
+                    account.Today.Hero = skin.Hero;
+                }, ("hero_id", skin.Hero), ("skin_id", costume.Key));
+        yield return Between("BallOpen", new(50_000, 230, -1000, 0, 350), new(78_000, 450, -1000, 0, 510), "BallOpen 1000", null, ("super", 0),
+            ("count", 1000));
+        yield return Between("BallOpen", new(1000, 15, 0, -1), new(3000, 45, 0, -1), "BallSuperOpen 1 GuaranteedHeroCount 1 Heroes 1 Heroes.r 1 Heroes.t 1",
+            null, ("super", 1), ("count", 1));
+        yield return Exactly("TimeBoxOpen", new(pay.time_box.normal.gold, pay.time_box.normal.chip, Things: 1), "", null);
+        yield return Exactly("TimeBoxOpen", new(pay.time_box.super_pass.gold, pay.time_box.super_pass.chip, Things: 1), "", account => account.AddPass(1, now));
+
+        // Steps cost what the table "hero_upgrade" says: 160 and 370 gold, 9 and 11 chips.
+        yield return Exactly("HeroUpgrade", new(-160), "Heroes.r 1", null, ("hero_id", hero), ("new_rank", 2), ("new_tech", 1));
+        yield return Exactly("HeroUpgrade", new(-160 - 370, -9 - 11), "Heroes.r 2 Heroes.t 2", null, ("hero_id", hero), ("new_rank", 3), ("new_tech", 3));
+        yield return Exactly("HeroLineUpBuy", new(BallSuper: -5), "Lineups.chain_attack 1 Lineups.formation 1 Lineups.line_up 1", null,
+            ("kind", LineupKind.World), ("pos", 4));
+        yield return Exactly("ModEquip", new(-100_000, -100), "",
+            account => account.Mods[superMod] = 1, ("hero_id", hero), ("mod_index", 0), ("mod_id", superMod));
+        yield return Exactly("ModEquip", new(Things: -1), "", account => account.Mods[superMod] = 2, ("hero_id", hero), ("mod_index", 0), ("mod_id", superMod));
+        yield return Exactly("HeroEquipSpray", new(Things: -1), "", account => account.Sprays[Spray(0)] = 3, ("hero_id", hero), ("spray_id", Spray(0)));
+        foreach (var (kind, rank, rarity, chips) in new[] { ("Spray", 0, "Normal", 10), ("Spray", 1, "Rare", 50), ("Mod", 0, "Normal", 1),
+            ("Mod", 1, "Rare", 4), ("Mod", 2, "Legendary", 20), ("Item", 0, "Normal", 1), ("Item", 1, "Rare", 8) })
+        {
+            int id = kind == "Mod" ? Mod(rank) : kind == "Item" ? Item(rank) : Spray(rank);
+            yield return Exactly($"{kind}ToChip", new(Chip: 3 * chips, Things: -3), $"{rarity}{kind}SplitCount 3",
+                account => (kind == "Mod" ? account.Mods : kind == "Item" ? account.Items : account.Sprays)[id] = 5,
+                ($"{kind.ToLowerInvariant()}_id", id), ("count", 3));
+        }
+        int weapon = World.Weapons.First(one => one.Rank == Rarity.Legendary && one.Grade == 1).Id;
+        yield return Exactly("ModMix", new(-20_000, Things: -3), "ModCombineCount 1", account => account.Mods[superMod] = 4,
+            ("mod_id", $"{superMod},{superMod},{superMod},{superMod}"));
+        yield return Exactly("ItemMix", new(-10_000, Things: -3), "ItemCombineCount 1", account => account.Items[weapon] = 4,
+            ("item_id", $"{weapon},{weapon},{weapon},{weapon}"));
+        yield return Exactly("HeroMix", new(-50_000), "HeroCombineCount 1 Heroes -3 Heroes.r -3 Heroes.t -3", account =>
+        {
+            foreach (int id in strangers.Take(4)) account.Join(id, World);
+        }, ("hero_id", string.Join(',', strangers.Take(4))));
+
+        for (int i = 0; i < pay.advisor.Length; i++)
+        {
+            int done = i;
+            yield return Exactly("DazoMissionReward", new(pay.advisor[i][0], pay.advisor[i][1]), "MissionsPaid 1", account =>
+            {
+                account.MissionsPaid = done;
+                foreach (var one in account.Heroes) one.m0 = (short)Mod(done);
+            }, ("id", i + 1));
+        }
+        yield return Exactly("MissionReward", new(Ball: -100, BallSuper: 1), "Exp 1 ExpMission 1 MissionsPaid 1",
+            account => (account.Today.Missions, account.Today.MissionsPaid) = ([1], [0]), ("number", 1));
+        foreach (var mission in World.Goals.missions.Where(one => one.kind > 0))
+            yield return Exactly("MissionReward", new(mission.gold), "Exp 1 ExpMission 1 MissionsPaid 1", account =>
+            {
+                (account.Today.Missions, account.Today.MissionsPaid) = ([mission.id], [0]);
+                (account.Records.DailyWorld, account.Records.DailyWorldWin, account.Records.DailyLeague, account.Records.DailyLeagueWin) = (99, 99, 99, 99);
+                (account.Records.DailyDefence, account.Records.DailySummon, account.Records.DailySummonWin) = (99, 99, 99);
+            }, ("number", 1));
+        foreach (var (level, factor) in new[] { (0, 1), (1, 1), (2, 5), (4, 15) })
+            yield return Exactly("StageWeeklyMissionReward", new(10_000 * factor, 100 * factor), "WorldMissions.r 1", account =>
+            {
+                account.Today.WorldMissions = [new() { i = 10, c = 10 }];
+                foreach (var stage in account.Stages)
+                    for (int i = 0; i < level; i++) stage.s_f[i] = 1;
+            }, ("npc", 1));
+        yield return Exactly("WeeklyRewardRecv", new(700, 50), "", account => account.WeeklyRewards = new()
+        {
+            Week = RankingPeriod.At(now, isMonth: false).Number, Month = RankingPeriod.At(now, isMonth: true).Number, Weekly = new([], 700, 50),
+        });
+        yield return Exactly("MonthlyRewardRecv", new(900, 60), "", account => account.WeeklyRewards = new()
+        {
+            Week = RankingPeriod.At(now, isMonth: false).Number, Month = RankingPeriod.At(now, isMonth: true).Number, Monthly = new([], 900, 60),
+        });
+        yield return Exactly("MessageRecv", new(11, 12, 13, 14, 3), "", account =>
+        {
+            account.WriteAsAdmin("first", World, now);
+            var letter = account.Mail[^1];
+            (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super) = (1, 11, 12, 13, 14);
+            letter.Attach("mod", 0, Mod(0), 3);
+        }, ("seq", 1));
+        yield return Exactly("MessageRecv", new(BallSuper: 1 + 9), "", account =>
+        {
+            account.WriteAsAdmin("first", World, now);
+            var letter = account.Mail[^1];
+            (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super, letter.hero_id) = (1, 0, 0, 0, 1, hero);
+        }, ("seq", 1));
+
+        foreach (var (kind, place, friend) in new[] { (0, "Defence", "Summon"), (1, "Summon", "Defence"), (2, "Tombstone", "ConquestCompetition") })
+        {
+            yield return Exactly("ContentPlayCharge", new(BallSuper: -pay.prices.extra_play_ball_super), $"Daily{place}PlayCharge 1", null, ("kind", kind));
+            yield return Exactly("ContentSuperDiceUp", new(BallSuper: -pay.prices.extra_play_ball_super), $"{place}SuperUP 1", null, ("kind", kind));
+            yield return Exactly("FellowshipReward", new(Things: 1), $"Fellowship{friend}Lv 1", account => (account.Records.FellowshipSummonExp,
+                account.Records.FellowshipDefenceExp, account.Records.FellowshipConquestCompetitionExp) = (9999, 9999, 9999), ("kind", kind));
+        }
+        foreach (var (rank, seconds, chips) in new[] { (Rarity.Legendary, 7200, 20), (Rarity.Legendary, 1, 10), (Rarity.Super, 86_400, 480),
+            (Rarity.Super, 0, 0) })
+            yield return Exactly("TombstoneDetoxMod", new(Chip: -chips, Things: 1),
+                $"TombstoneDecryption{(rank == Rarity.Super ? "Super" : "Legendary")}ID -{Mod(rank)}",
+                account => new ModDecryptionSlots(account.Tombstone)[rank] = (Mod(rank), new DateTimeOffset(now).ToUnixTimeSeconds() + seconds),
+                ("rank", rank));
+        yield return Exactly("LeagueLineupAnalysis", new(-1000), "", null, ("nickname", World.Bots.All.First(one => one.lineup.Length == 5).nickname));
+        yield return Between("LeagueReward", new(pay.league.box.gold[0], pay.league.box.chip[0]),
+            new(pay.league.box.gold[1], pay.league.box.chip[1], Things: 1), "League.Boxes -1 LeagueBoxOpen 1", account => account.League.Boxes = 1, ("box", 1));
+
+        foreach (int hours in pay.exploration.hours)
+        {
+            void Grow(Account account) => (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
+            yield return Exactly("HeroExplorationStart", new(-pay.exploration.price_per_hour * hours),
+                $"exploration_hero {strangers[0]} exploration_hour {hours}", Grow, ("hero_id", strangers[0]), ("distance", hours));
+            yield return Exactly("HeroExplorationStart", new(-pay.exploration.price_in_hunt * hours),
+                $"exploration_hero {strangers[0]} exploration_hour {hours}", Running(EVENT_KIND.TRESURE_HUNT, Grow),
+                ("hero_id", strangers[0]), ("distance", hours));
+            yield return Between("HeroExplorationEnd", hours == 1 ? default : new(Chip: pay.exploration.chip_long[0], Things: 2),
+                hours == 1 ? new(Chip: pay.exploration.chip_short[1], Things: 1) : new(Chip: pay.exploration.chip_long[1], Things: 2),
+                $"MythologyExplorationCount 1 TotalExplorationCount 1 TreasurePoints {10 * hours} exploration_hero -{hero} exploration_hour -{hours}",
+                account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (hero, hours), ("number", 1));
+        }
+
+        // Of the event rewards, these are paid at once; the others come by mail.
+        foreach (var (stage, change) in new[] { (1, new Amounts(5000)), (2, new(Chip: 50)), (3, new(Ball: 50)), (4, new(BallSuper: 1)),
+            (15, new(BallSuper: 1)) })
+            yield return Exactly("EventWorldClearPresent", change, "RewardedStages 1", Running(EVENT_KIND.JPN_WORLD_CLEAR, TellAll), ("id", stage));
+        yield return Between("EventFoolsDayBox", new(Things: 1), new(4000, 40, Things: 3), "", Running(EVENT_KIND.APRIL_FOOL));
+        yield return Between("EventBingoReward", default, new(5000, 20), "Bingo.Sewn 1 Bingo.Used 2",
+            Running(EVENT_KIND.BINGO, account => account.Events.Bingo.Patches = 2));
+        foreach (var (place, points) in new[] { (1, 100), (2, 500), (3, 1000) })
+            yield return Exactly("TreasureHuntReward", Sum(EVENT_KIND.TRESURE_HUNT, place - 1), "Dug 1",
+                Running(EVENT_KIND.TRESURE_HUNT, account => account.Today.TreasurePoints = points), ("idx", place));
+        for (int ware = 0; ware < 6; ware++)
+            yield return Exactly("JoesDealReward", Sum(EVENT_KIND.JOE_TRADE, ware, times: 2), $"JoeTrade.Bought 2 JoeTrade.Used {(ware < 3 ? 200 : 4000)}",
+                Running(EVENT_KIND.JOE_TRADE, account => account.Events.JoeTrade.Spent = 1_000_000), ("idx", ware + 1), ("count", 2));
+        yield return Exactly("EventSurveillanceRobotReward", Sum(EVENT_KIND.MONITORING_ROBOT, 0), "MonitoringRobot.Taken 1",
+            Running(EVENT_KIND.MONITORING_ROBOT, account => account.Events.MonitoringRobot.Seconds = 600));
+        foreach (int place in (int[])[0, 1, 2, 3])
+            yield return Exactly("EventWordExchange", Sum(EVENT_KIND.WORD, place), $"Words.Parcels 1 Words.Points -{(place == 1 ? 3 : 1)}",
+                Running(EVENT_KIND.WORD, account => account.Events.Words.Points = 3), ("index", place));
+        foreach (int word in (int[])[0, 1, 2])
+            yield return Exactly("EventWordCompletion", Sum(EVENT_KIND.WORD, 10 + word), "Words.Rewarded 1",
+                Running(EVENT_KIND.WORD, account => account.Events.Words.Parcels = 20), ("index", word));
+        yield return Between("StageReward", default, new(2000 * 5, 20 * 5, Things: 3), "Stages.stage_reward 1", TellAll, ("stage_id", 5));
+        yield return Exactly("TreasureShipTrade", new(BallSuper: -5, Things: 1), "TreasureShip.Dealt 1 TreasureShip.Points -200", account =>
+        {
+            (account.TreasureShip.Deals, account.TreasureShip.Points, account.TreasureShip.DealEnds) = (1, 200, now.AddDays(1));
+        }, ("id", World.Events.ship.holds[0].trade_mod));
+        for (int prize = 0; prize < World.Events.ship.holds[0].prizes.Length; prize++)
+        {
+            int at = prize;
+            var ship = World.Events.ship;
+            var (least, most) = ship.holds[0].prizes[prize] switch
+            {
+                { k: "gold" } => (new Amounts(ship.gold[0], Ball: -100), new Amounts(ship.gold[1], Ball: -100)),
+                { k: "chip" } => (new(0, ship.chip[0], -100), new(0, ship.chip[1], -100)),
+                var thing => (new(Ball: -100, Things: 1), new(Ball: -100, Things: 5)),
+            };
+            yield return Between("TreasureShipDraw", least, most, "TreasureShip.Left -1 TreasureShip.Points 1", account =>
+            {
+                (account.TreasureShip.Nets, account.TreasureShip.NetEnds) = (1, now.AddDays(1));
+                account.TreasureShip.Left = [.. ship.holds[0].prizes.Select((_, i) => i == at ? 1 : 0)];
+            });
+        }
+
+        void TellAll(Account account) => account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
+    }
+
+    /// <summary>What the table "event_reward" has at a place.</summary>
+    Amounts Sum(EVENT_KIND kind, int place, int times = 1)
+    {
+        var rewards = World.Rewards[(kind, place)].ToList();
+        int Of(params string[] kinds) => times * rewards.Where(one => kinds.Contains(one.Kind)).Sum(one => one.Count);
+        return new(Of("gold"), Of("chip"), Of("ball"), Of("ball_super"), Of("mod", "item", "spray"));
+    }
+
+    /// <returns>What is wrong, or null.</returns>
+    string? Check(Case one, string fresh)
+    {
+        var prepared = Reset(fresh, account =>
+        {
+            account.Mail.Clear();
+            (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000, 10_000, 5_000, 500);
+            one.Given?.Invoke(account);
+        });
+        var (before, counted) = (Amounts.Of(prepared), AccountNumbers.Of(prepared));
+        var reply = Player.Ask($"Game/{one.Request}", one.Fields);
+        var now = Known();
+        var paid = Amounts.Of(now);
+        if (reply["t_gold"] is { } gold && ((int)gold, (int)reply["t_chip"]!, (int)reply["t_ball"]!, (int)reply["t_ball_super"]!)
+            != (paid.Gold, paid.Chip, paid.Ball, paid.BallSuper)) return $"{one.Request}: the reply names other totals than the account has";
+        if (AccountNumbers.Changes(counted, AccountNumbers.Of(now)) is var counts && counts != one.Counts)
+            return $"{one.Request} {string.Join(' ', one.Fields)} counts '{counts}' instead of '{one.Counts}'";
+        Player.Ask("Game/MessageRecvAll");
+        int[] change = [.. Amounts.Of(Known()).All.Zip(before.All, (after, was) => after - was)];
+        bool isRight = change.Zip(one.Least.All, (is_, least) => is_ >= least).All(fits => fits)
+            && change.Zip((one.Most ?? one.Least).All, (is_, most) => is_ <= most).All(fits => fits);
+        return isRight ? null : $"{one.Request} {string.Join(' ', one.Fields)}: {string.Join(' ', change)} instead of {one.Least} {one.Most}, {reply}";
+    }
+}

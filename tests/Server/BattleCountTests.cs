@@ -1,0 +1,198 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>What a battle of each kind adds to amounts, records, contests, missions, events and rankings. Everything else stays as it was.</summary>
+public sealed class BattleCountTests : KeptBed
+{
+    const int Horse = 9400;
+
+    /// <summary>Two enemies fall by a hero's hand, one hero falls, and a box is opened, all within 30 seconds.</summary>
+    const string Deeds = "0,100,0,6&2,1234:0,200,0,6&11,2:0,300,4,11&0:0,400,box,36&1:";
+
+    [TestCase("stage won",
+        "Ball 3 BattlesWorld 1 ClanMission 1 Contest1 1 Contest2 5 Contest3 68 DailyWorld 1 DailyWorldWin 1 Exp 1 ExpWorldWin 1 "
+        + "Gold 180 HEROES_PLAYED 5 HeroesOfWeek 5 Stages.stage_now 1 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 1 TotalWorldKill 2 "
+        + "TotalWorldWin 1 TreasurePoints 2 WeeklyRewards.Heroes 5 WinsWorld 1 Words.WorldToday 1")]
+    [TestCase("stage lost",
+        "BattlesWorld 1 ClanMission 1 DailyWorld 1 Gold 36 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 2 TotalWorldKill 2 "
+        + "Words.WorldToday 1")]
+    [TestCase("challenge won",
+        "Ball 4 BallSuper 2 BattlesWorld 1 Best1 75277 CHALLENGE_WIN 1 ClanMission 1 Contest1 1 Contest2 5 Contest3 75 Contest4 2 "
+        + "DailyWorld 1 DailyWorldWin 1 Exp 1 ExpChallengeWin 1 Gold 306 HEROES_PLAYED 5 HeroesOfWeek 5 Stages.s_f 1 SupplyBreak 1 "
+        + "TotalWorldChallenge 1 TotalWorldChallengeDeath 1 TotalWorldChallengeKill 2 TotalWorldChallengeWin 1 TreasurePoints 2 "
+        + "WeeklyRewards.Heroes 5 WinsWorld 1 Words.WorldToday 1")]
+    [TestCase("league won",
+        "Ball 3 BattlesLeague 1 Best9998 70534 ClanMission 1 Contest2 5 Contest5 10 DailyLeague 1 DailyLeagueWin 1 Exp 1 "
+        + "ExpLeagueWin 1 Gold 200 HEROES_PLAYED 5 HeroesOfWeek 5 LEAGUE_WIN 1 League.Boxes 1 League.Tries 1 LeaguePoints 10 "
+        + "SupplyBreak 1 TotalLeague 1 TotalLeagueDeath 1 TotalLeagueKill 2 TotalLeagueWin 1 WeeklyRewards.Heroes 5 WinsLeague 1 "
+        + "Words.LeagueToday 1")]
+    [TestCase("league lost",
+        "Ball 1 BattlesLeague 1 Best9998 70534 ClanMission 1 DailyLeague 1 Gold -250 League.Tries 1 SupplyBreak 1 TotalLeague 1 "
+        + "TotalLeagueDeath 1 TotalLeagueKill 2 Words.LeagueToday 1")]
+    [TestCase("league left",
+        "BattlesLeague 1 DailyLeague 1 Gold -400 League.Tries 1 TotalLeague 1")]
+    [TestCase("defence held",
+        "Ball 1 BattlesDefence 1 Best9999 5000 ClanMission 1 Contest2 5 Contest6 5 DEFENCE_ROUND 1 DailyDefence 1 DailyDefencePlay 1 "
+        + "Exp 1 ExpDefenceWin 1 FellowshipDefenceExp 6 Gold 250 HEROES_PLAYED 5 HeroesOfWeek 5 SupplyBreak 1 TotalDefence 1 "
+        + "TotalDefenceDeath 1 TotalDefenceKill 2 TotalDefenceRound 1 WeeklyRewards.Heroes 5 WinsDefence 1 Words.DefenceToday 1")]
+    [TestCase("defence lost",
+        "BattlesDefence 1 Best9999 5000 ClanMission 1 DailyDefencePlay 1 FellowshipDefenceExp 5 SupplyBreak 1 TotalDefence 1 "
+        + "TotalDefenceDeath 1 TotalDefenceKill 2 Words.DefenceToday 1")]
+    [TestCase("summon won",
+        "Ball 5 BattlesSummon 1 Best9400 251600 ClanMission 1 Contest2 5 Contest7 251 Contest8 1 DailySummon 1 DailySummonWin 1 Exp 1 "
+        + "ExpSummonWin 1 FellowshipSummonExp 10 Gold 900 HEROES_PLAYED 5 HeroesOfWeek 5 SUMMON_PART 1 SummonRank 1 SummonRank9400 1 "
+        + "SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 TotalSummonWin 1 WeeklyRewards.Heroes 5 "
+        + "WinsSummon 1 Words.SummonToday 1")]
+    [TestCase("summon lost",
+        "BattlesSummon 1 Best9400 126300 ClanMission 1 Contest7 126 Contest8 1 DailySummon 1 FellowshipSummonExp 10 Gold 300 "
+        + "SUMMON_PART 1 SummonRank 1 SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 Words.SummonToday 1")]
+    [TestCase("summon healed",
+        "BattlesSummon 1 ClanMission 1 DailySummon 1 FellowshipSummonExp 10 Gold -600 SummonRank 1 SummonTry 1 SupplyBreak 1 "
+        + "TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 Words.SummonToday 1")]
+    [TestCase("tombstone won",
+        "Ball 5 Chip 15 Contest2 5 Contest9 1 DailyTombstone 1 Gold -500 HEROES_PLAYED 5 HeroesOfWeek 5 SupplyBreak 1 "
+        + "TombstoneOpponents.Level 2 TombstoneTry 1 WeeklyRewards.Heroes 5")]
+    [TestCase("tombstone lost",
+        "DailyTombstone 1 Gold -2000 SupplyBreak 1 TombstoneOpponents.Level 2 TombstoneTry 1")]
+    [TestCase("friendly won", "")]
+    [TestCase("stage won again",
+        "Ball 3 BattlesWorld 1 ClanMission 1 Contest1 1 Contest3 68 DailyWorld 1 DailyWorldWin 1 Exp 1 ExpWorldWin 1 Gold 180 "
+        + "Stages.stage_now 1 SupplyBreak 1 TotalWorld 1 TotalWorldDeath 1 TotalWorldKill 2 TotalWorldWin 1 TreasurePoints 2 WinsWorld 1 "
+        + "Words.WorldToday 1")]
+    [TestCase("league won again",
+        "Ball 3 BattlesLeague 1 ClanMission 1 Contest5 10 DailyLeague 1 DailyLeagueWin 1 Exp 1 ExpLeagueWin 1 LEAGUE_WIN 1 "
+        + "League.Boxes 1 League.Tries 1 LeaguePoints 10 SupplyBreak 1 TotalLeague 1 TotalLeagueDeath 1 TotalLeagueKill 2 "
+        + "TotalLeagueWin 1 WinsLeague 1 Words.LeagueToday 1")]
+    [TestCase("defence held again",
+        "Ball 1 BattlesDefence 1 Best9999 2000 ClanMission 1 Contest6 2 DEFENCE_ROUND 1 DailyDefence 1 DailyDefencePlay 1 Exp 1 "
+        + "ExpDefenceWin 1 FellowshipDefenceExp 6 Gold 250 SupplyBreak 1 TotalDefence 1 TotalDefenceDeath 1 TotalDefenceKill 2 "
+        + "WinsDefence 1 Words.DefenceToday 1")]
+    [TestCase("summon won again",
+        "Ball 5 BattlesSummon 1 ClanMission 1 Contest8 1 DailySummon 1 DailySummonWin 1 FellowshipSummonExp 10 Gold 600 SUMMON_PART 1 "
+        + "SummonTry 1 SupplyBreak 1 TotalSummon 1 TotalSummonDeath 1 TotalSummonKill 2 TotalSummonWin 1 WinsSummon 1 "
+        + "Words.SummonToday 1")]
+    public void Battle_counts_where_it_belongs(string battle, string expected)
+    {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        Change(account => Prepare(account, battle.Split(' ')[0]));
+        Player.Ask("Game/WeeklyRewardMyAward"); // It begins the week and the month.
+        bool isAgain = battle.EndsWith("again", StringComparison.Ordinal);
+        if (isAgain) Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
+        SetClanMission(Array.IndexOf((string[])["stage", "league", "defence", "summon"], battle.Split(' ')[0]) + 1);
+        var before = Counts();
+        Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
+        Assert.That(AccountNumbers.Changes(before, Counts()), Is.EqualTo(expected));
+    }
+
+    /// <param name="number">From 1 to 4, each asks for battles of another kind; otherwise the first stays.</param>
+    void SetClanMission(int number)
+    {
+        using var store = new AccountStore(Path);
+        store.RunTransaction(() => store.Clans.All.Single(one => one.Name == "OddSocks").Mission.Number = Math.Max(1, number));
+    }
+
+    void Prepare(Account account, string kind)
+    {
+        if (kind == "challenge") (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (World.Stages[1].Pages + 3, 1);
+        if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
+        (account.Gold, account.Exp) = (1_000_000, 5000);
+        (account.League.Tries, account.Records.SummonTry, account.Tombstone.TombstoneTry) = (2, 2, 2);
+        account.Today.WorldMissions = [.. World.Goals.world_missions.Where(one => one.type == WorldMissionKind.BattleConcept)
+            .Select(one => new WorldMission { i = one.id })];
+        account.Events.Running = [.. new[] { EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT }
+            .Select(kind => new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
+    }
+
+    void Fight(string kind, string end)
+    {
+        bool isWon = end == "won";
+        switch (kind)
+        {
+            case "stage" or "challenge":
+                var foes = World.EnemiesOf(World.Stages[1], (int)Start("StageStart", new { stage_id = 1 })["stage_now"]!);
+                string fall = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
+                End("StageEnd", BattleText.Against(Lineup(LineupKind.World), foes, Deeds + fall + (isWon ? "0,3000,pc,13&0:" : "0,3000,0,11&0:")));
+                break;
+            case "league":
+                var rivals = Start("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
+                if (end == "left") Player.Ask("Game/LeagueMain", ("t", 1));
+                else End("LeagueEnd", Duel(LineupKind.League, rivals, isWon));
+                break;
+            case "defence":
+                Start("DefenceStart", new { last_round = 0, auto = 1 });
+                End("DefenceEnd", BattleText.Against(Lineup(LineupKind.Defence), World.WarIsland.FoesOf(1),
+                    $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"),
+                        ("point", $"{5000 + 2000 * Known().Records.DailyDefence}"));
+                break;
+            case "summon":
+                foreach (int rank in (int[])[0, 1]) Player.Ask("Game/SummonInit", ("summon_rank", rank));
+                int[] health = RequestContext.Numbers(Known().Records.SummonHP, 6);
+                if (end == "healed") Change(account => account.Records.SummonHP = string.Join(',', health.Select(piece => piece / 2)));
+                Start("SummonStart", new { summon_id = Horse, auto = 1 });
+                string wounds = end == "healed" ? $"0,500,5,6&4,{health[0]}:"
+                    : $"0,500,5,7&0,{(isWon ? health[0] : health[0] / 2)},0,0,0,0,0:0,500,7,7&0,{health[2]},0,0,0,0,0:";
+                End("SummonEnd", BattleText.Against(Lineup(LineupKind.Summon), World.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
+                    $"{Deeds}{wounds}0,600,5,11&0:0,600,7,11&0:0,3000,run,13&{(isWon ? 1 : 0)}:"));
+                break;
+            case "tombstone":
+                var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 2))["list"]![0]!;
+                Start("TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!, stageLevel = 0,
+                    stageId = (int)march["stage_id"]!, level = 2 });
+                End("TombstoneEnd", Duel(LineupKind.World, march["hero_info"]!, isWon));
+                break;
+            case "friendly":
+                using (var other = new Player(Server, "there") { Time = Time })
+                {
+                    other.Begin("Sindbad");
+                    other.Ask("Game/ClanJoin", ("seq", Player.Ask("Game/ClanInfo")["my_clan"]!["seq"]!));
+                    End("FriendlyEnd", Duel(LineupKind.Friendly, Player.Ask("Game/FriendlyStart", ("nickname", "Sindbad"))["enemy_hero_info"]!, isWon));
+                }
+                break;
+        }
+    }
+
+    string Duel(int lineup, JsonNode rivals, bool isWon)
+    {
+        string log = BattleText.Won(Lineup(lineup), rivals, beaten: isWon ? 5 : 2, happens: Deeds);
+        return isWon ? log : log.Replace("13&1:", "13&0:", StringComparison.Ordinal);
+    }
+
+    IEnumerable<HeroInfo> Lineup(int kind) => Known().Lineup(kind);
+
+    JsonNode Start(string request, object parameters) => Granted(Player.AskSecretly($"Game/{request}", parameters));
+
+    void End(string request, string log, params (string, object)[] fields) => Granted(Player.EndBattle($"Game/{request}", log, fields: fields));
+
+    static JsonNode Granted(JsonNode reply)
+    {
+        Assert.That((string?)reply["E"], Is.Null);
+        return reply;
+    }
+
+    /// <summary>All counted numbers by name. Contests are those of the week; that of the month is named only where it differs.</summary>
+    SortedDictionary<string, long> Counts()
+    {
+        var account = Known();
+        var all = AccountNumbers.Of(account);
+        (all["Gold"], all["Chip"], all["Ball"], all["BallSuper"]) = (account.Gold, account.Chip, account.Ball, account.BallSuper);
+        all["ClanMission"] = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!;
+        all["LeaguePoints"] = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
+        foreach (var (table, points) in account.Points)
+            if (table > 0) all[$"Best{table}"] = points;
+        foreach (var mission in account.Today.WorldMissions) all[World.Goals.world_missions.First(one => one.id == mission.i).type_value] = mission.c;
+        foreach (int id in World.WeeklyRewards.Keys)
+        {
+            long week = Score("WeeklyRewardInfo"), month = Score("MonthlyRewardInfo");
+            all[$"Contest{id}"] = week;
+            if (month != week) all[$"Contest{id}OfMonth"] = month;
+
+            long Score(string request) => (long)Player.Ask($"Game/{request}", ("id", id))["my_score"]!;
+        }
+        using var store = new AccountStore(Path);
+        foreach (var used in store.RunTransaction(store.LineupStatistics.All))
+            (all[$"Battles{used.March.Mode}"], all[$"Wins{used.March.Mode}"]) = (used.Tally.Battles, used.Tally.Wins);
+        return all;
+    }
+}

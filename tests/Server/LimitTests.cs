@@ -1,0 +1,120 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Requests that need a number of points, a level or some time. Each is granted at the exact limit and refused one step before it.</summary>
+public sealed class LimitTests : KeptBed
+{
+    const int Alexander = 1;
+
+    /// <param name="Given">Prepares the account. The number is 0 when there is enough, and 1 when one is missing.</param>
+    sealed record Limit(string Request, ErrorCode Refusal, Action<Account, int> Given, params (string, object)[] Fields);
+
+    [Test]
+    public void Each_limit_holds_at_its_exact_value()
+    {
+        string fresh = JsonSerializer.Serialize(Known());
+        var failed = new List<string>();
+        foreach (var limit in Limits())
+            foreach (int missing in (int[])[1, 0])
+            {
+                Reset(fresh, account =>
+                {
+                    (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000, 10_000, 5_000, 500);
+                    account.Events.Running = [.. Enum.GetValues<EVENT_KIND>().Select(kind =>
+                        new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
+                    limit.Given(account, missing);
+                });
+                var code = Player.Refusal($"Game/{limit.Request}", limit.Fields);
+                if (code != (missing == 0 ? 0 : limit.Refusal)) failed.Add($"{limit.Request} {string.Join(' ', limit.Fields)} with {missing} missing: {code}");
+            }
+        Assert.That(failed, Is.Empty);
+    }
+
+    IEnumerable<Limit> Limits()
+    {
+        var now = Time.GetUtcNow().UtcDateTime;
+        long unix = new DateTimeOffset(now).ToUnixTimeSeconds();
+        int mod = World.ModRanks.First(one => one.Value == 0).Key;
+        int[] strangers = [.. World.Heroes.Where(one => !one.Value.IsSpecial && one.Value.Race == 2 && !Known().Heroes.Exists(hero => hero.id == one.Key))
+            .Select(one => one.Key)];
+
+        yield return new("TimeBoxOpen", ErrorCode.Taken, (account, missing) => account.NextTimeBox = now.AddSeconds(missing));
+        yield return new("EventFoolsDayBox", ErrorCode.Missing, (account, missing) => account.Events.FoolsDay.BoxAt = now.AddSeconds(missing));
+        yield return new("ClanCreate", ErrorCode.JustLeft, (account, missing) => account.LeftClan = now.AddDays(-1).AddSeconds(missing), ("name", "OddSocks"),
+            ("visible", "True"));
+        yield return new("AnalyticsHeroReview", ErrorCode.WrittenToday, (account, missing) =>
+        {
+            account.Events.Running = [];
+            (account.Hero(Alexander).r, account.Hero(Alexander).t, account.LastHeroReview) = (50, 50, now.AddDays(-1).AddSeconds(missing));
+        }, ("hero_id", Alexander), ("msg", "Brave"));
+        yield return new("AnalyticsHeroReview", ErrorCode.Locked, (account, missing) =>
+        {
+            account.Events.Running = [];
+            (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing);
+        }, ("hero_id", Alexander), ("msg", "Brave"));
+        yield return new("HeroExplorationEnd", ErrorCode.Missing, (account, missing) =>
+            (account.Work.exploration_hero[0], account.Work.exploration_hour[0], account.Work.exploration_time[0]) = (Alexander, 1, $"{unix + missing}"),
+                ("number", 1));
+        yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
+            (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30 - missing), ("hero_id", strangers[0]), ("distance", 1));
+        yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
+        {
+            (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
+            for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1]; // At most three of one race may be away.
+        }, ("hero_id", strangers[0]), ("distance", 1));
+
+        foreach (var (skill, rank) in new[] { (0, 10), (1, 20) })
+            yield return new("HeroChangeSkill", ErrorCode.Locked, (account, missing) => account.Hero(Alexander).r = rank - missing, ("hero_id", Alexander),
+                ("skill_ix", skill));
+        yield return new("HeroOverclock", ErrorCode.Unclear, (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing),
+            ("hero_id", Alexander), ("new_rank", 51), ("new_tech", 50));
+        yield return new("ModEquip", ErrorCode.Locked, (account, missing) => (account.Hero(Alexander).t, account.Mods[mod]) = (20 - missing, 1),
+            ("hero_id", Alexander), ("mod_index", 2), ("mod_id", mod));
+        yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
+        {
+            account.WriteAsAdmin("first", World, now);
+            var letter = account.Mail[^1];
+            letter.seq = 99;
+            letter.Attach("mod", 0, mod, 3);
+            account.Mods[mod] = 96 + missing;
+        }, ("seq", 99));
+
+        yield return new("TombstoneUserList", ErrorCode.Locked, (account, missing) => account.Exp = 500 - missing, ("stageLevel", 0), ("level", 0));
+        yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
+            account.Records.FellowshipDefenceExp = World.WarIsland.FriendshipOf(1) - missing,
+            ("kind", 1));
+        yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) => account.Records.DailySummonPlayCharge = 2 + missing, ("kind", 1));
+        yield return new("LeagueReward", ErrorCode.Missing, (account, missing) => account.League.Boxes = 1 - missing, ("box", 1));
+        yield return new("StageWeeklyMissionReward", ErrorCode.Missing, (account, missing) =>
+            account.Today.WorldMissions = [new() { i = 10, c = 10 - missing }], ("npc", 1));
+        foreach (var mission in World.Goals.missions.Where(one => one.kind is 0 or 11 or 40))
+            yield return new("MissionReward", ErrorCode.Missing, (account, missing) =>
+            {
+                (account.Today.Missions, account.Today.MissionsPaid) = ([mission.id], [0]);
+                account.Ball = account.Records.DailyWorldWin = account.Records.DailySummon = mission.goal - missing;
+            }, ("number", 1));
+        yield return new("StageReward", ErrorCode.Locked, (account, missing) =>
+            account.Stages[0].stage_now = World.Stages[1].Pages + 1 - missing, ("stage_id", 1));
+
+        foreach (var (place, points) in new[] { (1, 100), (2, 500), (3, 1000) })
+            yield return new("TreasureHuntReward", ErrorCode.TooFewPoints, (account, missing) =>
+                account.Today.TreasurePoints = points - missing, ("idx", place));
+        yield return new("EventBingoReward", ErrorCode.TooFewPoints, (account, missing) => account.Events.Bingo.Patches = 2 - missing);
+        yield return new("EventWordExchange", ErrorCode.TooFewPoints, (account, missing) => account.Events.Words.Points = 3 - missing, ("index", 1));
+        foreach (var (word, parcels) in new[] { (0, 7), (1, 14), (2, 20) })
+            yield return new("EventWordCompletion", ErrorCode.Missing, (account, missing) => account.Events.Words.Parcels = parcels - missing, ("index", word));
+        yield return new("EventSurveillanceRobotReward", ErrorCode.Missing, (account, missing) =>
+            (account.Events.MonitoringRobot.Seconds, account.Events.MonitoringRobot.Seen) = (600 - missing, now));
+        yield return new("EventDazoPresent", ErrorCode.Missing, (account, missing) =>
+            (account.Events.DrumPresent.Kind, account.Events.DrumPresent.Played) = (1, 5 - missing));
+        yield return new("JoesDealReward", ErrorCode.TooFewPoints, (account, missing) =>
+            account.Events.JoeTrade.Spent = 10_000 - missing, ("idx", 1), ("count", 1));
+        yield return new("JoesDealReward", ErrorCode.TooFewPoints, (account, missing) =>
+            (account.Events.JoeTrade.Spent, account.Events.JoeTrade.Bought[5]) = (9_000_000, 19 + missing), ("idx", 6), ("count", 1));
+        yield return new("TreasureShipTrade", ErrorCode.TooFewPoints, (account, missing) =>
+            (account.TreasureShip.Deals, account.TreasureShip.DealEnds, account.TreasureShip.Points) = (1, now.AddDays(1), 200 - missing),
+            ("id", World.Events.ship.holds[0].trade_mod));
+    }
+}

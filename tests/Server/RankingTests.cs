@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Places in rankings, and what is announced when somebody moves up.</summary>
+public sealed class RankingTests : KeptBed
+{
+    const int Stages = 3;
+
+    DateTime Now => Time.GetUtcNow().UtcDateTime;
+
+    /// <summary>Nobody has a place without points. Whoever has as many points as others comes after them.</summary>
+    [TestCase(0, 0)]
+    [TestCase(1, 4)]
+    [TestCase(3, 4)]
+    [TestCase(int.MaxValue, 1)]
+    public void Place_in_a_ranking_follows_from_the_points_of_all_others(int more, int place)
+    {
+        Time.Reach(new(2026, 5, 7, 12, 0, 0));
+        var others = Player.Ask("Game/WeeklyRewardInfo", ("id", Stages))["list"]!.AsArray();
+        int third = (int)others[2]!["score"]!, points = more switch { 0 => 0, 1 => third, 3 => (int)others[3]!["score"]! + 1, _ => 1_000_000_000 };
+        Change(account => account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] =
+            account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Now))] = points);
+        var ranking = Player.Ask("Game/WeeklyRewardInfo", ("id", Stages));
+        Assert.That(((int)ranking["my_score"]!, (int)ranking["my_rank"]!), Is.EqualTo((points, place)));
+        if (place == 1) Assert.That(((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_rank"]!, (string?)ranking["list"]![0]!["nickname"]),
+            Is.EqualTo((1, "Aladdin")));
+    }
+
+    [Test]
+    public void Clan_hears_only_of_what_a_member_has_improved()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        int season = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Now));
+        Assert.That(News(account => account.Exp = 9), Is.EqualTo(new[] { "5 Aladdin 10" }), "the next sync level");
+        Assert.That(News(account => account.Points[season] = 995), Is.EqualTo(new[] { "7 Aladdin " }), "the highest League grade");
+        Assert.That(News(account => account.Points[season] = 1200), Is.Empty);
+
+        string[] News(Action<Account> given)
+        {
+            int known = List().Length;
+            Change(given);
+            var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(LineupKind.League), foes))["E"], Is.Null);
+            return [.. List().Skip(known).Where(one => !one.StartsWith("11 ", StringComparison.Ordinal))];
+        }
+
+        string[] List() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}")];
+    }
+
+    [Test]
+    public void Event_is_reported_as_soon_as_its_reward_can_be_taken()
+    {
+        var cases = new (EVENT_KIND Kind, Action<Account, int> Given)[]
+        {
+            (EVENT_KIND.TRESURE_HUNT, (account, missing) => account.Today.TreasurePoints = 100 - missing),
+            (EVENT_KIND.BINGO, (account, missing) => (account.Events.Bingo, account.Today.MissionsPaid) = (new() { Missions = 1 }, [1, 1, 1 - missing])),
+            (EVENT_KIND.MONITORING_ROBOT, (account, missing) => (account.Events.MonitoringRobot.Seconds,
+                account.Events.MonitoringRobot.Seen) = (600 - missing, Now)),
+            (EVENT_KIND.JOE_TRADE, (account, missing) => account.Events.JoeTrade.Spent = 10_000 - missing),
+        };
+        foreach (var (kind, given) in cases)
+            foreach (int missing in (int[])[1, 0])
+            {
+                Change(account =>
+                {
+                    account.Events.Running = [new(kind, account.Today.Date.AddDays(-5), account.Today.Date.AddDays(2))];
+                    given(account, missing);
+                });
+                Assert.That(Player.Ask("Game/TimeUpdate")["event_ripe"]!.AsArray().Select(one => (int)one!),
+                    Is.EqualTo(missing == 0 ? new[] { (int)kind } : []),
+                    $"{kind}, {missing} missing");
+            }
+    }
+}
