@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Requests that need a number of points, a level or some time. Each is granted at the exact limit and refused one step before it.</summary>
-public sealed class LimitTests : KeptBed
+/// <summary>Requests that need a number of points, a level or a time. Each must succeed at the exact limit and fail one below it.</summary>
+public sealed class LimitTests : AccountBed
 {
     const int Alexander = 1;
 
-    /// <param name="Given">Prepares the account. The number is 0 when there is enough, and 1 when one is missing.</param>
+    /// <param name="Given">Prepares the account. The number is 0 if the limit is reached, and 1 if one is missing.</param>
     sealed record Limit(string Request, ErrorCode Refusal, Action<Account, int> Given, params (string, object)[] Fields);
 
     [Test]
@@ -30,6 +30,23 @@ public sealed class LimitTests : KeptBed
                 if (code != (missing == 0 ? 0 : limit.Refusal)) failed.Add($"{limit.Request} {string.Join(' ', limit.Fields)} with {missing} missing: {code}");
             }
         Assert.That(failed, Is.Empty);
+    }
+
+    [Test]
+    public void Support_question_is_seen_after_a_minute_and_answered_after_29()
+    {
+        Player.Ask("Game/CustomerWrite", ("kind", 3), ("subject", "Hare"), ("contents", "It hops."), ("model", ""), ("os_info", ""), ("run_time", ""));
+        var asked = Time.GetUtcNow().UtcDateTime;
+        var states = from seconds in (int[])[59, 60, 29 * 60 - 1, 29 * 60] select StateAfter(seconds);
+        Assert.That(states, Is.EqualTo(new[] { (1, 0), (2, 0), (2, 0), (4, 1) }));
+
+        (int, int) StateAfter(int seconds)
+        {
+            Time.Reach(asked.AddSeconds(seconds));
+            var question = Player.Ask("Game/CustomerContent", ("seq", 1));
+            Assert.That((int)Player.Ask("Game/CustomerList", ("page", 1))["list"]![0]!["action_kind"]!, Is.EqualTo((int)question["action_kind"]!));
+            return ((int)question["action_kind"]!, question["list"]!.AsArray().Count);
+        }
     }
 
     IEnumerable<Limit> Limits()
@@ -62,7 +79,8 @@ public sealed class LimitTests : KeptBed
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
         {
             (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
-            for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1]; // At most three of one race may be away.
+            // At most three heroes of one race may be on an exploration.
+            for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1];
         }, ("hero_id", strangers[0]), ("distance", 1));
 
         foreach (var (skill, rank) in new[] { (0, 10), (1, 20) })

@@ -78,8 +78,8 @@ static class Worker
             LeagueExhibit => Server.CurrentBattle.Kind.League,
             _ => Server.CurrentBattle.Kind.World
         };
-        if (result.IsWon && !Server.FinishedBattle.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible)
-            faults.Add("won, and no server would believe it");
+        if (result.IsWon && Server.FinishedBattle.Of(new() { Mode = mode }, new(result.Log), isWon: true).Impossibility is { } why)
+            faults.Add($"won, and no server would believe it: {why}");
         if (battle is LeagueExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
@@ -97,7 +97,7 @@ static class Worker
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
-        int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(EndingsBegin, by.Rank - below)) : null);
+        int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below)) : null);
         return new(rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, rank == null ? by.Raised : 0);
     }
 }

@@ -3,10 +3,8 @@ namespace Fablemarch.Game.Tests;
 public sealed class LoggingTests : OnlineBed
 {
     [Test]
-    public void Faults_reach_the_server_once_it_is_known()
+    public void Faults_reach_the_server_once_the_player_has_signed_in()
     {
-        ContentManager.SET_GAME_SERVER_URL("");
-        ContentManager.SET_SERVER_URL("GAME1");
         var logger = ExceptionLogger.Instance;
         logger.AddLog("the shelf was empty");
         Loop.Log.Warn("no fault");
@@ -17,8 +15,7 @@ public sealed class LoggingTests : OnlineBed
 
         Seconds(1);
         Assert.That(Reports, Is.Empty);
-        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
-        ContentManager.SET_SERVER_URL("GAME1");
+        SignInAs("Aladdin");
         Until(() => Reports.Count == 11, "all reports are there");
         Assert.That(Reports.Count(report => report.Contains("[][Exception]InvalidOperationException: fault")), Is.EqualTo(10));
         Assert.That(Reports, Has.None.Contains("fault 10").And.None.Contains("abc123").And.None.Contains("id=7"));
@@ -34,5 +31,5 @@ public sealed class LoggingTests : OnlineBed
     [TestCase("pass_phrase = abc", "pass_phrase = …")]
     [TestCase("for eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJzdWIi.c2ln", "for …")]
     [TestCase("StageAnimationHandlerWithAVeryLongName.DoSomething", "StageAnimationHandlerWithAVeryLongName.DoSomething")]
-    public void A_report_keeps_secrets_and_folders_to_itself(string said, string told) => Assert.That(FaultReport.Cleaned(said), Is.EqualTo(told));
+    public void Fault_report_contains_no_secrets_or_folders(string said, string told) => Assert.That(FaultReport.Cleaned(said), Is.EqualTo(told));
 }

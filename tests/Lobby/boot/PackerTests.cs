@@ -10,8 +10,10 @@ public sealed class PackerTests
     [TestCase("templates/GameEnd.xml", "<object>")]
     [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
     [TestCase("map/1-1.json", "{")]
+    [TestCase("fonts/Vollkorn-Black-subset.ttf", "no font")]
+    [TestCase("tables/mod.csv", "1,0,many")]
     [TestCase("notes/a.txt", "Anything", true)]
-    public void What_no_game_could_read_is_not_packed(string path, string content, bool isRead = false)
+    public void File_that_the_game_cannot_read_is_not_packed(string path, string content, bool isRead = false)
     {
         var source = Directory.CreateTempSubdirectory("fablemarch-");
         string file = Path.Combine(source.FullName, "far", path);
@@ -22,7 +24,7 @@ public sealed class PackerTests
     }
 
     [Test]
-    public void Each_folder_becomes_a_pack_and_the_same_content_the_same_bytes()
+    public void Each_folder_becomes_a_pack_and_equal_content_gives_equal_bytes()
     {
         string folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName()), source = Path.Combine(folder, "source");
         try

@@ -5,14 +5,14 @@ public sealed class DefenceBuffCardTests : GameBed
     static DefenceManager Run => DefenceManager.Instance;
 
     [Test]
-    public void A_card_is_bought_when_the_next_enemies_stand_there_and_somebody_can_pay_it()
+    public void Defence_card_can_be_bought_when_the_next_wave_is_ready_and_points_suffice()
     {
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
         cards.ClickNext();
-        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "nobody stands there yet");
+        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "the next wave isn't ready");
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
         Assert.That(Run.buffPoint, Is.EqualTo(1));
@@ -20,7 +20,7 @@ public sealed class DefenceBuffCardTests : GameBed
             if (card.Object.Active) Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1), card.Object.Name);
 
         cards.StartSelectRandomCard();
-        cards.StopSelectRandomCard(); // As a touch does.
+        cards.StopSelectRandomCard(); // A touch does the same.
         Seconds(3);
         Assert.That(Run.selectedIndex, Is.EqualTo(-1));
         cards.StartSelectRandomCard();
@@ -29,10 +29,11 @@ public sealed class DefenceBuffCardTests : GameBed
     }
 
     [Test]
-    public void A_pause_that_begins_as_the_cards_come_stops_nothing()
+    public void Pause_that_begins_with_the_defence_cards_blocks_nothing()
     {
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
+        Seconds(1); // Before the cards begin to come, a pause holds the round.
         BattleContext.Display.ClickPauseButton();
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
@@ -42,13 +43,26 @@ public sealed class DefenceBuffCardTests : GameBed
     }
 
     [Test]
-    public void A_boss_comes_after_the_talk_before_his_round()
+    public void Defence_boss_appears_after_the_dialog_of_its_round()
     {
         Begin(round: 20);
         for (int i = 0; i < 200 && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++) Seconds(0.2f);
         Assert.That(BattleContext.Controller!.isPlayingBossDirection);
         Seconds(15);
         Assert.That(BattleContext.Units.getAll(false, []).Exists(static unit => unit.Get<StageUnitStatus>() is { } one && one.GetCurrentHP() < one.GetBaseHP()));
+    }
+
+    [Test]
+    public void Defence_card_costs_its_points_and_at_most_ten_are_saved()
+    {
+        var cards = new DefenceBuffCards();
+        for (int round = 0; round < 12; round++) cards.Earn();
+        Assert.That(cards.Points, Is.EqualTo(10));
+        var card = new DefenceBuffScript(Cells.Blank) { id = 7, point = 3 };
+        cards.Select(0, card);
+        Assert.That((cards.Bill.Int(0), cards.Bill.Int(1)), Is.EqualTo((7, 7)));
+        cards.useBuffCard(card);
+        Assert.That(cards.Points, Is.EqualTo(7));
     }
 
     static void Begin(int round)
