@@ -254,6 +254,25 @@ public sealed class ConquestTests : KeptBed
         Assert.That(BattleContext.IsOpen, Is.False);
     }
 
+    [Test]
+    public async Task Without_a_server_the_map_says_so_and_begins_no_fight()
+    {
+        await Enter();
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Until(() => Party.NowState == ConquestPartyManager.State.Game && Room.stagePanel.Active, "the march", step: 0.5f);
+        Assert.That(Room.Mask.Active, Is.False);
+        await Server.DisposeAsync();
+        Until(() => Room.Mask.Active, "the loss");
+        Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_NOBODY_THERE"));
+        Tap("stagePanel/Stage1");
+        Assert.That(Room.StageDetail.HeroLineupController.BattleButton.Usable, Is.False);
+        Room.StageDetail.Shut();
+        Room.OnClickHelpSignal();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
+    }
+
     /// <summary>The server goes, and comes back at the same address.</summary>
     async Task Restart()
     {

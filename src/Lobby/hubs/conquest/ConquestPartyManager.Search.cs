@@ -10,6 +10,7 @@ public sealed partial class ConquestPartyManager
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
     PopupAlarm? popupAlarm;
+    string invitedBy = "";
 
     static ConquestPartySearchPopup? partySearchPopup =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CONQUEST_PARTY_SEARCH)?.Get<ConquestPartySearchPopup>();
@@ -105,10 +106,13 @@ public sealed partial class ConquestPartyManager
     IEnumerator<Wait> Invite(ConquestInvite call)
     {
         if (!GameMaster.Instance.isLoadingComplete) yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
-        if (call.receiver != Own || HasParty) yield break;
-        if (popupAlarm != null) popupAlarm.Object.Destroy();
+        if (call.receiver != Own) yield break;
+        if (popupAlarm != null && (!call.isOver || invitedBy == call.sender)) popupAlarm.Object.Destroy();
+        if (HasParty || call.isOver) yield break;
+        invitedBy = call.sender;
         popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FORMAT("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.ESCAPED(call.sender)),
             Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
+        popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
     }
 
     /// <summary>Whoever follows a call pays as for a fire of his own, and leaves his battle for it.</summary>

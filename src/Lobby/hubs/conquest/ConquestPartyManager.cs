@@ -30,6 +30,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>In the order in which they came.</summary>
     public List<PartyUserData> UserList { get; } = [];
 
+    /// <summary>Players who can be invited to the party now.</summary>
+    public IReadOnlyList<string> Guests { get; private set; } = [];
+
     public bool HasParty => UserList.Count > 0;
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
@@ -74,7 +77,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>The room as the server knows it now.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
-        (masterNickname, isSecret, Conquest.rank) = (info.master, info.secret, info.rank);
+        (masterNickname, isSecret, Conquest.rank, Guests) = (info.master, info.secret, info.rank, info.guests);
         UserList.Clear();
         for (int i = 0; i < info.nickname.Length; i++) UserList.Add(new(info, i));
         Conquest.ClanMemberCount = GetSameClanCount();

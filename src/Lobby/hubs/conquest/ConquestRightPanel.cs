@@ -121,14 +121,13 @@ public sealed class ConquestRightPanel : Screen
         }
     }
 
-    /// <summary>Who of one's company is there, and not at this fire already.</summary>
+    /// <summary>Shows the members of the player's clan who are there and can come.</summary>
     void ShowFriends()
     {
         var clan = ClanData.Instance;
         string[] friends = clan.state != ClanData.State.Join
             ? []
-            : [.. clan.connect_member_list.Where(name => !ConquestPartyManager.Instance.UserList.Exists(one => one.nickname == name))
-                .Order(StringComparer.Ordinal).Take(MostRows)];
+            : [.. clan.connect_member_list.Where(ConquestPartyManager.Instance.Guests.Contains).Order(StringComparer.Ordinal).Take(MostRows)];
         if (clan.state != ClanData.State.Join) Say("CONQUEST_INVITE_NONE");
         else if (friends.Length == 0) Say("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>

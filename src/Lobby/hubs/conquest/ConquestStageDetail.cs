@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.WebSocket;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>A place as a card laid upon the map: who waits there, what he asks, and March!</summary>
@@ -39,13 +41,15 @@ public sealed class ConquestStageDetail : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
-    /// <summary>Each fight leads back to the map: there are no runs. Nobody fights whom he has beaten.</summary>
+    /// <summary>
+    /// Each fight leads back to the map: there are no runs. No fight can be started at a beaten place, or while the server doesn't answer.
+    /// </summary>
     protected override void OnFrame()
     {
         (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
             (false, false, false);
         HeroLineupController.DropItemButton.Object.Active = false; // Nothing is found there: the march pays.
-        HeroLineupController.BattleButton.Usable = !March.IsOver && March.GetSelectStageData() is not { IsComplete: true };
+        HeroLineupController.BattleButton.Usable = !March.IsOver && Nets.IsOpenConquest && March.GetSelectStageData() is not { IsComplete: true };
     }
 
     static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;
