@@ -9,42 +9,32 @@ namespace Fablemarch.Engine;
 sealed class PhraseModel
 {
     /// <summary>The groups of weights: their name, and the range of characters that they look at, counted from the place.</summary>
-    static readonly (string Name, int From, int Count)[] groups =
+    static (string Name, int From, int Count)[] Groups { get; } =
     [
         ("UW1", -3, 1), ("UW2", -2, 1), ("UW3", -1, 1), ("UW4", 0, 1), ("UW5", 1, 1), ("UW6", 2, 1),
         ("BW1", -2, 2), ("BW2", -1, 2), ("BW3", 0, 2), ("TW1", -3, 3), ("TW2", -2, 3), ("TW3", -1, 3), ("TW4", 0, 3),
     ];
 
-    static PhraseModel? japanese, chinese;
-
     readonly Dictionary<ulong, int> weights = [];
     readonly int sum;
 
-    PhraseModel(string name)
+    public PhraseModel(string name)
     {
         using var stream = typeof(PhraseModel).Assembly.GetManifestResourceStream(name)!;
         using var document = JsonDocument.Parse(stream);
-        for (int group = 0; group < groups.Length; group++)
+        for (int group = 0; group < Groups.Length; group++)
         {
-            if (!document.RootElement.TryGetProperty(groups[group].Name, out var all)) continue;
+            if (!document.RootElement.TryGetProperty(Groups[group].Name, out var all)) continue;
             foreach (var weight in all.EnumerateObject()) sum += weights[Key(group, weight.Name)] = weight.Value.GetInt32();
         }
-    }
-
-    /// <summary>The model for a text. Only Japanese texts have kana.</summary>
-    public static PhraseModel For(ReadOnlySpan<char> text)
-    {
-        foreach (char sign in text)
-            if (LineBreaks.IsKana(sign)) return japanese ??= new("ja.json");
-        return chinese ??= new("zh.json");
     }
 
     public bool BeginsAt(ReadOnlySpan<char> text, int place)
     {
         int score = 0;
-        for (int group = 0; group < groups.Length; group++)
+        for (int group = 0; group < Groups.Length; group++)
         {
-            var (_, from, count) = groups[group];
+            var (_, from, count) = Groups[group];
             if (place + from >= 0 && place + from + count <= text.Length && weights.TryGetValue(Key(group, text.Slice(place + from, count)), out int weight))
                 score += weight;
         }
