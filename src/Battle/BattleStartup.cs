@@ -11,8 +11,6 @@ public static class BattleStartup
         CommandDice.ResetStatics();
         ConquestGameManager.ResetStatics();
         DefenceEnd.ResetStatics();
-        EffectLayerManager.ResetStatics();
-        EventSceneHandler.ResetStatics();
         FactoryManager.ResetStatics();
         IBuffManager.ResetStatics();
         StageAIPattern.ResetStatics();

@@ -18,7 +18,7 @@ public static class ExhibitSignIn
             return;
         }
         ContentManager.SET_SERVER_URL("GAME1");
-        // The week's missions come with the time.
+        // The reply with the time also contains the missions of the week.
         TestLogin.succeedCallback = () => TimeUpdate.Request(Loop.Current.Scenes.Current.WhileAlive((TimeUpdate _) => entered()));
         LogInHandler.ReadOptions(Gallery.Start(Loop.Current).Settings);
         PlatformService.ReadOptions(Gallery.Start(Loop.Current).Settings);
@@ -32,7 +32,7 @@ public static class ExhibitSignIn
 
     static void Refused(ErrorCode code)
     {
-        if (code == ErrorCode.NoAccount) Register(); // The server does not know this guest any more: he begins anew.
+        if (code == ErrorCode.NoAccount) Register(); // The server no longer has this guest's account.
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
     }
 

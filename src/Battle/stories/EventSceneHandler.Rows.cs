@@ -42,7 +42,8 @@ public sealed partial class EventSceneHandler
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND)
         {
             // The chain attack is offered each time, because the player does it.
-            if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) told?.Add(eventScript.ID);
+            if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET)
+                GameMaster.Instance.ShownStoryRows?.Add(eventScript.ID);
             if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // It would cover the speaker.
         }
         switch (eventScript.direction_kind)
@@ -149,7 +150,7 @@ public sealed partial class EventSceneHandler
             one.SECTION == row.SECTION && one.section_kind == row.section_kind && one.screen_direction == partner);
         if (index < 0) return;
         var other = TakeAt(index, isRemove: true);
-        told?.Add(other.ID);
+        GameMaster.Instance.ShownStoryRows?.Add(other.ID);
         PlayActEvent(other, isSameTimeEvent: true);
     }
 

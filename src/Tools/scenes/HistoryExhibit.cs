@@ -12,7 +12,7 @@ public sealed class HistoryExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         var records = RecordManager.Instance;
-        records.isLoginComplete = true; // In memory only: nothing belongs to an account.
+        records.isLoginComplete = true; // Only in memory, because there is no account here.
         foreach (var place in Enum.GetValues<RewardPlace>().Where(place => place != RewardPlace.None).Reverse())
             records.ItemGet(place, new AddResourceData().AddChip(50), Details(place), false);
         records.ItemGet(RewardPlace.Ball, new AddResourceData().AddHero(3).AddBanner(3).AddHeroUpgrade(new() { id = 2 }), "1000", false);

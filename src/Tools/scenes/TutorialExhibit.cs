@@ -14,7 +14,7 @@ public sealed class TutorialExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
-        TutorialManager.Instance.isPause = true; // No texts on the way there.
+        TutorialManager.Instance.isPause = true; // Shows no texts of the rows that are skipped.
         Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
         {
             TutorialManager.Instance.isPause = false;
@@ -33,7 +33,7 @@ public sealed class TutorialExhibit : Exhibit
     /// <summary>Tells the server that every row before the wanted one is done. Where there is a choice of two heroes, it takes the left one.</summary>
     static void Go(int at, int wanted, Action there)
     {
-        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not within the answer.
+        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the reply is still being handled.
         else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);

@@ -4,7 +4,7 @@ using StbTrueTypeSharp;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Which signs the game's fonts can draw.</summary>
+/// <summary>The characters that the game's fonts have.</summary>
 sealed class FontSigns
 {
     readonly List<StbTrueType.stbtt_fontinfo[]> typefaces;
@@ -18,7 +18,7 @@ sealed class FontSigns
         List<StbTrueType.stbtt_fontinfo[]> typefaces = [];
         foreach (string name in new[] { "title", "body" })
         {
-            // The last font of the titles stands in for names that players type: it is the one of all other texts.
+            // Without the last font, which is only for names that players type. For titles it is the font of all other texts.
             string[] files = [.. world.Text($"fonts/{name}.font").Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(line => line.Split(' ')[0])];
             if (files.Length == 0) return null;
             typefaces.Add([.. files[..Math.Max(1, files.Length - 1)].Select(file => StbTrueType.CreateFont(world.Bytes($"fonts/{file}"), 0))]);
@@ -26,7 +26,7 @@ sealed class FontSigns
         return new FontSigns(typefaces);
     }
 
-    /// <summary>Whether titles and other texts can both show the sign in their own font.</summary>
+    /// <summary>Whether both titles and other texts have the character in a font of their own.</summary>
     public bool Has(Rune sign)
     {
         if (!known.TryGetValue(sign, out bool has))
