@@ -1,14 +1,14 @@
 namespace Fablemarch.Tests;
 
-/// <summary>The game as it starts, without a window, for each test. Any fault that the test does not expect fails it.</summary>
+/// <summary>Starts the game without a window for each test. A logged fault makes the test fail unless it clears <see cref="Faults"/>.</summary>
 public abstract class GameBed
 {
     protected const float FrameTime = 1 / 30f;
 
-    /// <summary>A plain Wednesday: no season, week or month begins or ends.</summary>
+    /// <summary>A Wednesday on which no league season, week or month begins or ends.</summary>
     internal static readonly DateTime Today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
 
-    /// <summary>A test may begin several games.</summary>
+    /// <summary>Folders for player data. A test may start several games.</summary>
     readonly List<string> folders = [];
 
     protected Loop Loop { get; private set; } = null!;
@@ -19,11 +19,11 @@ public abstract class GameBed
     [SetUp]
     public void Start()
     {
-        folders.Add(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+        folders.Add(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never use the folder of the real player.
         Start(folders[^1], Today);
     }
 
-    /// <summary>The game was closed, and is opened again on the same device.</summary>
+    /// <summary>Closes the game and starts it again on the same device.</summary>
     protected void StartAgain()
     {
         string device = Loop.Device.Id;
@@ -36,7 +36,7 @@ public abstract class GameBed
         Faults.Clear();
         Loop = Boot.Start(new Settings(), folder: folder);
         Loop.Clock.Utc = now;
-        Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "it goes when the test ends");
+        Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "the folder must be the one that is deleted after the test");
         Ui = Interface.Get(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };
@@ -61,14 +61,14 @@ public abstract class GameBed
         Draw();
     }
 
-    /// <summary>As a window does.</summary>
+    /// <summary>Draws everything as a window would do.</summary>
     protected void Draw()
     {
         Ui.Draw();
         foreach (var camera in Loop.View.Cameras) (camera.Picture as StillPicture)?.Finish();
     }
 
-    /// <summary>How many bytes so many seconds leave behind.</summary>
+    /// <summary>Number of bytes that the game allocates in some seconds of game time.</summary>
     protected long Garbage(float seconds)
     {
         long before = GC.GetAllocatedBytesForCurrentThread();

@@ -5,22 +5,22 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Tests;
 
-/// <summary>The game with its own server, for what is played through as a player would.</summary>
+/// <summary>Starts the game with its own server for each test.</summary>
 public abstract class OnlineBed : GameBed
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
 
     protected GameServer Server { get; private set; } = null!;
 
-    /// <summary>The server's: it follows the game's clock.</summary>
+    /// <summary>The clock of the server. It follows the clock of the game.</summary>
     protected ManualTimeProvider Time { get; private set; } = null!;
 
     protected static bool IsResultShown => BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
 
-    /// <summary>The faults that games have told the server of.</summary>
+    /// <summary>Faults that games have reported to the server.</summary>
     protected List<string> Reports { get; } = [];
 
-    /// <summary>What the server has logged: its own faults. A test that provokes one clears it.</summary>
+    /// <summary>Faults that the server has logged. A test that causes one on purpose clears the list.</summary>
     protected ConcurrentQueue<string> ServerLog { get; } = [];
 
     [SetUp]
@@ -30,10 +30,10 @@ public abstract class OnlineBed : GameBed
         return ServeFrom(null);
     }
 
-    /// <summary>Starts the server anew, from the accounts in this file.</summary>
-    /// <param name="content">The folder of packs that it offers.</param>
-    /// <param name="firstDay">Whether newcomers are led through their first day; else they have it behind them.</param>
-    /// <param name="dice">The server's random numbers. By default they are seeded, so that a test has the same luck in each run.</param>
+    /// <summary>Restarts the server with the accounts in a file, or with none.</summary>
+    /// <param name="content">Folder of the packs that the server offers.</param>
+    /// <param name="firstDay">Whether new accounts begin with the tutorial.</param>
+    /// <param name="dice">Random numbers of the server. By default they have a fixed seed, so that each run of a test gives the same results.</param>
     protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
@@ -50,7 +50,7 @@ public abstract class OnlineBed : GameBed
         Assert.That(ServerLog, Is.Empty);
     }
 
-    /// <summary>Exchanges keys and enters by that way.</summary>
+    /// <summary>Exchanges keys and signs in by one of the login methods.</summary>
     protected void SignIn(Action way)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
@@ -60,10 +60,10 @@ public abstract class OnlineBed : GameBed
         Until(() => entered && RecordManager.Instance.isLoginComplete, "the login");
     }
 
-    /// <summary>By a name: somebody of content/world/people.json is as far as he is there, anybody else begins.</summary>
+    /// <summary>Signs in by name. A bot of content/world/people.json has its progress, any other name is a new account.</summary>
     protected void SignInAs(string nickname) => SignIn(() => new TestLoginHandler().login(nickname, null, false));
 
-    /// <summary>The same guest, of whom the game remembers nothing.</summary>
+    /// <summary>Signs in to the same guest account after the game has discarded all its data.</summary>
     protected void SignInAnew()
     {
         foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
@@ -71,11 +71,11 @@ public abstract class OnlineBed : GameBed
         SignIn(() => new GuestLoginHandler().login("", null, false));
     }
 
-    /// <summary>Into the lobby, to a view of it, where nothing lies over it any more.</summary>
-    /// <param name="data">What a jump hands over to it.</param>
+    /// <summary>Opens a view of the lobby and closes everything above it.</summary>
+    /// <param name="data">Data that is passed to the view.</param>
     protected void EnterView(View view, string? data = null)
     {
-        if (HttpAgent.SESSION.Count == 0) throw new InvalidOperationException("Nobody has signed in: begin with SignInAs(\"Aladdin\").");
+        if (HttpAgent.SESSION.Count == 0) throw new InvalidOperationException("Nobody is signed in. Call SignInAs(\"Aladdin\") first.");
         GameMaster.Instance.SceneToUIFlow(view, data);
         Until(() =>
             UIViewManager.IsOpen
@@ -86,37 +86,39 @@ public abstract class OnlineBed : GameBed
         CloseGreetings();
     }
 
-    /// <summary>Whoever comes to the square for the first time that day finds a board and a calendar over it, and closes them.</summary>
+    /// <summary>Closes the event board and the calendar, which appear on the first visit of a day.</summary>
     protected void CloseGreetings()
     {
         for (int quiet = 0; quiet < 4; quiet++)
         {
-            Pass(0.5f); // What is closed can go.
+            Pass(0.5f); // Time for closed panels to disappear.
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
         }
     }
 
-    /// <summary>How much longer everything takes here than in other tests.</summary>
+    /// <summary>Factor for all time limits.</summary>
     protected virtual float Slowness => 1;
 
-    /// <summary>Lets the game run until something holds: answers need real time.</summary>
-    /// <param name="realSeconds">Only ends a hang: on a busy machine a battle alone takes many.</param>
-    /// <param name="step">So many seconds of the game pass between two looks.</param>
+    /// <summary>Runs the game until a condition is true. Replies take real time.</summary>
+    /// <param name="realSeconds">Time limit against an endless wait. On a busy machine a single battle takes many seconds.</param>
+    /// <param name="step">Seconds of game time between two checks.</param>
     protected void Until(Func<bool> holds, string what, float realSeconds = 60, float step = FrameTime)
     {
         for (long start = Stopwatch.GetTimestamp(); !holds(); Breathe())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * Slowness) Assert.Fail($"after {realSeconds * Slowness} seconds still not: {what}");
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * Slowness) Assert.Fail($"after {realSeconds * Slowness} seconds this hasn't happened: {what}");
             TakeAnswers();
             Seconds(step);
             Time.Reach(Loop.Clock.Utc);
         }
     }
 
-    /// <summary>Waits for whatever is asked: else a busy machine's server would seem slow to the game, whose time flies here.</summary>
+    /// <summary>
+    /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs faster than real time.
+    /// </summary>
     protected void TakeAnswers() => Loop.TakeExpected().Wait(patience);
 
-    /// <summary>Lets the game run with a server that answers at once, however busy the machine is.</summary>
+    /// <summary>Runs the game for some seconds with a server that seems to reply at once, even if the machine is busy.</summary>
     protected void Pass(float seconds)
     {
         for (float left = seconds; left > 0; left -= 0.1f)
@@ -126,10 +128,10 @@ public abstract class OnlineBed : GameBed
         }
     }
 
-    /// <summary>Between two looks others get their turn, whom nobody expects.</summary>
+    /// <summary>Gives background work time to run that <see cref="TakeAnswers"/> doesn't wait for.</summary>
     protected virtual void Breathe() => Thread.Sleep(1);
 
-    /// <summary>By finger, from one cell of the camp's board to another.</summary>
+    /// <summary>Drags a hero from one cell of the lineup grid to another.</summary>
     protected void Carry(int from, int to)
     {
         var cells = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;

@@ -2,8 +2,9 @@ using System.Diagnostics;
 
 namespace Fablemarch.Tests;
 
-/// <summary>A server whose accounts lie on a disk of their own with hardly any room. Only Linux lets a
-/// plain user have one; elsewhere the test is skipped, and says so.</summary>
+/// <summary>
+/// Runs a server whose accounts are on a disk with 3 MB. Only Linux allows this without special rights; on other systems the test is ignored.
+/// </summary>
 public sealed class SmallDisk : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("fablemarch-");
@@ -25,12 +26,12 @@ public sealed class SmallDisk : IDisposable
             return;
         }
         Address = told.Split(' ')[4].TrimEnd(';');
-        _ = server.StandardOutput.ReadToEndAsync(); // Else it would wait for whoever reads what it has to say.
+        _ = server.StandardOutput.ReadToEndAsync(); // The server would stop if nobody read its output.
     }
 
     public string Address { get; } = "";
 
-    /// <summary>What takes all the room, as the server sees it.</summary>
+    /// <summary>File that fills the disk, in the file system of the server process.</summary>
     string Ballast => $"/proc/{server.Id}/root{folder.FullName}/ballast";
 
     public void Fill()
@@ -42,7 +43,7 @@ public sealed class SmallDisk : IDisposable
         }
         catch (IOException)
         {
-            // It is full.
+            // The disk is full.
         }
     }
 

@@ -3,7 +3,9 @@ using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Tests;
 
-/// <summary>The static fields of the game, also those behind properties and events, and those that each kind of a generic base has for itself.</summary>
+/// <summary>
+/// All static fields of the game, including those of properties and events. The fields of a generic base class are listed for each of its types.
+/// </summary>
 static class StaticFields
 {
     const BindingFlags Own = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

@@ -2,11 +2,11 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Content.Tests;
 
-/// <summary>A text that a screen or the code names, and nobody has written, is read by the player as its bare key.</summary>
+/// <summary>If a screen or the code uses a text key without a text, players see the key itself.</summary>
 public sealed partial class NamedTextTests
 {
     [Test]
-    public void Whatever_is_named_is_written()
+    public void Every_text_key_in_use_has_a_text()
     {
         string sources = Path.Combine(Places.Real, "..", "src");
         var texts = Files(Path.Combine(Places.Real, "world", "texts"), "*.json").Concat(Files(Path.Combine(Places.Real, "built", "texts"), "*_eng.csv"));
@@ -24,7 +24,7 @@ public sealed partial class NamedTextTests
     [GeneratedRegex("^\"(\\w+)\"[:,]", RegexOptions.Multiline)]
     private static partial Regex Written();
 
-    /// <summary>Names of people and numbers of samples have no underscore.</summary>
+    /// <summary>Keys contain an underscore. Sample names and numbers in templates don't.</summary>
     [GeneratedRegex("\\b(?:text|key)=\"([A-Z][A-Z0-9]*_\\w+)[\"|]")]
     private static partial Regex Shown();
 

@@ -9,9 +9,9 @@ public sealed class LineLengthTests
 {
     [TestCase(160, 0, ExpectedResult = 0)]
     [TestCase(161, 0, ExpectedResult = 1)]
-    [TestCase(100, 300, ExpectedResult = 0)] // A long text is one thing.
+    [TestCase(100, 300, ExpectedResult = 0)] // A string literal counts as one character, however long it is.
     [TestCase(170, 300, ExpectedResult = 1)]
-    public async Task<int> A_line_is_read_at_once(int letters, int ofText)
+    public async Task<int> Line_length_counts_a_long_text_as_one_character(int letters, int ofText)
     {
         string said = $"\"{new string('x', Math.Max(0, ofText - 2))}\"", code = $"var a = {(ofText > 0 ? said : "b")}; //";
         code = code.PadRight(letters + ofText, '/');

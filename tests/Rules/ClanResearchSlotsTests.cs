@@ -8,15 +8,15 @@ public sealed class ClanResearchSlotsTests
     static readonly DateTime now = new(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);
 
     [Test]
-    public void Only_what_still_works_counts_and_nobody_is_paid_for_a_battle()
+    public void Expired_research_has_no_effect_and_a_price_never_falls_below_zero()
     {
         ClanResearchEffects.ActiveResearch lasting = new(5, 10, DateTime.MaxValue), timed = new(4, 5, now.AddHours(1)), over = new(4, 50, now);
         ClanResearchEffects few = new([lasting, timed, over], now), many = new([lasting, timed, new(4, 95, DateTime.MaxValue)], now);
         Assert.That((few.PriceOf(ClanBuffModes.League), few.PriceOf(ClanBuffModes.World), many.PriceOf(ClanBuffModes.League)), Is.EqualTo((0.85f, 1f, 0f)));
-        Assert.That(BattlePrices.Summon(rank: 1, tries: 1, count: 1, 0.72f), Is.EqualTo(216), "no part of a coin is rounded up that is none");
+        Assert.That(BattlePrices.Summon(rank: 1, tries: 1, count: 1, 0.72f), Is.EqualTo(216), "rounding errors don't raise the price");
     }
 
-    /// <param name="working">What works already: number, grade, and how many hours ago it was begun.</param>
+    /// <param name="working">Running researches: id, grade, and hours since the start.</param>
     [TestCase("", 104, 2, StartResult.Free, 0, 0)]
     [TestCase("102/1/1 103/1/1", 112, 1, StartResult.Free, 0, 0)]
     [TestCase("104/2/2", 114, 2, StartResult.GradeRests, 104, 1)]
@@ -27,7 +27,7 @@ public sealed class ClanResearchSlotsTests
     [TestCase("102/1/1 103/1/2 112/1/2.5", 113, 1, StartResult.AllRest, 112, 0.5)]
     [TestCase("102/1/1 103/1/9 112/1/2", 113, 1, StartResult.ReplacesOldest, 103, 0)]
     [TestCase("102/1/1 103/1/1 112/1/1", 101, 0, StartResult.Free, 0, 0)]
-    public void What_has_only_just_begun_is_not_cleared_away(string working, int id, int grade, StartResult start, int about, double wait)
+    public void Running_research_can_be_replaced_only_after_three_hours(string working, int id, int grade, StartResult start, int about, double wait)
     {
         RunningResearch[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(one => one.Split('/'))
             .Select(one => new RunningResearch(int.Parse(one[0]), int.Parse(one[1]), now.AddHours(-double.Parse(one[2]))))];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules.Tests;
 
-/// <summary>How often things are found, as players read it.</summary>
+/// <summary>Drop chances as players read them, in percent.</summary>
 public sealed class DropRatesTests
 {
     const int Rare = 1, Legendary = 2, Super = 3;
@@ -41,13 +41,13 @@ public sealed class DropRatesTests
     ];
 
     [TestCaseSource(nameof(Places))]
-    public void What_is_found_and_how_often(IEnumerable<DropChance> chances, string expected) => Assert.That(Text(chances), Is.EqualTo(expected));
+    public void Drop_chances_follow_from_the_tables(IEnumerable<DropChance> chances, string expected) => Assert.That(Text(chances), Is.EqualTo(expected));
 
     [Test]
-    public void Golden_yarn_and_what_a_throw_picks()
+    public void Chances_of_a_super_ball_add_up_to_one_and_decide_what_is_drawn()
     {
         var chances = odds.BallSuper().ToList();
-        Assert.That(chances.Sum(chance => chance.Chance), Is.EqualTo(1).Within(0.000001), "players can add it up");
+        Assert.That(chances.Sum(chance => chance.Chance), Is.EqualTo(1).Within(0.000001), "the chances add up to 1");
         Assert.That(Text(chances.Where(chance => chance.Kind == DropKind.SuperItem && chance.Id is 2 or 9)), Is.EqualTo("2:2.964 9:0.001"));
         Assert.That((DropRates.Pick(chances, 0).Kind, DropRates.Pick(chances, 0.021).Kind, DropRates.Pick(chances, 0.9).Kind, DropRates.Pick([], 0).Chance),
             Is.EqualTo((DropKind.Hero, DropKind.Skin, DropKind.LegendaryItem, 0.0)));

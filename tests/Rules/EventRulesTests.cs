@@ -3,7 +3,7 @@ namespace Fablemarch.Rules.Tests;
 public sealed class EventRulesTests
 {
     [Test]
-    public void The_fifth_tale_of_a_day_is_a_point_and_letters_make_words()
+    public void Battles_earn_event_points_and_points_buy_letters_of_words()
     {
         var words = new EventWordCompletionInfo();
         for (int i = 0; i < 6; i++) words.Add(EventBattleKind.World);
@@ -21,7 +21,7 @@ public sealed class EventRulesTests
     [TestCase(EventBattleKind.World, EventBattleKind.League, 1)]
     [TestCase(EventBattleKind.Defence, EventBattleKind.Defence, 5)]
     [TestCase(EventBattleKind.None, EventBattleKind.None, 1)]
-    public void Only_the_named_battle_counts_and_the_bridge_by_what_was_held_today(EventBattleKind named, EventBattleKind fought, int count)
+    public void Event_present_counts_only_battles_of_its_kind_and_defence_by_rounds(EventBattleKind named, EventBattleKind fought, int count)
     {
         var present = new EventPresent { Kind = (int)named, Played = 1 };
         present.Add(fought, rounds: 7);
@@ -31,6 +31,6 @@ public sealed class EventRulesTests
     [TestCase(0, 350, 0, 3)]
     [TestCase(4, 9000, 18, 2)]
     [TestCase(4, 1999, 0, 0)]
-    public void A_ware_ends_with_the_points_or_with_the_stock(int ware, int points, int bought, int left) =>
+    public void Trade_is_limited_by_points_and_by_stock(int ware, int points, int bought, int left) =>
         Assert.That(EventThresholds.Left(ware, points, bought), Is.EqualTo(left));
 }

@@ -8,14 +8,14 @@ public sealed class KeyExchangeTests
     const string Longest = "{\"map\":{\"key\":\"0123456789abcdef0123456789abcdef\"}}...";
 
     [Test]
-    public void What_one_side_hides_the_other_reads_also_by_the_means_of_its_system()
+    public void Enciphered_text_can_be_read_back_also_with_the_library_of_the_system()
     {
         for (int i = 0; i < 20; i++)
         {
             var keys = KeyExchange.NewKeys();
             Assert.That((keys.Modulus!.Length, keys.Modulus[0] >= 128), Is.EqualTo((64, true)));
             foreach (string text in new[] { "", "key", Longest }) Assert.That(KeyExchange.Decipher(KeyExchange.Encipher(text, keys), keys), Is.EqualTo(text));
-            if (OperatingSystem.IsMacOS()) continue; // Its own takes no keys of this size.
+            if (OperatingSystem.IsMacOS()) continue; // Its own RSA accepts no keys of this size.
             using var system = RSA.Create(new RSAParameters { Modulus = keys.Modulus, Exponent = keys.Exponent });
             Assert.That(KeyExchange.Decipher(Convert.ToHexString(system.Encrypt(Encoding.ASCII.GetBytes(Longest), RSAEncryptionPadding.Pkcs1)), keys),
                 Is.EqualTo(Longest));
@@ -27,7 +27,7 @@ public sealed class KeyExchangeTests
     }
 
     [Test]
-    public void Odd_keys_and_damaged_texts_are_refused()
+    public void Invalid_keys_and_damaged_texts_are_refused()
     {
         var keys = KeyExchange.NewKeys();
         var odd = new[] { [], new byte[64], [5], [1, .. keys.Modulus!] }.Select(modulus => keys with { Modulus = modulus })

@@ -1,16 +1,18 @@
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Compares everything that an account counts before and after something happened.</summary>
+/// <summary>Compares all numbers of an account before and after a request.</summary>
 static class AccountNumbers
 {
-    /// <summary>What tests compare in another way, and what says nothing about an amount.</summary>
+    /// <summary>Properties that are no amounts, or that tests compare separately.</summary>
     static readonly string[] ignored = ["Battle", "Conquest", "Gold", "Chip", "Ball", "BallSuper", "Mods", "Items", "Sprays", "Mail", "LastLetter", "Stays",
         "Rivals", "Matches", "id", "i", "c", "s", "skin", "spray", "m0", "Date"];
 
     /// <summary>Parts of an account whose members can be named without them.</summary>
     static readonly string[] unnamed = ["Records", "School", "Wins", "Today", "Tombstone", "Work", "Events"];
 
-    /// <summary>All numbers by the names of their properties. Of a list it's the number of items and the sum of each member, of an array the sum.</summary>
+    /// <summary>
+    /// All numbers by the name of their property. For a list these are the number of items and the sum of each property, for an array its sum.
+    /// </summary>
     public static SortedDictionary<string, long> Of(Account account)
     {
         var all = new SortedDictionary<string, long>(StringComparer.Ordinal);
@@ -42,7 +44,7 @@ static class AccountNumbers
         void Add(string name, long number) => all[name] = all.GetValueOrDefault(name) + number;
     }
 
-    /// <returns>What has changed and by how much, such as "BallOpen 1 Exp 2", in alphabetical order.</returns>
+    /// <returns>Changed numbers and their differences in alphabetical order, such as "BallOpen 1 Exp 2".</returns>
     public static string Changes(SortedDictionary<string, long> before, SortedDictionary<string, long> after) => string.Join(' ',
         after.Where(one => one.Value != before.GetValueOrDefault(one.Key)).Select(one => $"{one.Key} {one.Value - before.GetValueOrDefault(one.Key)}"));
 }

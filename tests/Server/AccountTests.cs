@@ -23,7 +23,7 @@ public sealed class AccountTests
     }
 
     [Test]
-    public void Nobody_gets_in_without_keys_a_password_and_a_free_name()
+    public void Request_needs_exchanged_keys_a_valid_login_and_a_free_name()
     {
         Assert.That((player.Refusal("Game/TimeUpdate"), player.Refusal("Auth/CheckAccount"), player.Refusal("Game/Nonsense")),
             Is.EqualTo((ErrorCode.SessionLost, ErrorCode.NoAccount, ErrorCode.Unclear)));
@@ -37,7 +37,7 @@ public sealed class AccountTests
     }
 
     [Test]
-    public void Who_plays_on_another_device_leaves_the_first()
+    public void Login_on_another_device_ends_the_first_session()
     {
         player.ExchangeKeys();
         string otp = (string)player.Ask("Auth/GuestRegister", ("nickname", "Aladdin"))["otp"]!;
@@ -49,7 +49,7 @@ public sealed class AccountTests
     }
 
     [Test]
-    public void Whom_another_device_follows_is_told_nothing_again_and_whoever_sleeps_is()
+    public void Session_replaced_by_another_device_forgets_its_replies()
     {
         using var accounts = new AccountStore(null);
         var all = new ActiveSessions(accounts);
@@ -62,7 +62,7 @@ public sealed class AccountTests
     }
 
     [Test]
-    public void Heroes_grow_for_gold_and_buttons_and_never_on_credit()
+    public void Hero_upgrade_costs_gold_and_chips_and_is_refused_without_them()
     {
         var account = player.Begin("Aladdin");
         int hero = (int)account["hero_info"]![0]!["id"]!;
@@ -70,15 +70,15 @@ public sealed class AccountTests
 
         var grown = player.Ask("Game/HeroUpgrade", Plan(3, 2));
         Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 160 - 370, 20 - 9)));
-        Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "all four totals come together");
+        Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "the reply contains all four totals");
         Assert.That((player.Refusal("Game/HeroUpgrade", Plan(20, 2)), player.Refusal("Game/HeroUpgrade", Plan(2, 2)),
             player.Refusal("Game/HeroUpgrade", Plan(51, 2)), player.Refusal("Game/HeroUpgrade", Plan(2, 2, of: 9999))),
             Is.EqualTo((ErrorCode.TooLittleGold, ErrorCode.Unclear, ErrorCode.HeroFullyGrown, ErrorCode.HeroNotHere)));
-        Assert.That(player.Refusal("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo(ErrorCode.Unclear), "tries are for those who have grown up");
+        Assert.That(player.Refusal("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo(ErrorCode.Unclear), "overclocking needs a fully grown hero");
     }
 
     [Test]
-    public void A_lineup_takes_only_heroes_who_have_joined_and_stays()
+    public void Lineup_accepts_only_owned_heroes_and_is_stored()
     {
         var heroes = player.Begin("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse().ToArray();
         (string, object)[] Plan(string lineup, int pos) =>
@@ -89,11 +89,11 @@ public sealed class AccountTests
         Assert.That((player.Refusal("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Refusal("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
             player.Refusal("Game/HeroSetLineup", Plan(five, 4))),
             Is.EqualTo((ErrorCode.Unclear, ErrorCode.HeroNotHere, ErrorCode.Locked)));
-        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo(ErrorCode.TooFewBallSuper), "five golden yarns");
+        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo(ErrorCode.TooFewBallSuper), "the slot costs five super balls");
 
         using var again = new Player(server);
         again.ExchangeKeys();
         JsonNode known = again.Login((string)again.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!);
-        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo(LoginLineupInfo.FirstFormation), "everybody has his own");
+        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo(LoginLineupInfo.FirstFormation), "each account has its own lineups");
     }
 }

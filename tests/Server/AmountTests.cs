@@ -4,9 +4,9 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>What requests cost and pay. The expected amounts are written in each case or come from the content tables.</summary>
-public sealed class AmountTests : KeptBed
+public sealed class AmountTests : AccountBed
 {
-    /// <param name="Things">Mods, items and sprays together.</param>
+    /// <param name="Things">Sum of mods, items and sprays.</param>
     record struct Amounts(int Gold = 0, int Chip = 0, int Ball = 0, int BallSuper = 0, int Things = 0)
     {
         public static Amounts Of(Account account) => new(account.Gold, account.Chip, account.Ball, account.BallSuper,
@@ -15,10 +15,10 @@ public sealed class AmountTests : KeptBed
         public readonly int[] All => [Gold, Chip, Ball, BallSuper, Things];
     }
 
-    /// <param name="Least">How the account changes at least, with what comes by mail.</param>
-    /// <param name="Most">How it changes at most; null where nothing is left to chance.</param>
-    /// <param name="Counts">What else the request changes, see <see cref="AccountNumbers.Changes"/>.</param>
-    /// <param name="Given">What the account needs before the request.</param>
+    /// <param name="Least">Least change of the account, including mail.</param>
+    /// <param name="Most">Largest change, or null if the change isn't random.</param>
+    /// <param name="Counts">Other changes, as text of <see cref="AccountNumbers.Changes"/>.</param>
+    /// <param name="Given">Prepares the account for the request.</param>
     sealed record Case(string Request, Amounts Least, Amounts? Most, string Counts, Action<Account>? Given, (string, object)[] Fields);
 
     static Case Exactly(string request, Amounts change, string counts, Action<Account>? given, params (string, object)[] fields) =>
@@ -94,7 +94,7 @@ public sealed class AmountTests : KeptBed
         yield return Exactly("TimeBoxOpen", new(pay.time_box.normal.gold, pay.time_box.normal.chip, Things: 1), "", null);
         yield return Exactly("TimeBoxOpen", new(pay.time_box.super_pass.gold, pay.time_box.super_pass.chip, Things: 1), "", account => account.AddPass(1, now));
 
-        // Steps cost what the table "hero_upgrade" says: 160 and 370 gold, 9 and 11 chips.
+        // Prices in the table "hero_upgrade": 160 and 370 gold, 9 and 11 chips.
         yield return Exactly("HeroUpgrade", new(-160), "Heroes.r 1", null, ("hero_id", hero), ("new_rank", 2), ("new_tech", 1));
         yield return Exactly("HeroUpgrade", new(-160 - 370, -9 - 11), "Heroes.r 2 Heroes.t 2", null, ("hero_id", hero), ("new_rank", 3), ("new_tech", 3));
         yield return Exactly("HeroLineUpBuy", new(BallSuper: -5), "Lineups.chain_attack 1 Lineups.formation 1 Lineups.line_up 1", null,
@@ -199,7 +199,7 @@ public sealed class AmountTests : KeptBed
                 account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (hero, hours), ("number", 1));
         }
 
-        // Of the event rewards, these are paid at once; the others come by mail.
+        // These event rewards are paid at once. The others come by mail.
         foreach (var (stage, change) in new[] { (1, new Amounts(5000)), (2, new(Chip: 50)), (3, new(Ball: 50)), (4, new(BallSuper: 1)),
             (15, new(BallSuper: 1)) })
             yield return Exactly("EventWorldClearPresent", change, "RewardedStages 1", Running(EVENT_KIND.JPN_WORLD_CLEAR, TellAll), ("id", stage));
@@ -245,7 +245,7 @@ public sealed class AmountTests : KeptBed
         void TellAll(Account account) => account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
     }
 
-    /// <summary>What the table "event_reward" has at a place.</summary>
+    /// <summary>A value of the table "event_reward".</summary>
     Amounts Sum(EVENT_KIND kind, int place, int times = 1)
     {
         var rewards = World.Rewards[(kind, place)].ToList();
@@ -253,7 +253,7 @@ public sealed class AmountTests : KeptBed
         return new(Of("gold"), Of("chip"), Of("ball"), Of("ball_super"), Of("mod", "item", "spray"));
     }
 
-    /// <returns>What is wrong, or null.</returns>
+    /// <returns>Description of the error, or null.</returns>
     string? Check(Case one, string fresh)
     {
         var prepared = Reset(fresh, account =>

@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What a battle of each kind adds to amounts, records, contests, missions, events and rankings. Everything else stays as it was.</summary>
-public sealed class BattleCountTests : KeptBed
+/// <summary>What a battle of each kind adds to amounts, records, contests, missions, events and rankings. All other numbers must stay.</summary>
+public sealed class BattleCountTests : AccountBed
 {
     const int Horse = 9400;
 
-    /// <summary>Two enemies fall by a hero's hand, one hero falls, and a box is opened, all within 30 seconds.</summary>
+    /// <summary>Events for the log of a battle: heroes kill two enemies, one hero dies, and one box is opened, all within 30 seconds.</summary>
     const string Deeds = "0,100,0,6&2,1234:0,200,0,6&11,2:0,300,4,11&0:0,400,box,36&1:";
 
     [TestCase("stage won",
@@ -77,7 +77,7 @@ public sealed class BattleCountTests : KeptBed
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         Change(account => Prepare(account, battle.Split(' ')[0]));
-        Player.Ask("Game/WeeklyRewardMyAward"); // It begins the week and the month.
+        Player.Ask("Game/WeeklyRewardMyAward"); // This request starts the current week and month.
         bool isAgain = battle.EndsWith("again", StringComparison.Ordinal);
         if (isAgain) Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
         SetClanMission(Array.IndexOf((string[])["stage", "league", "defence", "summon"], battle.Split(' ')[0]) + 1);
@@ -86,7 +86,7 @@ public sealed class BattleCountTests : KeptBed
         Assert.That(AccountNumbers.Changes(before, Counts()), Is.EqualTo(expected));
     }
 
-    /// <param name="number">From 1 to 4, each asks for battles of another kind; otherwise the first stays.</param>
+    /// <param name="number">1 to 4 select the mission that asks for that kind of battle. Any lower number selects the first.</param>
     void SetClanMission(int number)
     {
         using var store = new AccountStore(Path);
@@ -171,7 +171,7 @@ public sealed class BattleCountTests : KeptBed
         return reply;
     }
 
-    /// <summary>All counted numbers by name. Contests are those of the week; that of the month is named only where it differs.</summary>
+    /// <summary>All numbers by name. Contest points are those of the week; those of the month are included only if they differ.</summary>
     SortedDictionary<string, long> Counts()
     {
         var account = Known();

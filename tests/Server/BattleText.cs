@@ -4,11 +4,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>The logs of battles between two lineups.</summary>
+/// <summary>Writes battle logs.</summary>
 static class BattleText
 {
-    /// <param name="beaten">How many of the others have fallen.</param>
-    /// <param name="happens">What else the log tells.</param>
+    /// <param name="beaten">Number of dead opponents.</param>
+    /// <param name="happens">Further log entries.</param>
     public static string Won(IEnumerable<HeroInfo> own, JsonNode others, int beaten = 5, string happens = "")
     {
         HeroInfo[] foes = [.. others.AsArray().Select(one => JsonSerializer.Deserialize<HeroInfo>(one)!)];
@@ -16,8 +16,8 @@ static class BattleText
         return $"-2,0,Manager,25&{Of(own)}:-2,0,Manager,26&{Of(foes)}:{falls}{happens}0,900,run,13&1:";
     }
 
-    /// <param name="foes">Their units; the first is called 5.</param>
-    /// <param name="happens">All the rest, also how it ends.</param>
+    /// <param name="foes">Ids of the enemy units. Their numbers in the log begin with 5.</param>
+    /// <param name="happens">All further log entries, including the end of the battle.</param>
     public static string Against(IEnumerable<HeroInfo> own, IEnumerable<int> foes, string happens) =>
         $"-2,0,Manager,25&{Of(own)}:-2,0,Manager,26:" + string.Concat(foes.Select((id, i) => $"0,0,{i + 5},39&{id},1,0,1:")) + happens;
 

@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class BotTests : KeptBed
+public sealed class BotTests : AccountBed
 {
     [Test]
-    public void Everybody_is_an_account_that_could_march()
+    public void Every_bot_has_an_account_with_its_lineup()
     {
         foreach (var bot in World.Bots.All)
         {
@@ -16,11 +16,11 @@ public sealed class BotTests : KeptBed
         }
         Assert.That(World.Bots.All.Where(bot => bot.hours is [22, 3])
             .Select(bot => (bot.Plays(21), bot.Plays(22), bot.Plays(3), bot.Plays(4))),
-            Is.All.EqualTo((false, true, true, false)), "over midnight");
+            Is.All.EqualTo((false, true, true, false)), "the playing time spans midnight");
     }
 
     [Test]
-    public void Their_banners_are_known_and_their_names_taken()
+    public void Bots_have_banners_and_their_names_are_taken()
     {
         Assert.That((string?)Player.Ask("Game/BannerInfo", ("nickname", "ElZurdo"))["banner"], Is.EqualTo("17;CuentoLargo;ElZurdo;16"));
         Assert.That((Player.Error("Auth/GuestRegister", ("nickname", "elzurdo")), Player.Error("Game/BannerInfo", ("nickname", "Nobody"))),
@@ -28,7 +28,7 @@ public sealed class BotTests : KeptBed
     }
 
     [Test]
-    public async Task Whoever_builds_the_game_comes_in_by_a_name_and_players_do_not()
+    public async Task Login_by_name_alone_works_only_on_a_development_server()
     {
         string Tale(Player player, string name)
         {

@@ -5,13 +5,13 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ChatTests : KeptBed
+public sealed class ChatTests : AccountBed
 {
     static readonly string[] languages = ["kor", "eng", "spa", "chi", "jpn"];
     static readonly TimeZoneInfo here = TimeZoneInfo.CreateCustomTimeZone("here", TimeSpan.FromHours(9), null, null);
 
     [Test]
-    public void Somebody_is_always_awake_and_nobody_hears_the_same_twice_within_an_hour([ValueSource(nameof(languages))] string language)
+    public void Bot_chat_has_no_silent_hour_and_no_repetition_within_an_hour([ValueSource(nameof(languages))] string language)
     {
         for (int day = 0; day < 120; day++)
         {
@@ -19,7 +19,7 @@ public sealed class ChatTests : KeptBed
             var midnight = BotChat.StartOfDay(date, here);
             var said = World.BotChat.On(date, language, here);
             Assert.That(said.Select(one => (int)(one.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
-                $"{date}: an hour is silent");
+                $"{date}: an hour without messages");
             var twice = from one in said
                 from other in said
                 where one.Body == other.Body && one.Time < other.Time && other.Time - one.Time < TimeSpan.FromHours(1)
@@ -29,7 +29,7 @@ public sealed class ChatTests : KeptBed
     }
 
     [Test]
-    public void A_day_in_all_languages_is_there_at_once_and_the_same_again()
+    public void Bot_chat_of_a_day_is_created_quickly_and_always_the_same()
     {
         var (from, until) = (new DateTime(2026, 5, 4, 3, 0, 0, DateTimeKind.Utc), new DateTime(2026, 5, 5, 3, 0, 0, DateTimeKind.Utc));
         long start = Stopwatch.GetTimestamp();
@@ -37,19 +37,19 @@ public sealed class ChatTests : KeptBed
         Assert.That(Stopwatch.GetElapsedTime(start).TotalSeconds, Is.LessThan(1));
         var again = GameContent.Find();
         var hours = Enumerable.Range(0, 24).SelectMany(hour => again.BotChat.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here)).ToList();
-        Assert.That(hours, Is.EqualTo(days[^1]), "hour by hour");
-        Assert.That(again.BotChat.Between(until.AddDays(9), from, "jpn", here), Is.Empty, "a clock was set back");
+        Assert.That(hours, Is.EqualTo(days[^1]), "the chat of each hour is the same as in the whole day");
+        Assert.That(again.BotChat.Between(until.AddDays(9), from, "jpn", here), Is.Empty, "the end is before the start");
         Assert.That(hours.Count(one => one.IsNews), Is.InRange(5 * 22, 6 * 22), "finds");
     }
 
     [Test]
-    public async Task Whoever_comes_hears_the_last_two_hours_and_then_each_line_once()
+    public async Task Chat_sends_the_last_two_hours_and_then_each_line_once()
     {
         var (from, until) = (Time.GetUtcNow().UtcDateTime, Time.GetUtcNow().UtcDateTime.AddHours(3));
-        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
         await ear.Say("NormalChat", new { msg = "I \u202Eam here." });
         var before = (await ear.Hear("NormalConnect"))["t_h"]!.AsArray();
-        Assert.That((string?)(await ear.Hear("NormalChat"))["msg"], Is.EqualTo("I am here."), "nobody turns the lines of others round");
+        Assert.That((string?)(await ear.Hear("NormalChat"))["msg"], Is.EqualTo("I am here."), "characters that reverse the text are removed");
         Time.Reach(until);
         var zone = TimeProvider.System.LocalTimeZone;
         string[] all = [.. World.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(one => !one.IsNews).Select(one => one.Body)];
@@ -57,16 +57,16 @@ public sealed class ChatTests : KeptBed
         while (heard.Count < all.Length) heard.Add((string)(await ear.Hear("NormalChat"))["msg"]!);
         Assert.That(heard, Is.EqualTo(all));
 
-        using var again = await Ear.Open(Player.Return(Known().Guest));
+        using var again = await TestConnection.Open(Player.Return(Known().Guest));
         var lines = (await again.Hear("NormalConnect"))["n_h"]!.AsArray();
-        Assert.That(lines.Select(one => (string)one!["msg"]!), Has.None.EqualTo("I am here."), "that was three hours ago");
+        Assert.That(lines.Select(one => (string)one!["msg"]!), Has.None.EqualTo("I am here."), "the message is three hours old");
     }
 
     [Test]
-    public async Task A_greeting_is_returned_once_and_a_rude_one_is_not_heard_again_today()
+    public async Task Greeting_is_returned_once_and_a_reported_bot_stays_hidden_for_the_day()
     {
         Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
-        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
         foreach (string line in new[] { "Good evening!", "How are you all?" }) await ear.Say("NormalChat", new { msg = line });
         await ear.Hear("NormalConnect");
         await ear.Hear("NormalChat");
@@ -85,7 +85,7 @@ public sealed class ChatTests : KeptBed
 
         async Task<IEnumerable<string>> Backlog()
         {
-            using var next = await Ear.Open(Player.Return(Known().Guest));
+            using var next = await TestConnection.Open(Player.Return(Known().Guest));
             return (await next.Hear("NormalConnect"))["t_h"]!.AsArray().Select(one => (string)one!["nickname"]!);
         }
     }
@@ -99,23 +99,23 @@ public sealed class ChatTests : KeptBed
     [TestCase(3, "1,2", "14")]
     [TestCase(4, "1", "14", Description = "only the server says who leads")]
     [TestCase(8, "nonsense", "14")]
-    public async Task Only_what_is_true_becomes_news(int kind, string body, string heard)
+    public async Task Chat_announces_only_what_the_player_really_owns(int kind, string body, string heard)
     {
         Change(account =>
         {
             account.Items.Put(1001);
             account.Mods.Put(7);
         });
-        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
         await ear.Say("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
         var news = await ear.Hear("SystemChat");
         Assert.That(news is JsonValue ? (string?)news : Encoding.UTF8.GetString(Convert.FromBase64String((string)news["data"]!)), Is.EqualTo(heard));
     }
 
     [Test]
-    public async Task Who_talks_too_fast_has_to_take_a_breath()
+    public async Task Chat_refuses_messages_that_come_too_fast_or_are_too_long()
     {
-        using var ear = await Ear.Open(Player.Return(Known().Guest));
+        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
         var errors = new List<string?>();
         for (int i = 0; i < 7; i++)
         {

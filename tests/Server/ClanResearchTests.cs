@@ -3,13 +3,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What a company studies together, from the first piece to the last hour.</summary>
-public sealed class ClanResearchTests : KeptBed
+/// <summary>A clan research from the first donated item until it expires.</summary>
+public sealed class ClanResearchTests : AccountBed
 {
     const int Lunch = 111, Discount = 112;
 
     [Test]
-    public void A_study_takes_what_it_lacks_and_then_changes_what_a_match_costs()
+    public void Clan_research_takes_only_what_is_missing_and_then_lowers_the_match_price()
     {
         Change(account =>
         {
@@ -17,7 +17,7 @@ public sealed class ClanResearchTests : KeptBed
             account.Gold = 10_000;
         });
         Assert.That(Player.Error("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True")), Is.EqualTo("0"));
-        Assert.That((Give(Discount, "1", "1"), Begin(Lunch)), Is.EqualTo(("31", "14")), "one after the other");
+        Assert.That((Give(Discount, "1", "1"), Begin(Lunch)), Is.EqualTo(("31", "14")), "the first research must be completed before the second");
         Assert.That((Give(Lunch, "11", "2"), Basket(Lunch), Known().Mods[11]), Is.EqualTo(("0", "2 0 0 0 0", 28)));
         Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), Known().Mods[11], Known().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)),
             "it takes no more than it lacks");
@@ -29,16 +29,16 @@ public sealed class ClanResearchTests : KeptBed
         Assert.That((Give(Discount, "1,21", "30,30", "1106", "5"), Begin(Discount), Price(), Basket(Discount)), Is.EqualTo(("0", "0", 870, "0 0 0 0 0")));
         Pass(TimeSpan.FromDays(3));
         Player.Return();
-        Assert.That(Price(), Is.EqualTo(970), "its time is over");
+        Assert.That(Price(), Is.EqualTo(970), "the research has expired");
         Assert.That(News(), Is.SupersetOf((string[])["13 111", "12 111", "13 112", "12 112", "14 112"]));
     }
 
     [Test]
-    public void Invented_members_bring_the_rest_and_begin_what_is_ready()
+    public void Bots_supply_the_rest_of_a_clan_research_and_start_it()
     {
         Change(account => account.Mods[1] = 1);
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
-        Assert.That((Player.Error("Game/ClanJoin", ("seq", open["seq"]!)), Begin(Discount)), Is.EqualTo(("0", "42")), "that is for captain and mates");
+        Assert.That((Player.Error("Game/ClanJoin", ("seq", open["seq"]!)), Begin(Discount)), Is.EqualTo(("0", "42")), "only captain and mates may start it");
         Assert.That(Give(Discount, "1", "1"), Is.EqualTo("0"));
         for (int day = 0; day < 30 && !News().Contains("12 112"); day++)
         {
@@ -48,7 +48,7 @@ public sealed class ClanResearchTests : KeptBed
         Assert.That((News().Contains("12 112"), (int)Player.Ask("Game/ClanInfo")["my_clan"]!["a_b_l"]![0]!["id"]!), Is.EqualTo((true, Discount)));
     }
 
-    /// <summary>What the next match costs, when five were played today.</summary>
+    /// <summary>Price of the next league match after five matches today.</summary>
     int Price()
     {
         Change(account => (account.League.Tries, account.Gold) = (5, 5000));

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Companies of players and of invented people, with the clock moved on.</summary>
-public sealed class ClanTests : KeptBed
+/// <summary>Clans of players and bots. The tests move the clock forward.</summary>
+public sealed class ClanTests : AccountBed
 {
     const string Name = "OddSocks";
 
@@ -18,7 +18,7 @@ public sealed class ClanTests : KeptBed
     }
 
     [Test]
-    public void Everybody_may_do_what_his_grade_allows_and_nothing_else()
+    public void Clan_members_can_do_only_what_their_grade_allows()
     {
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
         var (mate, member, guest) = (Join("Mate"), Join("Member"), Join("Other"));
@@ -32,7 +32,7 @@ public sealed class ClanTests : KeptBed
                 foreach (string deed in new[] { "Reject", "Accept", "Exile", "Appointment", "Dismissal", "Mandate" })
                 {
                     string before = Shelf();
-                    if (Do(who, $"Clan{deed}", ("nickname", row)) != "0") Assert.That(Shelf(), Is.EqualTo(before), "refused, it changes nothing");
+                    if (Do(who, $"Clan{deed}", ("nickname", row)) != "0") Assert.That(Shelf(), Is.EqualTo(before), "a refused request changes nothing");
                     else allowed.Add($"{grade} {deed} {row}");
                     Sql($"UPDATE company SET state = '{before}', mark = '' WHERE json_extract(state, '$.Name') = '{Name}'");
                 }
@@ -42,22 +42,22 @@ public sealed class ClanTests : KeptBed
             "captain Exile Other", "captain Appointment Other", "captain Dismissal Mate", "captain Mandate Mate",
         }));
 
-        Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("43"), "a captain hands over first");
+        Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("43"), "a captain must first hand over the clan");
         Assert.That((Do(Player, "ClanMandate", ("nickname", "Mate")), Do(Player, "ClanSecession"),
             Do(Player, "ClanCreate", ("name", "Again"), ("visible", "True"))),
             Is.EqualTo(("0", "0", "44")));
         Assert.That((Do(mate, "ClanExile", ("nickname", "Other")), Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")),
-            "who was sent off need not wait");
+            "an expelled player can join another clan at once");
     }
 
     [Test]
-    public async Task Members_see_each_other_come_and_hear_what_the_captain_does()
+    public async Task Clan_members_are_told_who_joins_and_who_is_expelled()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var member = Join("Member");
-        using var captains = await Ear.Open(Player.Return(), "Connect");
+        using var captains = await TestConnection.Open(Player.Return(), "Connect");
         Assert.That(await captains.Hear(), Does.Contain("Aladdin"));
-        using var ear = await Ear.Open(member.Return(), "Connect");
+        using var ear = await TestConnection.Open(member.Return(), "Connect");
         Assert.That(await ear.Hear(), Does.Contain("Aladdin"));
         Assert.That(await captains.Hear(), Does.Contain("Member"));
         Do(Player, "ClanExile", ("nickname", "Member"));
@@ -71,13 +71,13 @@ public sealed class ClanTests : KeptBed
     [TestCase("Odd\u202ESocks", "38")]
     [TestCase("ThirteenSigns", "38")]
     [TestCase("teaandmaps", "37")]
-    public void A_name_fits_on_the_flag_and_is_nobody_elses(string name, string error)
+    public void Clan_name_must_be_valid_and_free(string name, string error)
     {
         Assert.That((Do(Player, "ClanCreate", ("name", name), ("visible", "True")), Known().Gold), Is.EqualTo((error, 3000)));
     }
 
     [Test]
-    public void A_closed_door_opens_when_its_captain_is_awake_and_a_new_company_is_soon_joined()
+    public void Private_clan_accepts_a_player_when_its_captain_plays_and_a_new_clan_gets_members()
     {
         var closed = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => !(bool)one!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", closed["seq"]!)), Is.EqualTo("0"));
@@ -100,7 +100,7 @@ public sealed class ClanTests : KeptBed
     }
 
     [Test]
-    public void A_page_of_fifty_answers_pays_everybody_once_also_who_was_away()
+    public void Fifty_clan_attendances_pay_every_member_once_also_absent_ones()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
@@ -119,7 +119,7 @@ public sealed class ClanTests : KeptBed
     }
 
     [Test]
-    public void Each_of_eight_errands_ends_and_pays_also_who_was_away()
+    public void Each_clan_mission_ends_and_pays_also_absent_members()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
         Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")), Is.EqualTo(("0", "14")));
@@ -131,7 +131,7 @@ public sealed class ClanTests : KeptBed
     }
 
     [Test]
-    public void The_board_tells_what_a_member_has_done_in_a_match()
+    public void Clan_history_shows_what_a_member_reached_in_a_match()
     {
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
         Change(account => account.Exp = 9);

@@ -4,14 +4,14 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ConnectionTests : KeptBed
+public sealed class ConnectionTests : AccountBed
 {
     [Test]
-    public async Task What_one_says_all_hear_and_the_way_in_tells_who_he_is()
+    public async Task Chat_message_reaches_every_connection_with_the_name_of_its_sender()
     {
         using var other = new Player(Server, "there");
-        using var there = await Ear.Open(other.Begin("Momo"));
-        using var here = await Ear.Open(Again());
+        using var there = await TestConnection.Open(other.Begin("Momo"));
+        using var here = await TestConnection.Open(Again());
         await there.Hear("NormalConnect");
         await here.Say("NormalChat", new { msg = "\"Hé\" <b> 灯", nickname = "Momo" });
         foreach (var line in new[] { here, there })
@@ -22,25 +22,25 @@ public sealed class ConnectionTests : KeptBed
     }
 
     [Test]
-    public async Task Only_the_last_login_listens_also_after_the_server_was_away()
+    public async Task Only_the_connection_of_the_last_login_stays_open_also_after_a_server_restart()
     {
         var first = Again();
-        using var old = await Ear.Open(first);
+        using var old = await TestConnection.Open(first);
         await old.Hear("NormalConnect");
         var second = Again();
-        Assert.That(async () => await old.Hear(), Is.EqualTo(Ear.End));
-        Assert.That(() => Ear.Open(first), Throws.InstanceOf<WebSocketException>());
+        Assert.That(async () => await old.Hear(), Is.EqualTo(TestConnection.End));
+        Assert.That(() => TestConnection.Open(first), Throws.InstanceOf<WebSocketException>());
         Player.Dispose();
         int port = Server.Address.Port;
         await Server.DisposeAsync();
         await Serve(port);
-        using var _ = await Ear.Open(second);
+        using var _ = await TestConnection.Open(second);
     }
 
     [Test]
-    public async Task Who_has_not_logged_in_is_asked_to_and_nonsense_ends_nothing()
+    public async Task Connection_must_sign_in_first_and_ignores_invalid_messages()
     {
-        using var line = await Ear.Open(Again(), first: null);
+        using var line = await TestConnection.Open(Again(), first: null);
         foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}", "{\"H\":\"NormalChat\",\"C\":[1]}", "null" })
             await line.Send(nonsense);
         await line.Say("NormalChat", new { msg = "Hello?" });
@@ -48,24 +48,24 @@ public sealed class ConnectionTests : KeptBed
         await line.Say("NormalConnect", new { });
         Assert.That(await line.Hear(), Does.StartWith("""{"H":"NormalConnect","C":"{"""));
         await line.Send(new string('x', ClientConnection.LongestText + 1));
-        Assert.That(await line.Hear(), Is.EqualTo(Ear.End));
+        Assert.That(await line.Hear(), Is.EqualTo(TestConnection.End));
     }
 
     [Test]
-    public async Task Whoever_begins_anew_is_told_nothing_more()
+    public async Task Connection_closes_when_the_account_is_reset()
     {
-        using var line = await Ear.Open(Again());
+        using var line = await TestConnection.Open(Again());
         await line.Hear("NormalConnect");
         Player.Ask("Game/InitAccount");
-        Assert.That(async () => await line.Hear(), Is.EqualTo(Ear.End));
-        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1)); // What he would have heard rings on: nothing may come of it.
+        Assert.That(async () => await line.Hear(), Is.EqualTo(TestConnection.End));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1)); // Timers of the closed connection still fire. They must do nothing.
         Assert.That(Player.Error("Auth/CheckAccount"), Is.EqualTo("7"));
     }
 
     [Test]
-    public async Task A_fault_of_the_server_is_logged_and_is_an_error_for_the_game()
+    public async Task Server_fault_is_logged_and_returned_as_an_error()
     {
-        using var line = await Ear.Open(Again());
+        using var line = await TestConnection.Open(Again());
         await line.Hear("NormalConnect");
         Sql("ALTER TABLE saying RENAME TO gone");
         await line.Say("NormalChat", new { msg = "Hello?" });
@@ -78,6 +78,6 @@ public sealed class ConnectionTests : KeptBed
         ServerLog.Clear();
     }
 
-    /// <summary>The same player logs in once more.</summary>
+    /// <summary>Logs the same player in again.</summary>
     JsonNode Again() => Player.Return(Known().Guest);
 }

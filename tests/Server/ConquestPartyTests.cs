@@ -3,17 +3,17 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>A march together, as the games of those who share it hear of it.</summary>
-public sealed class ConquestPartyTests : KeptBed
+/// <summary>A conquest as each of its players receives it.</summary>
+public sealed class ConquestPartyTests : AccountBed
 {
     const int Price = 2000, Bridge = 3, Colossal = 4;
 
-    readonly List<Ear> ears = [];
+    readonly List<TestConnection> ears = [];
     int fights;
 
     int Share => World.Economy.conquest.gold_by_rank[0];
 
-    /// <summary>What whoever came last has heard of his march.</summary>
+    /// <summary>The reply to the last "ConquestLogin" or "ConquestJoin".</summary>
     JsonNode found = null!;
 
     [TearDown]
@@ -24,14 +24,14 @@ public sealed class ConquestPartyTests : KeptBed
     }
 
     [Test]
-    public async Task Whoever_is_alone_finds_a_party_and_is_paid_for_a_whole_march()
+    public async Task Single_player_gets_a_conquest_party_and_the_reward_of_a_whole_conquest()
     {
         var me = await Come(Player.Return(Grown(Player)));
         int gold = Known().Gold;
         int asked = 0;
         while ((found = await Ask(me, "ConquestJoin", new { rank = 0 }))["info"] == null)
         {
-            Assert.That((int)found["t_gold"]!, Is.EqualTo(gold), "looking costs nothing");
+            Assert.That((int)found["t_gold"]!, Is.EqualTo(gold), "searching costs nothing");
             Pass(1);
             asked++;
         }
@@ -43,16 +43,16 @@ public sealed class ConquestPartyTests : KeptBed
         Assert.That((room["nickname"]!.AsArray().Count, (int)room["left"]!), Is.EqualTo((5, 1200)));
         Pass(100);
         for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
-        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody waits there any more");
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the enemies of this place are defeated already");
         for (int i = 0; i < 300; i++) Pass(1);
         foreach (string told in (string[])["ConquestRecord", "ConquestSignal"])
             Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]),
-                "the others march, too");
+                "the bots of the party fight, too");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
         var known = Known().Records;
         Assert.That((known.TotalConquestKill, known.TotalConquestMission, known.FellowshipConquestCompetitionExp),
             Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)),
-            "his friends on the rock hear of it");
+            "victories raise the fellowship");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
         Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_w"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1, 1)));
@@ -61,32 +61,32 @@ public sealed class ConquestPartyTests : KeptBed
     }
 
     [Test]
-    public async Task Defeats_cost_feet_which_gold_gives_back_and_only_real_fights_count()
+    public async Task Conquest_defeats_cost_action_points_that_gold_restores_and_impossible_fights_are_refused()
     {
         var me = await Come(Player.Return(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
         Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
-            "nobody has fought so long yet");
+            "the battle is longer than the time since the start");
         Pass(600);
-        Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "others were there, too");
+        Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the log must contain all enemies");
         await Fight(me, 1);
         string lost = Log([1003], "0,3000,0,11:");
         for (int i = 0; i < 2; i++)
-            Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "told again, it is the same fight");
+            Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "a repeated log counts once");
         for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
-        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody marches without feet");
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "a fight needs an action point");
 
         Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
         using (var store = new AccountStore(Path)) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold = 60_000);
         var rested = await Ask(me, "ConquestRest", new { });
         Assert.That(((int)rested["feet"]!, (int)rested["t_gold"]!), Is.EqualTo((5, 10_000)));
         var end = await Ask(me, "ConquestExit", new { });
-        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "whoever leaves takes what he has won");
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "who leaves gets the reward for completed fights");
     }
 
     [Test]
-    public async Task Three_march_together_and_each_gets_what_he_has_earned()
+    public async Task Three_players_of_a_conquest_each_get_their_own_reward()
     {
         using var second = new Player(Server, "there") { Time = Time };
         using var third = new Player(Server, "elsewhere") { Time = Time };
@@ -121,20 +121,20 @@ public sealed class ConquestPartyTests : KeptBed
         me.Dispose();
         Pass(900);
         var sat = await Ask(uta, "ConquestExit", new { });
-        Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)), "the fire was warm");
+        Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)), "a player who never fought gets no reward");
         for (int i = 0; i < 2; i++) Assert.That((int)Player.Return(Known().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
         Assert.That(Known().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
     }
 
     [Test]
-    public async Task Only_the_leader_sends_home_and_everybody_has_his_money_back_before_the_march()
+    public async Task Only_the_leader_can_expel_and_the_price_is_returned_before_the_start()
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Begin("Momo");
         var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"),
-            "nobody has asked him");
+            "he wasn't invited");
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((string?)(await momo.Hear("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
@@ -149,7 +149,7 @@ public sealed class ConquestPartyTests : KeptBed
     }
 
     [Test]
-    public async Task Who_looks_for_a_party_finds_other_players_first()
+    public async Task Party_search_prefers_other_players_to_bots()
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Begin("Momo");
@@ -166,7 +166,7 @@ public sealed class ConquestPartyTests : KeptBed
 
     [TestCase(true)]
     [TestCase(false)]
-    public async Task Who_looks_for_a_party_finds_his_own_company_first_open_or_not(bool isSecret)
+    public async Task Party_search_prefers_the_own_clan_even_if_its_party_is_private(bool isSecret)
     {
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
         second.Begin("Momo");
@@ -183,7 +183,7 @@ public sealed class ConquestPartyTests : KeptBed
     }
 
     [Test]
-    public async Task Who_calls_somebody_in_vain_is_told_why()
+    public async Task Failed_conquest_invitation_returns_the_reason()
     {
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
         second.Begin("Momo");
@@ -222,7 +222,7 @@ public sealed class ConquestPartyTests : KeptBed
     [TestCase(false, 6)]
     [TestCase(true, 6)]
     [TestCase(true, 0)]
-    public async Task Who_is_cut_off_finds_his_march_again_or_what_is_due(bool isOver, int won)
+    public async Task Disconnected_player_returns_to_the_conquest_or_gets_the_reward(bool isOver, int won)
     {
         var me = await Come(Player.Return(Grown(Player)));
         int gold = Known().Gold;
@@ -238,12 +238,12 @@ public sealed class ConquestPartyTests : KeptBed
         Pass(isOver ? 1200 : 100);
         var login = Player.Return(Known().Guest);
         Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + share, opened)));
-        if (isOver) Assert.That(Known().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "he is told what for");
+        if (isOver) Assert.That(Known().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "the letter contains victories and reward");
         me = await Come(login);
-        Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"), "whom he has hurt is as tired as he was");
+        Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"), "the boss keeps its wounds");
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
-        Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "a march that is his costs nothing");
+        Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "returning to the conquest costs nothing");
     }
 
     [Test]
@@ -257,7 +257,7 @@ public sealed class ConquestPartyTests : KeptBed
         await me.Hear("ConquestInvite");
         await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
         me.Dispose();
-        while ((await Room())["connect"]!.AsArray().All(one => (bool)one!)) { } // The server takes a moment to notice.
+        while ((await Room())["connect"]!.AsArray().All(one => (bool)one!)) { } // The server notices the closed connection after a moment.
         Assert.That((await IsThereAfter(20), await IsThereAfter(12)), Is.EqualTo((true, false)));
 
         async Task<JsonNode> Room() => (await Ask(momo, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
@@ -269,7 +269,7 @@ public sealed class ConquestPartyTests : KeptBed
         }
     }
 
-    /// <summary>Gives him five who are up to the first class, and some gold.</summary>
+    /// <summary>Gives a player gold and a conquest lineup that is strong enough for the first rank. Returns the id for a guest login.</summary>
     string Grown(Player player, string nickname = "aladdin")
     {
         using var store = new AccountStore(Path);
@@ -283,22 +283,22 @@ public sealed class ConquestPartyTests : KeptBed
         });
     }
 
-    async Task<Ear> Come(JsonNode login)
+    async Task<TestConnection> Come(JsonNode login)
     {
-        var ear = await Ear.Open(login, "ConquestLogin");
+        var ear = await TestConnection.Open(login, "ConquestLogin");
         ears.Add(ear);
         found = await ear.Hear("ConquestLogin");
         return ear;
     }
 
-    /// <summary>A fight of ten seconds in which everybody there falls. No two are alike.</summary>
-    Task<JsonNode> Fight(Ear ear, int place, string who = "aladdin")
+    /// <summary>Sends the log of a battle of at least ten seconds in which all enemies die. Each log is different.</summary>
+    Task<JsonNode> Fight(TestConnection ear, int place, string who = "aladdin")
     {
         int[] foes = FoesAt(place);
         return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1000 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
     }
 
-    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens, string who = "aladdin") =>
+    Task<JsonNode> Tell(TestConnection ear, int place, int[] foes, string happens, string who = "aladdin") =>
         Ask(ear, "ConquestFight", new { place, result = Log(foes, happens, who) });
 
     string Log(int[] foes, string happens, string who = "aladdin")
@@ -315,17 +315,17 @@ public sealed class ConquestPartyTests : KeptBed
         _ => World.Stages[World.ConquestRows[place].Stage] is var stage ? [.. World.EnemiesOf(stage, stage.PageAt(level: 1))] : [],
     };
 
-    /// <summary>Each by the first hero.</summary>
+    /// <summary>Log entries for the death of all enemies, killed by the first hero.</summary>
     static string Falls(int count) => string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));
 
-    static async Task<JsonNode> Ask(Ear ear, string message, object payload)
+    static async Task<JsonNode> Ask(TestConnection ear, string message, object payload)
     {
         await ear.Say(message, payload);
         return await ear.Hear(message);
     }
 
-    /// <summary>Second by second, as its alarms ring, until a change in the room is such.</summary>
-    async Task<JsonNode> Until(Ear ear, Func<JsonNode, bool> holds, int seconds)
+    /// <summary>Moves the clock second by second, so that all timers fire, until the party fulfils a condition.</summary>
+    async Task<JsonNode> Until(TestConnection ear, Func<JsonNode, bool> holds, int seconds)
     {
         for (int i = 0; i < seconds; i++)
         {
@@ -333,13 +333,13 @@ public sealed class ConquestPartyTests : KeptBed
             var room = (await Ask(ear, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
             if (holds(room)) return room;
         }
-        throw new AssertionException("nothing of that kind has happened");
+        throw new AssertionException("the expected state wasn't reached");
     }
 
     void Pass(int seconds) => Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(seconds));
 
     [Test]
-    public async Task Who_is_sent_away_before_his_first_fight_has_his_money_back_though_the_march_has_begun()
+    public async Task Player_expelled_before_the_first_fight_gets_the_price_back_even_after_the_start()
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Begin("Momo");

@@ -3,11 +3,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class EventTests : KeptBed
+public sealed class EventTests : AccountBed
 {
     static readonly DateTime first = new(2026, 5, 4);
 
-    /// <summary>Comes back on the given day of the account, from 0.</summary>
+    /// <summary>Logs the player in on a day of the account. The first day is 0.</summary>
     JsonNode Come(int day, int hours = 1)
     {
         Time.Reach(first.AddDays(day).AddHours(hours));
@@ -19,7 +19,7 @@ public sealed class EventTests : KeptBed
     string? Error(string what, params (string, object)[] fields) => (string?)Ask(what, fields)["E"];
 
     [Test]
-    public void Eight_weeks_bring_one_thing_after_the_other_and_then_begin_anew()
+    public void Events_follow_their_schedule_and_repeat_after_eight_weeks()
     {
         var events = World.Events;
         var begun = DateOnly.FromDateTime(first);
@@ -33,7 +33,7 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
-    public void A_footprint_a_day_and_behind_the_door_what_nobody_has_yet()
+    public void Attendance_pays_once_a_day_and_gives_a_mod_instead_of_an_owned_hero()
     {
         Change(account => account.Join(51, World));
         for (int day = 0; day < 14; day++)
@@ -45,11 +45,11 @@ public sealed class EventTests : KeptBed
         }
         var letters = Known().Mail.Where(letter => letter.kind == 8).ToList();
         Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)),
-            "a bookmark for whom knows the hero");
+            "a mod replaces a hero that the player owns");
     }
 
     [Test]
-    public void The_first_footprint_waits_until_the_first_day_has_been_explained()
+    public void Attendance_starts_only_after_the_tutorial()
     {
         Change(account => account.DueStep = 1);
         Assert.That(((bool?)Come(0)["a_r"], (bool?)Come(0, 2)["a_r"]), Is.EqualTo(((bool?)false, (bool?)null)));
@@ -58,7 +58,7 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
-    public void Letters_are_bought_once_each_word_pays_once_and_what_is_over_pays_no_more()
+    public void Event_letters_cost_points_and_each_complete_word_pays_once()
     {
         Come(0);
         for (int i = 0; i < 6; i++) Change(account => account.Events.Count(EventBattleKind.World));
@@ -76,24 +76,24 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
-    public void The_lamp_counts_presence_and_one_touch_brings_all_that_is_ripe()
+    public void Monitoring_robot_counts_time_online_and_pays_all_due_rewards_at_once()
     {
         Come(7);
-        foreach (int minute in (int[])[0, 20, 24]) // An open game is heard of so seldom.
+        foreach (int minute in (int[])[0, 20, 24]) // A running game contacts the server every 20 minutes.
         {
             Time.Reach(first.AddDays(7).AddHours(2).AddMinutes(minute));
             Ask("SessionCheck");
         }
         Time.Reach(first.AddDays(7).AddHours(2).AddMinutes(40));
-        Player.Return(); // Meanwhile it was closed.
-        Time.Reach(first.AddDays(7).AddHours(9)); // The machine has slept.
+        Player.Return(); // The game was closed in the meantime.
+        Time.Reach(first.AddDays(7).AddHours(9)); // The machine was asleep.
         Assert.That((int)Ask("EventSurveillanceRobot")["time"]! / 60, Is.EqualTo(24));
         Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")), Is.EqualTo((2, "14")));
         Assert.That((Known().Mail[^1].gold, Known().Mail[^1].ball), Is.EqualTo((2000, 20)));
     }
 
     [Test]
-    public void A_quilt_is_sewn_field_by_field_and_the_next_one_follows()
+    public void Bingo_fields_open_one_by_one_and_a_complete_card_is_replaced()
     {
         Come(28);
         Change(account => account.Events.Bingo.Patches = 20);
@@ -108,7 +108,7 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
-    public void Gold_that_is_spent_counts_at_the_stall_and_scarce_wares_end()
+    public void Spent_gold_gives_trade_points_and_limited_goods_run_out()
     {
         Come(21);
         Change(account => (account.Gold, _) = (5_000_000, 0));
@@ -121,11 +121,11 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
-    public void A_hundred_bookmarks_bought_at_once_arrive_and_what_can_be_taken_is_told()
+    public void Hundred_mods_bought_at_once_are_delivered_and_available_rewards_are_reported()
     {
         Come(21);
         Change(account => account.Events.JoeTrade.Spent = 1_000_000);
-        Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero, "he may be saving");
+        Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero, "the trade is reported only on its last days, because players may be saving points");
         Assert.That(Error("JoesDealReward", ("idx", 1), ("count", 100)), Is.Null);
         Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
         Assert.That(Known().Mods.Values.Sum(), Is.GreaterThanOrEqualTo(100));
@@ -142,7 +142,7 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
-    public void A_whole_net_is_pulled_empty_and_only_who_looks_gets_the_next()
+    public void Treasure_ship_can_be_emptied_and_the_next_one_comes_with_the_next_visit()
     {
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("34"));
         var ship = Ask("TreasureShipMain");
@@ -153,14 +153,14 @@ public sealed class EventTests : KeptBed
         Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
         Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
-        Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "no yarn is left");
+        Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "the player has no ball left");
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
         Assert.That(((int)trade["t_ball_super"]!, Known().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
     }
 
     [Test]
-    public void Five_battles_of_one_kind_bring_their_presents_once()
+    public void Five_battles_of_the_event_kind_pay_their_present_once()
     {
         Come(14);
         Assert.That(Error("EventDazoPresent"), Is.EqualTo("14"));

@@ -3,18 +3,18 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What is told of all players' heroes, and what Rubadub pays.</summary>
-public sealed class HeroRecordTests : KeptBed
+/// <summary>Statistics about the heroes of all players, and the hero missions.</summary>
+public sealed class HeroRecordTests : AccountBed
 {
     [Test]
-    public void Whoever_is_in_somebodys_five_has_marched_and_everybody_is_told_the_same()
+    public void Hero_record_counts_heroes_of_all_lineups_and_is_the_same_for_everyone()
     {
         var told = Player.Ask("Game/HeroRecord");
         long[] Of(string field) => [.. told[field]!.AsArray().Select(count => (long)count!)];
         Assert.That(Of("id"), Is.EquivalentTo(World.Heroes.Keys));
         var marching = World.Bots.All.SelectMany(bot => bot.lineup).ToHashSet();
         Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
-        Assert.That(Of("p"), Has.All.Zero, "the contest is still to come");
+        Assert.That(Of("p"), Has.All.Zero, "the competition has no results yet");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
         Assert.That(new[] { Of("w").Sum() / all, Of("l").Sum() / all, Of("q").Sum() / all }, Is.EqualTo(new[] { 0.6, 0.2, 0.04 }).Within(0.01));
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])
@@ -22,9 +22,9 @@ public sealed class HeroRecordTests : KeptBed
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
     }
 
-    /// <summary>Among the marches of the invented players, in all three places where the book tells of them.</summary>
+    /// <summary>They are added to those of the bots.</summary>
     [Test]
-    public void Ones_own_marches_are_in_the_book()
+    public void Own_battles_count_in_the_hero_statistics()
     {
         int[] lineup = [.. Known().Lineup(LineupKind.World).Select(hero => hero.id)];
         long before = Marches(lineup[0]);
@@ -45,15 +45,15 @@ public sealed class HeroRecordTests : KeptBed
     }
 
     [Test]
-    public void Errands_are_paid_once_and_in_their_order()
+    public void Hero_missions_are_paid_once_and_in_order()
     {
         string Ask(int id) => Player.Error("Game/DazoMissionReward", ("id", id));
         Change(account => account.Heroes.ForEach(hero => hero.m1 = 2));
         Change(account => account.Heroes.Skip(4).ToList().ForEach(hero => hero.m1 = 0));
-        Assert.That(Ask(1), Is.EqualTo("14"), "four are not five");
+        Assert.That(Ask(1), Is.EqualTo("14"), "the mission needs five heroes");
         Change(account => account.Heroes[4].m4 = 2);
         int gold = Known().Gold;
-        Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")), "a rare one counts for two errands");
+        Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")), "a mod of higher rank counts for both missions");
         Assert.That((Known().Gold - gold, Known().MissionsPaid), Is.EqualTo((10_500, 2)));
     }
 }

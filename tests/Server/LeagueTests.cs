@@ -1,15 +1,15 @@
 namespace Fablemarch.Server.Tests;
 
-public sealed class LeagueTests : KeptBed
+public sealed class LeagueTests : AccountBed
 {
     [Test]
-    public void A_match_is_won_once_however_often_it_is_told_and_its_box_opened_once()
+    public void League_match_counts_once_and_its_box_opens_once()
     {
         var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         Assert.That((begun["enemy_hero_info"]!.AsArray().Count, Known().League.Tries), Is.EqualTo((5, 1)));
         string log = BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!);
         Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
-            Is.EqualTo("1"), "one of them still stands");
+            Is.EqualTo("1"), "one opponent is still alive");
         var won = Player.EndBattle("Game/LeagueEnd", log, counts: false);
         var again = Player.EndBattle("Game/LeagueEnd", log);
         Assert.That((again.ToJsonString(), (int)won["l_wp"]!, (int)won["l_box"]!, (int)won["t_l_w"]!), Is.EqualTo((won.ToJsonString(), 10, 1, 1)));
@@ -18,7 +18,7 @@ public sealed class LeagueTests : KeptBed
     }
 
     [Test]
-    public void Whoever_has_just_won_his_first_match_meets_nobody_who_is_twice_as_strong()
+    public void No_opponent_after_the_first_victory_is_twice_as_strong()
     {
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
         Change(account =>
@@ -34,10 +34,11 @@ public sealed class LeagueTests : KeptBed
     }
 
     [Test]
-    public async Task A_season_ends_once_and_leaves_half_the_points_and_its_boxes()
+    public async Task League_season_ends_once_and_keeps_half_the_points_and_the_boxes()
     {
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
-        Change(account => (account.League.Season, account.Points[LeagueRanking.TableOf(season + 9)]) = (season + 9, 450)); // His clock had run ahead.
+        // The clock was wrong before, so that the account is in a later season.
+        Change(account => (account.League.Season, account.Points[LeagueRanking.TableOf(season + 9)]) = (season + 9, 450));
         Time.Reach(LeagueRanking.BeginOf(season + 1).AddSeconds(-1));
         Assert.That((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!, Is.EqualTo(450));
         Time.Reach(LeagueRanking.BeginOf(season + 1));

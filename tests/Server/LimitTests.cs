@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Requests that need a number of points, a level or some time. Each is granted at the exact limit and refused one step before it.</summary>
-public sealed class LimitTests : KeptBed
+/// <summary>Requests that need a number of points, a level or a time. Each must succeed at the exact limit and fail one below it.</summary>
+public sealed class LimitTests : AccountBed
 {
     const int Alexander = 1;
 
-    /// <param name="Given">Prepares the account. The number is 0 when there is enough, and 1 when one is missing.</param>
+    /// <param name="Given">Prepares the account. The number is 0 if the limit is reached, and 1 if one is missing.</param>
     sealed record Limit(string Request, ErrorCode Refusal, Action<Account, int> Given, params (string, object)[] Fields);
 
     [Test]
@@ -62,7 +62,8 @@ public sealed class LimitTests : KeptBed
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
         {
             (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
-            for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1]; // At most three of one race may be away.
+            // At most three heroes of one race may be on an exploration.
+            for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1];
         }, ("hero_id", strangers[0]), ("distance", 1));
 
         foreach (var (skill, rank) in new[] { (0, 10), (1, 20) })

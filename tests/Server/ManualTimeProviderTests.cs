@@ -3,7 +3,7 @@ namespace Fablemarch.Server.Tests;
 public sealed class ManualTimeProviderTests
 {
     [Test]
-    public void Alarms_ring_in_order_each_at_its_own_time()
+    public void Timers_fire_in_order_at_their_own_time()
     {
         var time = new ManualTimeProvider(DateTime.UnixEpoch);
         var rung = new List<string>();

@@ -2,10 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class MixTests : KeptBed
+public sealed class MixTests : AccountBed
 {
     [Test]
-    public void Only_what_the_list_shows_comes_of_four_and_each_is_paid_once()
+    public void Mixing_gives_only_listed_mods_and_is_paid_once()
     {
         var mods = World.Mods.Where(mod => mod.Rank == 3).Take(2).ToList();
         Change(account => (account.Gold, account.Mods[mods[0].Id], account.Mods[mods[1].Id]) = (50_000, 3, 1));
@@ -16,7 +16,7 @@ public sealed class MixTests : KeptBed
         Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
             Known().School.ModCombineCount),
             Is.EqualTo((30_000, 1, 1)));
-        Assert.That(Player.Error("Game/ModMix", ("mod_id", four)), Is.EqualTo("28"), "they are gone");
+        Assert.That(Player.Error("Game/ModMix", ("mod_id", four)), Is.EqualTo("28"), "the mods were used up");
 
         var weapon = World.Weapons.First(one => one.Rank == 2 && one.Grade == 1);
         Change(account => account.Items[weapon.Id] = 99);
@@ -24,11 +24,11 @@ public sealed class MixTests : KeptBed
         Assert.That((Known().Gold, Known().Items[weapon.Id], Known().Items[came]), Is.EqualTo((20_000, 95, 1)));
         Change(account => account.Gold = 9_999);
         Assert.That(Player.Error("Game/ItemMix", ("item_id", $"{weapon.Id},{weapon.Id},{weapon.Id},{weapon.Id}")), Is.EqualTo("12"));
-        Assert.That(Known().Items[weapon.Id], Is.EqualTo(95), "refused, it changes nothing");
+        Assert.That(Known().Items[weapon.Id], Is.EqualTo(95), "a refused request changes nothing");
     }
 
     [Test]
-    public void Four_heroes_leave_every_lineup_and_who_is_sent_back_keeps_all()
+    public void Mixed_heroes_leave_every_lineup_and_a_returned_hero_keeps_everything()
     {
         int[] four = [.. World.Heroes.Where(one => !one.Value.IsSpecial && !Known().Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
         string wish = string.Join(',', four);
@@ -36,7 +36,7 @@ public sealed class MixTests : KeptBed
         void Gather(Account account)
         {
             account.Gold = 50_000;
-            // So one of the four has to come back.
+            // With all other heroes owned, the result must be one of the four.
             foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World);
             foreach (int id in four) account.Hero(id).r = 12;
             var lineup = account.Lineups[LineupKind.World];
@@ -60,12 +60,12 @@ public sealed class MixTests : KeptBed
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("25"));
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", $"{four[0]},{four[0]},{four[2]},{four[3]}")), Is.EqualTo("1"));
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
-            Is.EqualTo("1"), "they are needed");
+            Is.EqualTo("1"), "the lineup needs these heroes");
         Assert.That(Known().Gold, Is.EqualTo(50_000));
     }
 
     [Test]
-    public void Whichever_weapons_are_given_what_comes_was_on_their_list()
+    public void Mixed_weapon_is_always_on_the_list_of_possible_results()
     {
         const int Tries = 200;
         var dice = new Random(7);

@@ -6,7 +6,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Speaks to the server as the game does.</summary>
+/// <summary>Sends requests as the game does.</summary>
 sealed class Player(Uri address, string machine = "here") : IDisposable
 {
     readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = address };
@@ -15,13 +15,13 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
 
     public Player(GameServer server, string machine = "here") : this(server.Address, machine) { }
 
-    /// <summary>How it is known again.</summary>
+    /// <summary>The session cookie.</summary>
     public string Cookie { get; private set; } = "";
 
-    /// <summary>Led by as long as the longest battle takes, before its end is told.</summary>
+    /// <summary>If set, <see cref="EndBattle"/> first moves this clock by the length of the longest battle.</summary>
     public ManualTimeProvider? Time { get; init; }
 
-    /// <summary>Of what he asks now. Asked again with the same, it is the same order.</summary>
+    /// <summary>Number of the next request. Two requests with the same number count once.</summary>
     public int? Order { get; set; }
 
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
@@ -35,7 +35,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;
     }
 
-    /// <summary>0 for what is granted.</summary>
+    /// <summary>0 if the request succeeds.</summary>
     public ErrorCode Refusal(string path, params (string Name, object Value)[] fields) =>
         (ErrorCode)int.Parse(Error(path, fields), CultureInfo.InvariantCulture);
 
@@ -50,13 +50,13 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
             (int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture), 0);
     }
 
-    /// <summary>A request with one enciphered field, and others beside it.</summary>
+    /// <summary>Sends a request with one encrypted field and other plain ones.</summary>
     public JsonNode AskSecretly(string path, object parameters, params (string Name, object Value)[] fields) =>
         Ask(path, [.. fields, ("bin", Encipher(parameters))]);
 
     public string Encipher(object parameters) => FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key);
 
-    /// <param name="counts">False when the answer gets lost on its way.</param>
+    /// <param name="counts">False if the reply gets lost, so that the next battle log has the same packet number.</param>
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
         Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(300));
@@ -69,21 +69,21 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         JsonNode.Parse(CompressedText.Unpack((string)Ask("Game/Login", ("lang", 1),
             ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
 
-    /// <summary>Keys, a new account and the login.</summary>
+    /// <summary>Exchanges keys, creates an account and signs in.</summary>
     public JsonNode Begin(string nickname)
     {
         ExchangeKeys();
         return Login((string)Ask("Auth/GuestRegister", ("nickname", nickname))["otp"]!);
     }
 
-    /// <summary>Tells of every step of his first day; of two heroes the left one comes along.</summary>
+    /// <summary>Completes every step of the tutorial. Of each pair of heroes it chooses the left one.</summary>
     public void LiveFirstDay(GameContent content)
     {
         foreach (var step in content.TutorialSteps.Day)
             Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
     }
 
-    /// <summary>Keys and the login of somebody who was here before.</summary>
+    /// <summary>Exchanges keys and signs in to an existing account.</summary>
     public JsonNode Return(string guest)
     {
         ExchangeKeys();
@@ -91,7 +91,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         return Login((string)JsonNode.Parse(ticket)!["map"]!["otp"]!);
     }
 
-    /// <summary>The same again, after whatever happened to server or game.</summary>
+    /// <summary>Signs in to the account of this machine again.</summary>
     public JsonNode Return()
     {
         ExchangeKeys();

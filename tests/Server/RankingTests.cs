@@ -4,13 +4,13 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Places in rankings, and what is announced when somebody moves up.</summary>
-public sealed class RankingTests : KeptBed
+public sealed class RankingTests : AccountBed
 {
     const int Stages = 3;
 
     DateTime Now => Time.GetUtcNow().UtcDateTime;
 
-    /// <summary>Nobody has a place without points. Whoever has as many points as others comes after them.</summary>
+    /// <summary>A player without points has no rank. With equal points, the player comes after the others.</summary>
     [TestCase(0, 0)]
     [TestCase(1, 4)]
     [TestCase(3, 4)]

@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class RelayStationTests : KeptBed
+public sealed class RelayStationTests : AccountBed
 {
     const int Joan = 3;
 
     [Test]
-    public void Balls_hold_what_the_lists_say()
+    public void Balls_contain_what_the_drop_rates_say()
     {
         const int balls = 100_000;
         var dice = new Random(7);
@@ -43,7 +43,7 @@ public sealed class RelayStationTests : KeptBed
     [TestCase(1, 1000, 1000, "1")]
     [TestCase(0, 2, 5, "1")]
     [TestCase(2, 1, 5, "1")]
-    public void One_ball_or_a_thousand_plain_ones(int kind, int count, int owned, string error)
+    public void Balls_open_only_in_allowed_numbers_and_if_the_player_has_enough(int kind, int count, int owned, string error)
     {
         Change(account => (account.Ball, account.BallSuper) = (owned, owned));
         Assert.That(Player.Error("Game/BallOpen", ("super", kind), ("count", count)), Is.EqualTo(error));
@@ -51,7 +51,7 @@ public sealed class RelayStationTests : KeptBed
     }
 
     [Test]
-    public void The_thirtieth_golden_ball_holds_a_missing_hero_and_the_next_counts_from_one()
+    public void Thirtieth_super_ball_contains_a_missing_hero_and_restarts_the_count()
     {
         Change(account =>
         {
@@ -66,17 +66,17 @@ public sealed class RelayStationTests : KeptBed
     }
 
     [Test]
-    public void Somebody_new_comes_out_of_the_first_golden_ball_and_of_the_next_ones_only_by_luck()
+    public void First_super_ball_contains_a_new_hero_and_later_ones_only_by_chance()
     {
         Change(account => account.BallSuper = 29);
         int known = Known().Heroes.Count;
         int came = (int)Open(1)["r_hero"]!.AsArray().Single()!;
         Assert.That((Known().Heroes.Count, Known().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
-        Assert.That(Enumerable.Range(0, 28).Sum(_ => Open(1)["r_hero"]!.AsArray().Count), Is.LessThan(5), "two in a hundred");
+        Assert.That(Enumerable.Range(0, 28).Sum(_ => Open(1)["r_hero"]!.AsArray().Count), Is.LessThan(5), "the chance is 2 %");
     }
 
     [Test]
-    public void Who_owns_everything_still_gets_each_card_and_the_letters_hold_what_has_no_room()
+    public void Player_who_owns_everything_still_gets_every_reward_partly_by_mail()
     {
         Change(account =>
         {
@@ -104,7 +104,7 @@ public sealed class RelayStationTests : KeptBed
     }
 
     [Test]
-    public void A_hero_drawn_again_grows_with_each_ball_up_to_fifty()
+    public void Hero_drawn_again_gains_levels_up_to_fifty()
     {
         Change(account =>
         {
@@ -118,7 +118,7 @@ public sealed class RelayStationTests : KeptBed
     }
 
     [Test]
-    public void Only_todays_guest_comes_along_with_what_is_new()
+    public void Only_the_hero_of_the_day_is_sold_and_only_with_missing_skins()
     {
         int guest = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Value.Hero;
         int costume = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Key,
@@ -129,7 +129,7 @@ public sealed class RelayStationTests : KeptBed
             (account.BallSuper, account.Today.Hero) = (37, guest);
         });
         string[] refused = [Buy(guest + 1, ""), Buy(guest, $"{others}"), Buy(guest, $"{costume}"), Buy(guest, "")];
-        Assert.That(refused, Is.EqualTo((string[])["34", "32", "36", "0"]), "another's day, another's costume, 38 of 37 yarns");
+        Assert.That(refused, Is.EqualTo((string[])["34", "32", "36", "0"]), "wrong hero, wrong skin, one super ball missing");
         Assert.That((Known().BallSuper, Buy(guest, "")), Is.EqualTo((28, "13")));
         Change(account => account.BallSuper = 29);
         var dressed = Player.Ask("Game/TodayHeroPurchase", ("hero_id", guest), ("skin_id", $"{costume},{costume}"));
@@ -139,7 +139,7 @@ public sealed class RelayStationTests : KeptBed
     }
 
     [Test]
-    public void The_snack_box_is_ripe_at_once_and_then_every_eight_hours_and_holds_more_with_a_pass()
+    public void Time_box_opens_every_eight_hours_and_holds_more_with_a_pass()
     {
         var first = Player.Ask("Game/TimeBoxOpen", ("t", 1));
         Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.Return()["time_box"]!),

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ResearchTests : KeptBed
+public sealed class ResearchTests : AccountBed
 {
     const int Much = 5000;
 
     [Test]
-    public void Every_study_is_refused_to_who_has_nothing_and_paid_by_who_has_it_all()
+    public void Research_is_refused_without_its_conditions_and_granted_with_them()
     {
         Assert.That(World.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct().Except(["14", "13"]), Is.Empty);
         Change(HaveDoneAll);
@@ -36,11 +36,11 @@ public sealed class ResearchTests : KeptBed
     }
 
     [Test]
-    public void Every_lesson_is_paid_once_to_who_has_learnt_it()
+    public void Each_click_school_lesson_pays_once_after_it_is_learnt()
     {
         string Claim(int lesson) => Player.Error("Game/ClickSchoolReward", ("click_school_id", lesson));
         const int Learning = 1;
-        Assert.That(World.ClickSchool.Where(one => one.Value.Sort != Learning && Claim(one.Key) != "14").Select(one => one.Key), Is.Empty, "paid for nothing");
+        Assert.That(World.ClickSchool.Where(one => one.Value.Sort != Learning && Claim(one.Key) != "14").Select(one => one.Key), Is.Empty, "lessons that aren't done pay nothing");
         Change(account =>
         {
             HaveDoneAll(account);
@@ -58,7 +58,7 @@ public sealed class ResearchTests : KeptBed
         Assert.That((after.Gold - before.Gold, after.Chip - before.Chip, after.Ball - before.Ball, after.BallSuper - before.BallSuper),
             Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.Chip), lessons.Sum(one => one.Value.Ball),
                 lessons.Sum(one => one.Value.BallSuper))));
-        Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the first diploma");
+        Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the lessons also extend the pass");
     }
 
     void HaveDoneAll(Account account)

@@ -2,13 +2,13 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What is written into the book of heroes, and how others receive it.</summary>
-public sealed class ReviewTests : KeptBed
+/// <summary>Writing, reading and rating reviews of heroes.</summary>
+public sealed class ReviewTests : AccountBed
 {
     const int RedHood = 46;
 
     [Test]
-    public async Task A_note_is_found_voted_on_once_and_only_its_writer_rubs_it_out()
+    public async Task Review_can_be_voted_on_once_and_deleted_only_by_its_writer()
     {
         int hero = Known().Heroes[0].id;
         string Write(string words) => Player.Error("Game/AnalyticsHeroReview", ("msg", words), ("hero_id", hero));
@@ -44,16 +44,16 @@ public sealed class ReviewTests : KeptBed
     }
 
     [Test]
-    public void Whoever_is_invited_writes_before_his_hero_is_grown()
+    public void Strategy_event_allows_reviews_of_heroes_that_are_not_fully_grown()
     {
         string? Write() => Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"), ("hero_id", Known().Heroes[0].id));
         Assert.That(Write(), Is.EqualTo("31"));
-        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21)); // The weeks in which all are asked for advice.
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21)); // On this day an event begins that lets every player write reviews.
         Assert.That(Write(), Is.EqualTo("0"));
     }
 
     [Test]
-    public void There_is_always_something_new_to_read()
+    public void New_reviews_appear_every_month()
     {
         var (first, second) = (Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Notes(Player, RedHood, sort: 0, page: 2)["list"]!.AsArray());
         var votes = first.Concat(second).Select(note => (int)note!["like"]! - (int)note["unlike"]!).ToArray();
@@ -70,7 +70,7 @@ public sealed class ReviewTests : KeptBed
     }
 
     [Test]
-    public void The_places_of_a_mode_hold_all_that_is_told_of_heroes()
+    public void Statistics_of_all_places_add_up_to_those_of_the_mode()
     {
         var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
         var ranges = new Dictionary<BotBattleStatistics.Mode, (int, int)[]>
@@ -102,9 +102,9 @@ public sealed class ReviewTests : KeptBed
     static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
         reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
 
-    /// <summary>A failing disk changes one bit, and a number is too large.</summary>
+    /// <summary>One bit of each entry is damaged, which makes a number too large.</summary>
     [Test]
-    public async Task One_spoilt_note_or_saying_silences_no_other()
+    public async Task One_damaged_review_or_chat_line_hides_no_other()
     {
         int before = Notes(Player, RedHood, sort: 0)["list"]!.AsArray().Count;
         await Server.DisposeAsync();
@@ -112,10 +112,10 @@ public sealed class ReviewTests : KeptBed
         Sql($"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
         Sql($"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
         await Serve();
-        Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "he has to come in again");
+        Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "the player must sign in again");
         var login = Player.Return(Known().Guest);
         Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
-        using var ear = await Ear.Open(login);
+        using var ear = await TestConnection.Open(login);
         Assert.That((await ear.Hear("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
     }
 }

@@ -1,12 +1,12 @@
 namespace Fablemarch.Server.Tests;
 
-public sealed class StageRewardTests : KeptBed
+public sealed class StageRewardTests : AccountBed
 {
     [Test]
-    public void Who_has_told_the_tale_gets_three_kinds_once()
+    public void Completed_stage_pays_three_rewards_once()
     {
-        Assert.That((string?)Ask(1)["E"], Is.EqualTo("31"), "not told yet");
-        Assert.That((string?)Ask(2)["E"], Is.EqualTo("1"), "nobody waits there");
+        Assert.That((string?)Ask(1)["E"], Is.EqualTo("31"), "the stage isn't completed");
+        Assert.That((string?)Ask(2)["E"], Is.EqualTo("1"), "this stage has no such reward");
         Change(account => account.Stages.ForEach(stage => stage.stage_now = 20));
         foreach (int stage in World.Economy.world.event_stage.stages)
         {

@@ -2,11 +2,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What a player does on the map and in the camp before he marches.</summary>
-public sealed class StageTests : KeptBed
+/// <summary>What a player does on the map and with the lineup before a battle.</summary>
+public sealed class StageTests : AccountBed
 {
     [Test]
-    public void Only_a_finished_tale_is_told_harder_and_nine_times_at_most()
+    public void Stage_difficulty_rises_only_after_completion_and_at_most_nine_times()
     {
         string Move(string way) => Player.Ask($"Game/Stage{way}", ("stage_id", 1)) is var reply && reply["E"] == null ? $"{reply["stage_now"]}" : "refused";
         Assert.That(Move("Upgrade"), Is.EqualTo("refused"));
@@ -17,7 +17,7 @@ public sealed class StageTests : KeptBed
     }
 
     [Test]
-    public void A_favour_is_paid_once_and_by_the_level_of_the_player()
+    public void World_mission_pays_once_and_by_the_level_of_the_player()
     {
         Change(account =>
         {
@@ -34,7 +34,7 @@ public sealed class StageTests : KeptBed
     }
 
     [Test]
-    public void A_lineup_has_no_place_for_who_is_away_and_tells_only_what_it_can()
+    public void Lineup_refuses_reserved_places_absent_heroes_and_impossible_chain_attacks()
     {
         int[] heroes = [.. Known().Heroes.Take(5).Select(hero => hero.id)];
         string lineup = string.Join(',', heroes);
@@ -43,7 +43,7 @@ public sealed class StageTests : KeptBed
         const int Summon = 4;
         Assert.That(Known().Lineups[Summon].formation, Is.All.EqualTo(LoginLineupInfo.SummonFormation));
         Assert.That((Player.Error("Game/HeroSetLineup", Plan(Summon, "7,12,17,22,27")), Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27"))),
-            Is.EqualTo(("1", "0")), "the middle belongs to the colossal");
+            Is.EqualTo(("1", "0")), "the place in the middle is reserved");
 
         Change(account =>
         {

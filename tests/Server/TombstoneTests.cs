@@ -3,18 +3,18 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>The Quiet Stones: whom one meets there, and what has to be read.</summary>
-public sealed class TombstoneTests : KeptBed
+/// <summary>Opponents in tombstone battles and the decryption of mods.</summary>
+public sealed class TombstoneTests : AccountBed
 {
     const int Legendary = 3;
 
     [Test]
-    public void One_meets_only_whom_the_last_list_named_as_he_was()
+    public void Tombstone_battle_accepts_only_opponents_of_the_last_list()
     {
-        Assert.That(Player.Error("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0)), Is.EqualTo("31"), "nobody trusts him yet");
+        Assert.That(Player.Error("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0)), Is.EqualTo("31"), "the sync level of the player is too low");
         Change(account => account.Exp = 5000);
         var list = List(0);
-        Assert.That((list.Count, list.ToJsonString()), Is.EqualTo((5, List(0).ToJsonString())), "the same all day");
+        Assert.That((list.Count, list.ToJsonString()), Is.EqualTo((5, List(0).ToJsonString())), "the list stays for the day");
         var march = list[1]!;
         var wish = new Dictionary<string, object?>
         {
@@ -36,13 +36,13 @@ public sealed class TombstoneTests : KeptBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
         Player.Return();
         Assert.That((Known().Tombstone.DailyTombstone, Known().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
-        Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "others come every day");
+        Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "the next day has other opponents");
     }
 
     [TestCase(3601, 20)]
     [TestCase(3600, 10)]
     [TestCase(0, 0)]
-    public void Whoever_cannot_wait_pays_for_every_hour_begun(int left, int price)
+    public void Finishing_a_decryption_early_costs_chips_for_every_started_hour(int left, int price)
     {
         Change(account =>
         {

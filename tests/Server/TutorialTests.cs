@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class TutorialTests : KeptBed
+public sealed class TutorialTests : AccountBed
 {
     protected override bool HasFirstDay => true;
 
@@ -20,21 +20,21 @@ public sealed class TutorialTests : KeptBed
         int[] Numbers(string list) => [.. told[list]!.AsArray().Select(one => (int)one!)];
     }
 
-    /// <summary>Tells of all before that one.</summary>
+    /// <summary>Completes all steps before a step.</summary>
     void LiveUntil(int step)
     {
         foreach (var before in World.TutorialSteps.Day.TakeWhile(one => one.Id != step)) Play(before.Id, before.IsPair ? before.Left : null);
     }
 
     [Test]
-    public void Each_answer_names_what_follows_and_nothing_told_twice_counts_twice()
+    public void Each_tutorial_step_returns_the_next_one_and_counts_once()
     {
         Assert.That(Return().Waiting, Is.EqualTo(new[] { 1 }));
         Assert.That((Play(1), Play(1), Play(1060), Play(7777)), Is.EqualTo((1001, 1001, 1099, 0)));
-        Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only what was due has moved on");
+        Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only the current step moves the tutorial on");
         LiveUntil(1010);
         Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), Known().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)),
-            "one of the two, once");
+            "the choice must be one of the two and counts once");
         LiveUntil(1060);
         Assert.That((Play(1060), Play(1099)), Is.EqualTo((1099, 0)));
         var (waiting, complete) = Return();
@@ -45,13 +45,13 @@ public sealed class TutorialTests : KeptBed
     }
 
     [Test]
-    public void Whoever_skips_still_chooses_five_plays_his_match_and_hears_the_question()
+    public void Skipped_tutorial_still_requires_five_heroes_and_the_first_match()
     {
         Assert.That((Skip(1), Skip(1010), Return().Waiting[0]), Is.EqualTo((1010, 1010, 1010)));
         Play(1099);
-        Assert.That(Return().Waiting[0], Is.EqualTo(1010), "nobody sets out alone");
+        Assert.That(Return().Waiting[0], Is.EqualTo(1010), "the tutorial can't end without heroes");
         for (int pair = 1010; pair < 1015; pair++) Play(pair, World.TutorialSteps.Find(pair)!.Right);
-        Assert.That((Skip(1020), Return().Waiting[0]), Is.EqualTo((1021, 1021)), "the first match is his");
+        Assert.That((Skip(1020), Return().Waiting[0]), Is.EqualTo((1021, 1021)), "the first match can't be skipped");
         LiveUntil(1030);
         Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, Known().Heroes.Count), Is.EqualTo((1031, 1099, 0, 5)));
     }
@@ -61,7 +61,7 @@ public sealed class TutorialTests : KeptBed
     [TestCase(1043, 1041, 1044)]
     [TestCase(1053, 1052, 1060)]
     [TestCase(1032, 1032, 1032)]
-    public void Who_was_cut_off_begins_a_little_earlier_unless_it_has_counted(int due, int again, int counted)
+    public void Interrupted_tutorial_resumes_a_little_earlier_unless_the_step_has_counted(int due, int again, int counted)
     {
         LiveUntil(due);
         Assert.That(Return().Waiting[0], Is.EqualTo(again));
@@ -75,7 +75,7 @@ public sealed class TutorialTests : KeptBed
     }
 
     [Test]
-    public void The_first_match_is_free_and_against_somebody_a_little_ahead()
+    public void First_match_is_free_and_against_a_slightly_stronger_opponent()
     {
         LiveUntil(1021);
         Change(account => (account.Gold, account.League.Tries) = (0, 9));
@@ -93,7 +93,7 @@ public sealed class TutorialTests : KeptBed
     }
 
     [Test]
-    public void A_first_visit_is_kept_and_the_end_of_the_pass_comes_along()
+    public void First_visit_is_stored_and_its_reply_contains_the_end_of_the_pass()
     {
         LiveUntil(1099);
         Change(account => account.PassEnd = DateTime.UnixEpoch.AddSeconds(2_000_000_000));

@@ -3,15 +3,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class WarIslandTests : KeptBed
+public sealed class WarIslandTests : AccountBed
 {
     const int Horse = 9400;
 
     [Test]
-    public void A_colossal_is_woken_wounded_and_calmed_over_several_tries()
+    public void Summon_keeps_its_wounds_from_try_to_try_until_it_is_defeated()
     {
         Assert.That(Known().Records.SummonID, Is.EqualTo(Horse), "Monday's");
-        Assert.That(Wake(1), Is.EqualTo("31"), "the fifth tale is not told yet");
+        Assert.That(Wake(1), Is.EqualTo("31"), "the fifth stage isn't completed");
         Tell(5);
         Assert.That((Wake(2), Wake(1)), Is.EqualTo(("31", "0")));
         int[] whole = Health();
@@ -31,7 +31,7 @@ public sealed class WarIslandTests : KeptBed
     }
 
     [Test]
-    public void Who_claims_a_colossal_that_still_stands_is_refused()
+    public void Victory_over_a_summon_that_still_stands_is_refused()
     {
         Tell(5);
         Wake(1);
@@ -41,7 +41,7 @@ public sealed class WarIslandTests : KeptBed
     }
 
     [Test]
-    public void A_run_is_paid_round_by_round_and_what_is_held_stays()
+    public void Defence_is_paid_round_by_round_and_completed_rounds_stay_counted()
     {
         var begun = Run();
         int before = Known().Gold;
@@ -49,21 +49,21 @@ public sealed class WarIslandTests : KeptBed
         var first = Hold(1);
         var again = Hold(1);
         Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before),
-            Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "the same log is the same round, and nobody was ever farther: he has his stake back");
-        Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "it is the second round's turn");
+            Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "a repeated log counts once, and a new record returns the price");
+        Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "the next round must be the second");
         for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(7, "0,True");
         Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "54")));
         Assert.That(((int)Run()["start_round"]!, Known().Exp), Is.EqualTo((6, 6)));
-        Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "as far as ever");
+        Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "reaching the record again returns the price");
         Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
     }
 
     [Test]
-    public void Golden_yarn_buys_tries_and_luck_and_a_full_gauge_gives_a_bookmark_once()
+    public void Super_balls_buy_tries_and_better_odds_and_a_full_fellowship_pays_a_mod_once()
     {
         Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, World.WarIsland.FriendshipOf(1)));
-        Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five a day");
+        Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
         Assert.That((string.Join(' ', answers), (string?)Run()["E"], Known().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
@@ -88,13 +88,13 @@ public sealed class WarIslandTests : KeptBed
         Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.WarIsland.FoesOf(round), $"0,3000,run,13&{ending}:"),
             fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
-    /// <param name="wounds">What core and parts take, by their place.</param>
+    /// <param name="wounds">Damage of core and parts with their index.</param>
     string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4),
         World.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
         string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
 
     [Test]
-    public void Heroes_whom_a_later_round_does_not_name_again_have_beaten_somebody_all_the_same()
+    public void Kills_by_heroes_that_later_rounds_do_not_list_are_counted()
     {
         string lineup = string.Join(',', Known().Lineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
         var log = new BattleLog($"-2,0,Manager,25&{lineup}:0,0,5,39&1001,1,0,1:0,500,5,11&0:0,500,0,6&11,1:");

@@ -2,19 +2,19 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Nine tables a week and a month, with the clock moved on.</summary>
-public sealed class WeeklyRewardTests : KeptBed
+/// <summary>The weekly and monthly rankings. The tests move the clock forward.</summary>
+public sealed class WeeklyRewardTests : AccountBed
 {
     const int Tales = 3;
 
     [Test]
-    public async Task Week_and_month_change_once_and_a_reward_lapses_with_the_next()
+    public async Task Week_and_month_end_once_and_a_reward_expires_with_the_next_period()
     {
-        Time.Reach(new(2026, 6, 28, 12, 0, 0)); // A Sunday; Tuesday is the last of June.
+        Time.Reach(new(2026, 6, 28, 12, 0, 0)); // A Sunday. The month ends on the following Tuesday.
         Score(500_000);
         Assert.That(Waits(), Is.EqualTo((false, false)));
         Time.Reach(new(2026, 6, 29, 0, 59, 0));
-        Assert.That(Waits(), Is.EqualTo((false, false)), "the table is still open");
+        Assert.That(Waits(), Is.EqualTo((false, false)), "the week isn't over");
         Time.Reach(new(2026, 6, 29, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((true, false)));
         var list = Player.Ask("Game/WeeklyRewardAwardList");
@@ -26,7 +26,7 @@ public sealed class WeeklyRewardTests : KeptBed
             Is.EqualTo((WeeklyRewardPayout.Of(World.WeeklyRewards[Tales].Gold, 1, isMonth: true), "14")));
         Assert.That(Known().Gold, Is.GreaterThan(gold));
         Time.Reach(new(2026, 7, 6, 1, 0, 1));
-        Assert.That(Waits(), Is.EqualTo((false, false)), "nothing was won since, and the old one was left lying");
+        Assert.That(Waits(), Is.EqualTo((false, false)), "the next week had no points, and the old reward has expired");
 
         string table = Table();
         int port = Server.Address.Port;
@@ -34,10 +34,10 @@ public sealed class WeeklyRewardTests : KeptBed
         await Server.DisposeAsync();
         await Serve(port);
         Player.Begin("Sindbad");
-        Assert.That(Table(), Is.EqualTo(table), "the same after a restart");
+        Assert.That(Table(), Is.EqualTo(table), "the ranking stays after a restart");
     }
 
-    /// <summary>As that many tales would.</summary>
+    /// <summary>Sets the points of the week and of the month.</summary>
     void Score(int points) => Change(account =>
     {
         foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])

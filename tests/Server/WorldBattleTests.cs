@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class WorldBattleTests : KeptBed
+public sealed class WorldBattleTests : AccountBed
 {
     [Test]
-    public void A_tale_is_told_page_by_page_and_pays_once_for_its_end()
+    public void Stage_advances_by_sub_stages_and_pays_its_final_reward_once()
     {
         for (int page = 1; page <= 3; page++)
         {
@@ -20,23 +20,23 @@ public sealed class WorldBattleTests : KeptBed
             Assert.That(((int)end["t_gold"]!, (int)end["user_exp"]!, (int)end["t_w_w"]!, (int)end["d_w"]!, (int)end["t_w_k"]!),
                 Is.EqualTo((after.Gold, after.Exp, page, page, 2 * page)));
         }
-        Assert.That(Known().Sprays, Contains.Key(1), "the dye of the tale");
+        Assert.That(Known().Sprays, Contains.Key(1), "the reward of the stage is a spray");
         Assert.That(((int)Begin(1)["stage_now"]!, (int)Begin(2)["stage_now"]!, (string?)Begin(3)["E"]), Is.EqualTo((3, 1, "31")),
-            "the last page again, the next tale, and none after it");
+            "the last sub-stage again, the next stage, but not the one after it");
         Assert.That((bool)Player.EndBattle("Game/StageEnd", Log(isWon: true, stage: 2))["s_f"]!, Is.False);
     }
 
     [Test]
-    public void A_tale_ends_with_a_weapon_for_whoever_has_no_legendary_one()
+    public void Completed_stage_gives_a_legendary_item_to_a_hero_without_one()
     {
-        const int Tale = 9; // On its last page somebody stands apart, and is left when it is won.
+        const int Tale = 9; // In its last sub-stage a bystander is left after the victory.
         var lineup = Known().LineupOf(LineupKind.World);
         int Legendary(int hero) => World.Items.First(item => item.Value.Rank == Rarity.Legendary && World.ItemKinds[item.Value.Kind].Contains(hero)).Key;
 
         Equip(lineup[0]);
         var found = World.Items[End()];
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
-        Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first who has none");
+        Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
         Equip(lineup);
         Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 
@@ -52,7 +52,7 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
-    public void The_same_log_brings_the_same_again_and_nothing_twice()
+    public void Repeated_battle_log_returns_the_same_reply_and_pays_once()
     {
         Begin(1);
         string log = Log(isWon: false);
@@ -64,13 +64,13 @@ public sealed class WorldBattleTests : KeptBed
         Begin(1);
         Player.EndBattle("Game/StageEnd", Log(isWon: false), counts: false);
         Begin(1);
-        Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["E"], Is.Null, "who has given up an answer still wins the next battle");
+        Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["E"], Is.Null, "a lost reply doesn't prevent the next victory");
         Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 31))["E"], Is.EqualTo("54"), "a battle ends once");
     }
 
-    /// <summary>His game goes on as if nothing had been.</summary>
+    /// <summary>The game keeps running while the server restarts.</summary>
     [Test]
-    public async Task Who_fights_while_the_server_ends_is_still_known_and_paid()
+    public async Task Battle_that_spans_a_server_restart_is_paid()
     {
         Begin(1);
         using var fighter = Player;
@@ -83,12 +83,12 @@ public sealed class WorldBattleTests : KeptBed
         Change(account => account.Options.push.notice = "told");
         await Server.DisposeAsync();
         await Serve(port);
-        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once");
+        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "a repeated request counts once even after a restart");
         fighter.Order = null;
         await Server.DisposeAsync();
         await Serve(port);
         using var other = new Player(Server);
-        other.Return(); // Before the first has said anything to this server.
+        other.Return(); // Another player signs in before the first one contacts the new server.
         Assert.That(fighter.Error("Game/SessionCheck"), Is.EqualTo("999"));
         await Server.DisposeAsync();
         await Serve(port);
@@ -98,7 +98,7 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
-    public void An_end_that_could_not_be_kept_has_not_happened()
+    public void Battle_end_that_could_not_be_stored_can_be_sent_again()
     {
         Begin(1);
         Sql("CREATE TRIGGER full BEFORE UPDATE ON account BEGIN SELECT RAISE(FAIL, 'disk full'); END");
@@ -111,7 +111,7 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
-    public void A_log_of_another_battle_is_refused_and_the_true_one_still_counts()
+    public void Log_of_another_battle_is_refused_and_the_right_one_still_counts()
     {
         Begin(1);
         string[] foreign = [Log(isWon: true, stage: 2), Log(isWon: true, rank: 99), "nonsense", Log(isWon: true)[..^40]];
@@ -120,7 +120,7 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
-    public void Nobody_is_paid_for_a_battle_that_he_cannot_have_fought_yet()
+    public void Battle_is_not_paid_before_it_can_have_ended()
     {
         using var hasty = new Player(Server, "there");
         hasty.Begin("Hasty");
@@ -131,28 +131,28 @@ public sealed class WorldBattleTests : KeptBed
         Assert.That(((string?)early["E"], (string?)hasty.EndBattle("Game/StageEnd", log)["E"]), Is.EqualTo(("1", (string?)null)));
     }
 
-    /// <summary>Whoever writes logs by himself.</summary>
+    /// <summary>Forged battle logs.</summary>
     [Test]
-    public void Victories_that_nobody_can_have_fought_are_not_paid()
+    public void Impossible_victories_are_not_paid()
     {
         Begin(1);
         string won = Log(isWon: true);
         string[] forged = [Log(isWon: true, seconds: 11), won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"),
             Log(isWon: false) + "0,3000,pc,13&0:"];
         Assert.That(forged.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]), Is.All.EqualTo("1"),
-            "too soon, too many, somebody still stands");
+            "too early, too many kills, an enemy still alive");
         Assert.That((string?)Player.EndBattle("Game/StageEnd", won)["E"], Is.Null);
         using var hasty = new Player(Server, "there");
         hasty.Begin("Hasty");
         hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
-        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "within a moment");
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "the player has just signed in");
     }
 
     [Test]
-    public void A_tale_told_again_pays_more_and_is_ranked()
+    public void Challenge_pays_more_than_the_stage_and_enters_the_ranking()
     {
         Change(account => account.Stages[0].stage_now = 6);
-        Assert.That((string?)Begin(1)["E"], Is.EqualTo("14"), "one level after the other");
+        Assert.That((string?)Begin(1)["E"], Is.EqualTo("14"), "the levels must be completed in order");
         Change(account => account.Stages[0].s_f[0] = 1);
         Assert.That((int)Begin(1)["stage_now"]!, Is.EqualTo(6));
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 6, seconds: 30));
@@ -162,14 +162,14 @@ public sealed class WorldBattleTests : KeptBed
         Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_t_s"]!), Is.EqualTo((Points, Points)));
         var best = Player.Ask("Game/StageChallengeRank", ("stage_id", 1))["t_l"]!.AsArray();
         Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())),
-            "one list");
-        Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!), Is.EqualTo((10, 1 + People())), "the invented players are in it");
+            "both replies contain the same ranking");
+        Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!), Is.EqualTo((10, 1 + People())), "the ranking contains bots");
 
         int People() => ChallengeRanking.Points(World.Bots, 1).Count(points => points > Points);
     }
 
     [Test]
-    public void The_guides_count_what_happened()
+    public void World_missions_count_what_happened_in_the_battle()
     {
         Change(account =>
             account.Today.WorldMissions = [new() { i = 1 }, new() { i = 4 }, new() { i = 6 }, new() { i = 10 }, new() { i = 13 }, new() { i = 20 }]);
@@ -188,7 +188,7 @@ public sealed class WorldBattleTests : KeptBed
     string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) =>
         Told(World, Known().Lineup(LineupKind.World), isWon, stage, page, seconds, rank);
 
-    /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, only bystanders are left.</summary>
+    /// <summary>Log of a battle in which two crows and the last hero die. A victory leaves only bystanders.</summary>
     internal static string Told(GameContent content, IEnumerable<HeroInfo> lineup, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
     {
         const int Crow = 1003;

@@ -6,7 +6,7 @@ public sealed class WorldRewardTests
 {
     [TestCase(1, 0)]
     [TestCase(10, 9)]
-    public void What_is_found_comes_as_often_as_the_list_says(int stage, int level)
+    public void Stage_rewards_drop_at_the_listed_rates(int stage, int level)
     {
         const int Battles = 300_000;
         var content = GameContent.Find();

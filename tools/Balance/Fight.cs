@@ -16,7 +16,7 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
     public string Things { get; init; } = "";
 
     public static IEnumerable<Fight> Of(Options options, string stage, (string Things, string Endings) hand) =>
-        Enumerable.Range(1, options.Seeds)
+        options.SeedsInOrder
             .Select(seed =>
                 new Fight(stage, seed, options.Lineup != "" ? options.Lineup : IsFirstTale(stage) ? Options.Starters : Lineups[seed % Lineups.Length],
                     options.Rank, options.Tech, options.Gear, options.Vanish)
@@ -25,5 +25,5 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
                 });
 
     /// <summary>Whether the player has only the heroes with which he began.</summary>
-    static bool IsFirstTale(string stage) => stage is "1-1" or "1-2" or "1-3";
+    public static bool IsFirstTale(string stage) => stage is "1-1" or "1-2" or "1-3";
 }

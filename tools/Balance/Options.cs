@@ -6,7 +6,7 @@ namespace Fablemarch.Balance;
 sealed class Options
 {
     public const string Help = """
-        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--below N]
+        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--below N] [--first SEED]
                        [--endings never,once,well,late] [--things never,first,kept,all] [--vanish SECONDS] [--jobs 3] [--heroes] [--skills]
           Plays stages many times without a window. Reports who wins, how long it takes and how much each hero contributes.
           STAGES   1-1,1-c3: these sub-stages; 4: all sub-stages of a stage; pages (all sub-stages), challenges or all;
@@ -14,11 +14,13 @@ sealed class Options
                    bridge, or bridge-21: the defence mode, from that round on;
                    colossals, or colossal-9420-3: the summon mode at all ranks, or one monster at one rank;
                    march, or march-5-E: the conquest, or one place and class of it;
-                   evening, or evening-E: the gold that each mode pays in twenty minutes (--seeds 6 evenings)
+                   evening, or evening-E: the gold that each mode pays in twenty minutes (--seeds 6 evenings);
+                   decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day
           --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
           each of the 32 lineups that a new player can have, later six lineups that contain each hero once.
           --lineup starters always uses the lineups of new players.
-          --below N      N ranks below the recommended one, but at least 30, from which on chain attacks are possible
+          --below N      N ranks below the recommended one; with --endings at least 30, from which on chain attacks are possible
+          --first N      the first seed, 1 by default: numbers that were tuned with some seeds are checked with others
           --endings      use of chain attacks: never, once (as soon as possible), well (kept for the boss) or late
           --things       use of objects on the field: never; first (one hero to the healing one); kept (healing only when
                          needed); all. With several values the same battles are played with each, and a table compares them.
@@ -32,6 +34,10 @@ sealed class Options
     public required string[] Stages { get; init; }
 
     public int Seeds { get; private set; } = 20;
+
+    public int First { get; private set; } = 1;
+
+    public IEnumerable<int> SeedsInOrder => Enumerable.Range(First, Seeds);
 
     public int Jobs { get; private set; } = 3;
 
@@ -71,6 +77,7 @@ sealed class Options
             switch (args[i])
             {
                 case "--seeds": options.Seeds = Number(); break;
+                case "--first": options.First = Number(); break;
                 case "--jobs": options.Jobs = Math.Max(1, Number()); break;
                 case "--rank": options.Rank = Number(); break;
                 case "--tech": options.Tech = Number(); break;

@@ -26,6 +26,12 @@ if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
     return 0;
 }
 
+if (options.Stages[0].StartsWith(Stages.Decisions, StringComparison.Ordinal))
+{
+    await Decisions.Report([.. options.Stages.Select(stage => stage[(Stages.Decisions.Length + 1)..])], options);
+    return 0;
+}
+
 IReadOnlyList<Outcome> all;
 if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
 {

@@ -4,7 +4,7 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
-    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening";
+    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening", Decisions = "decisions";
 
     public const string Classes = "EDCBAS";
 
@@ -24,6 +24,7 @@ static class Stages
         "colossals" => from rank in Enumerable.Range(1, Classes.Length) from row in SummonRows select $"{Colossal}-{row}-{rank}",
         "green" => Season.Days.Select(day => $"{Green}-{day}"),
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
+        Decisions => Tales.SelectMany(PagesOf).Select(page => $"{Decisions}-{page}"),
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
         _ => throw new FormatException($"{one}: there is no such stage"),

@@ -97,7 +97,7 @@ static class Worker
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
-        int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(EndingsBegin, by.Rank - below)) : null);
+        int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below)) : null);
         return new(rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, rank == null ? by.Raised : 0);
     }
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A bonus for each time that something happened, up to ten times, for each ability by itself.</summary>
-/// <param name="heal">Heals each time it happens.</param>
-/// <param name="kinds">What raises each ability; none where nothing does.</param>
+/// <summary>Bonus that grows each time something happens, up to ten times. Each slot counts separately.</summary>
+/// <param name="heal">Kind of buff that heals the unit each time.</param>
+/// <param name="kinds">Kind of buff that gives the bonus, by slot. NONE for slots without one.</param>
 sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
 {
     const int Most = 10;

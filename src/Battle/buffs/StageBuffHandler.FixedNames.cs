@@ -2,13 +2,13 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Fablemarch.Battle;
 
-// Names for callers outside src/Battle. Code in this folder calls the part that is named behind the arrow.
+// Fixed names for other projects. Code in src/Battle calls the part after the arrow.
 public sealed partial class StageBuffHandler
 {
     [FixedName] public List<BuffScript> getActiveBuffScripts() => Actives.List.ConvertAll(buff => buff.Script);
     [FixedName] public int getBuffCount() => Actives.List.Count;
 
-    // Those that pass.
+    // Active buffs.
     [FixedName] public List<IBuff> buffList => Actives.List;
     [FixedName] public void addActiveBuff(int buffId, SceneObject? giver, bool isLoop, bool isAddAllSupermonster, bool isInteractionBuff) =>
         Actives.Send(buffId, giver, isLoop, isAddAllSupermonster, isInteractionBuff);
@@ -21,7 +21,7 @@ public sealed partial class StageBuffHandler
     [FixedName] public void RemoveExceptionActiveBuff(SceneObject giver, Unit.BUFF_KIND kind) => Actives.RemoveFrom(giver, kind);
     [FixedName] public void removeBuffInSummonDie(SceneObject summon) => Actives.Lose(summon);
 
-    // Those of skills and bookmarks.
+    // Passive buffs, from skills and mods.
     [FixedName] public List<IBuff> passiveList => Passives.List;
     [FixedName] public void addUnitBuff(bool isFirstStart, bool isRevival) => Passives.GiveOwn(isFirstStart, isRevival);
     [FixedName]
@@ -33,7 +33,7 @@ public sealed partial class StageBuffHandler
     [FixedName] public void removePassiveBuff(BuffManager.Buff buff) => Passives.SendRemoval(buff);
     [FixedName] public void removePassiveBuff(int index) => Passives.SendRemoval(index);
 
-    // Those that help a few times only.
+    // Buffs with a limited number of uses.
     [FixedName]
     public bool IsSpecialBuffAddOK(bool isFirstStart, bool isRevival, Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
         Specials.CanAdd(isFirstStart, isRevival, kind, addType, addIndex, addBuffIndex);
@@ -41,7 +41,7 @@ public sealed partial class StageBuffHandler
     [FixedName] public IBuff? GetSpecialIBuff(Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
         Specials.Find(kind, addType, addIndex, addBuffIndex);
     [FixedName] public List<SpecialBuff> GetSpecialBuffList(Unit.BUFF_KIND kind) => Specials.Of(kind);
-    /// <summary>Spends one revival.</summary>
+    /// <summary>Uses one revival and returns its row. Null without one.</summary>
     [FixedName] public BuffScript? GetRevivalBuffScript(bool isSupport) => Specials.SpendRevival(isSupport);
     [FixedName] public void UseRevival() => Specials.SpendRevival(isSupport: false);
     [FixedName] public void UseSupportRevival() => Specials.SpendRevival(isSupport: true);
@@ -49,7 +49,7 @@ public sealed partial class StageBuffHandler
     [FixedName] public void CheckUseHPUnderGet(int damage) => Specials.CheckHealth(damage);
     [FixedName] public void RemoveAllSpecialBuff() => Specials.RemoveAll();
 
-    // What it keeps off.
+    // Resistance.
     [FixedName] public bool CheckAddBuffOK([NotNullWhen(true)] BuffScript? script) => Resistance.CanHave(script);
     [FixedName] public bool CheckResist(BuffScript script) => Resistance.Repel(script);
     [FixedName] public bool CheckDebuffResist(BuffScript script) => Resistance.Roll(script);
@@ -59,7 +59,7 @@ public sealed partial class StageBuffHandler
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>
     [FixedName] public bool IsEnviromentImmune(int env) => Resistance.DefiesWeather(env);
 
-    // What is shown for them.
+    // Visible effects.
     [FixedName] public List<SceneObject> effectList => Effects.List;
     [FixedName] public bool isViewEffect { get => Effects.IsOn; set => Effects.IsOn = value; }
     [FixedName] public void playEffect(BuffScript script) => Effects.Add(script);

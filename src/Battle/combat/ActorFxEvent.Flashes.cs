@@ -12,20 +12,20 @@ public sealed partial class ActorFxEvent
 
     [FixedName] public void SetShader() => ReturnShader();
 
-    /// <summary>Without any flash, as it is by itself.</summary>
+    /// <summary>Removes the colour of a flash.</summary>
     public void ReturnShader() => Paint(Color.None);
 
-    /// <param name="isHero">A hero struck it.</param>
+    /// <param name="isHero">Whether the attacker is a hero.</param>
     public void SetDamageShader(bool isHero)
     {
-        const float Pause = 0.4f; // Five who strike one at once would leave nothing of him but white.
+        const float Pause = 0.4f; // Without a pause, a unit hit by five others at once would stay white.
         if (!Object.ActiveInScene || Clock.RealNow < flashed + Pause) return;
         flashed = Clock.RealNow;
         flash?.Stop();
         flash = Start(flashing.With(isHero ? heroHit : monsterHit));
     }
 
-    /// <summary>A part of a giant tells by its colour how much it can still take.</summary>
+    /// <summary>Colours a part of a giant by the health that it has left.</summary>
     public void SetHPShader(int cur, int max)
     {
         const float Strength = 0.17f;
@@ -38,15 +38,16 @@ public sealed partial class ActorFxEvent
         if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(blinking.With(color));
     }
 
-    /// <summary>All eyes are on it anyway.</summary>
+    /// <summary>Whether the unit is a boss or a giant. It's in view anyway, so it flashes less.</summary>
     bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit
         && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 
     IEnumerable<Wait> Flash(CoroutineArguments<Color> color)
     {
         const float Whole = 0.06f, Length = 0.15f;
-        float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // Of his own, and of a boss, the player wants to see the faces.
-        for (float passed = 0; passed < Length; passed += Clock.RealDelta) // A last blow slows the battle down, and is no second of blank white.
+        float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // The player should see the faces of heroes and bosses.
+        // Real time: the last blow slows the battle down, but shouldn't leave the unit white for a second.
+        for (float passed = 0; passed < Length; passed += Clock.RealDelta)
         {
             Paint(color.Value.Fade(passed < Whole ? bright : bright / 2 * (1 - (passed - Whole) / (Length - Whole))));
             yield return Wait.Frame;

@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>When little is left of a boss he does, once, what only he does: the last skill of his list, which he never chooses otherwise.</summary>
+/// <summary>Lets a boss use the last skill of its list once, when its health is low. It never uses that skill otherwise.</summary>
 public sealed class LowHealthSkill : Component
 {
     const float Low = 0.3f;
 
-    /// <summary>So long he lies on for an ending that could be told of him.</summary>
+    /// <summary>Seconds that a boss stays on the ground while the player could start a chain attack on it.</summary>
     const float Patience = 4;
 
     const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice;
@@ -14,10 +14,10 @@ public sealed class LowHealthSkill : Component
     StageAnimationHandler acts = null!;
     IEnumerable<Wait>? rising;
 
-    /// <summary>His moment has come, and he has not begun yet.</summary>
+    /// <summary>Whether the boss is about to use the skill, but hasn't started it yet.</summary>
     public bool IsDue { get; private set; }
 
-    /// <summary>What he will do; null for everybody who is no boss.</summary>
+    /// <summary>The skill for low health. Null for units that aren't bosses.</summary>
     public static HeroSkill? Of(HeroData unit) => unit.UNIT_SCRIPT.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? unit.GetAdditionalSkill2() : null;
 
     protected override void OnFirstFrame()
@@ -36,17 +36,17 @@ public sealed class LowHealthSkill : Component
 
     IEnumerable<Wait> Rise()
     {
-        while (acts.IsSelectSkillState()) yield return Wait.Frame; // The one that he has begun is still the other.
+        while (acts.IsSelectSkillState()) yield return Wait.Frame; // Wait for a skill that has already begun.
         Choose(Last);
-        acts.Gauges.Empty(); // Nothing comes before it.
+        acts.Gauges.Empty(); // No other skill comes first.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
         float lain = 0;
-        for (bool isSeen = false; acts.enableSelectSkill();) // Whoever is stopped before it has any effect tries again.
+        for (bool isSeen = false; acts.enableSelectSkill();) // If the skill is interrupted before it has an effect, the boss tries again.
         {
             IsDue = !acts.IsSelectSkillState();
             if (!IsDue && !isSeen) BattleContext.Camera.Moments.ShowLowHealthSkill(Object);
             isSeen |= !IsDue;
-            // For this he gets up. That a colossal lies is what heroes have worked for.
+            // A boss gets up for this skill. A giant stays on the ground, because the heroes have worked for that.
             if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()
                 && ((lain += Clock.Delta) > Patience || !BattleContext.Field.chainAttackManager.IsAwaited)) acts.playIdleBattle();
             yield return Wait.Frame;

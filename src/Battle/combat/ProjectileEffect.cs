@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A shot where its object is now: what flies, and a tail back along the way it has come.</summary>
+/// <summary>Draws a missile and its tail at the place of its object.</summary>
 public sealed class ProjectileEffect : Effect
 {
     public ProjectileEffect() => Length = 0;
@@ -9,7 +9,7 @@ public sealed class ProjectileEffect : Effect
 
     public float Size { get; set; } = 0.22f;
 
-    /// <summary>A ball of light unless it says something else.</summary>
+    /// <summary>Shape of the missile. A ball of light by default.</summary>
     public ProjectileShape Kind { get; set; }
 
     public override void Draw(Quads quads)
@@ -69,7 +69,7 @@ public sealed class ProjectileEffect : Effect
         Vector3 Bend(int i) => at - way * (i * 0.3f) + new Vector3(0, i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f, 0);
     }
 
-    /// <summary>A flight ends where its target stands; what is seen of it goes to the chest.</summary>
+    /// <summary>Place where the missile is drawn. It flies to the target's feet, but is shown flying to the chest.</summary>
     static Vector3 Seen(FxThrow flight)
     {
         var (at, start) = (flight.Transform.Position, flight.startPos);
@@ -81,5 +81,5 @@ public sealed class ProjectileEffect : Effect
     }
 }
 
-/// <summary>What flies in a shot.</summary>
+/// <summary>Shapes of missiles.</summary>
 public enum ProjectileShape { Light, Thing, Blade, Lump, Arrow, Thunder, Scrap }

@@ -5,7 +5,7 @@ public sealed partial class SkillMessage
     const float ShownFor = 2, Pace = 0.5f;
     const int AtOnce = 24;
 
-    /// <summary>How much of a label is face and edge, and how wide it gets.</summary>
+    /// <summary>Width of a label's picture and edges, and limits of its whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
 
     readonly List<SkillMsg> skillMsgs = new(AtOnce);
@@ -22,7 +22,7 @@ public sealed partial class SkillMessage
         skillmsgTemplate = Resources.Load<SceneObject>("skill_msg");
     }
 
-    /// <summary>A label with the unit's face and the skill's name, over the unit for a moment.</summary>
+    /// <summary>Shows a label with the unit's face and the name of its skill above the unit.</summary>
     public void makeMsg(SceneObject? unit, string skillname)
     {
         if (unit == null || !unit.Loop.View.HasWindow || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
@@ -35,7 +35,7 @@ public sealed partial class SkillMessage
         face.GetOrAdd<Portrait>().Figure = status.getUnit().template;
         var image = label.GetOrAdd<Image>();
         image.Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
-        bool isOwn = mind.IsBlueTeam(); // Foes may be of the same race, or the same hero: their calls are dark.
+        bool isOwn = mind.IsBlueTeam(); // Enemies may have the same race, or be the same hero, so their labels are dark.
         image.Color = isOwn ? status.getUnit().RaceLight : status.getUnit().RaceDark;
         var sign = msg.Get<Sign>()!;
         sign.Tail!.Object.Get<Image>()!.Color = image.Color;
@@ -46,7 +46,7 @@ public sealed partial class SkillMessage
             place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
         }
         msg.SetParent(BattleContext.Field.getEffect2dSkillParent(isOwn));
-        msg.SiblingIndex = 0; // It rises above the earlier ones: its thread must pass behind them.
+        msg.SiblingIndex = 0; // Newer labels rise above earlier ones, so their threads must be drawn behind them.
         msg.Transform.LocalScale = Vector3.One;
         var shown = spare.TryPop(out var used) ? used : new();
         (shown.unit, shown.msg, shown.remainTime) = (unit, msg, ShownFor);
@@ -93,20 +93,20 @@ public sealed partial class SkillMessage
         return player;
     }
 
-    /// <summary>One label over a unit.</summary>
+    /// <summary>One label above a unit.</summary>
     public sealed class SkillMsg
     {
         public SceneObject unit { get; set; } = null!;
         public SceneObject msg { get; set; } = null!;
         public float remainTime { get; set; }
 
-        /// <summary>Its sign follows the unit; it ends when he leaves.</summary>
+        /// <summary>Ends the label if its unit has left. Its sign follows the unit by itself.</summary>
         public void SetPosition()
         {
             if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;
         }
 
-        /// <summary>Takes time off and answers what remains.</summary>
+        /// <summary>Takes off time and returns the seconds left.</summary>
         public float SetTime(float t) => remainTime -= t;
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A piece of a marker that lies on the ground: its object's plane is the ground, with the left edge of the plane ahead.</summary>
+/// <summary>One piece of a range marker on the ground. The plane of its object is laid on the ground, with its left edge ahead.</summary>
 public sealed class SkillRangeMarker : Effect
 {
     public enum Form { Fan, Strip }
@@ -15,21 +15,21 @@ public sealed class SkillRangeMarker : Effect
 
     public Form Shape { get; set; }
 
-    /// <summary>How much of a full turn a fan covers, beginning below its middle.</summary>
+    /// <summary>Share of a full turn that a fan covers. It begins below the middle.</summary>
     public float Amount { get; set; } = 0.5f;
 
-    /// <summary>Turns the other way.</summary>
+    /// <summary>Whether the fan turns the other way.</summary>
     public bool Mirrored { get; set; }
 
-    /// <summary>A strip's width before its scale.</summary>
+    /// <summary>Width of a strip before scaling.</summary>
     public float Width { get; set; } = 1;
 
-    /// <summary>Where a strip begins before its scale, which makes it one long.</summary>
+    /// <summary>Start of a strip before scaling. The strip is 1 long.</summary>
     public float From { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Tells, but does not warn.</summary>
+    /// <summary>Whether the marker is less conspicuous, as for the skills of the blue team.</summary>
     public bool Quiet { get; set; }
 
     float Shown => Math.Clamp((float)(Clock.Now - appeared) / AppearsIn, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / LeavesIn, 0, 1);
@@ -43,10 +43,10 @@ public sealed class SkillRangeMarker : Effect
         var marker = Object.GetAbove<SkillRangeHandler>();
         var middle = marker != null ? marker.Transform.Position : Transform.Position;
         var toWorld = Transform.ToWorld;
-        float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // What reaches everywhere must not colour the whole picture.
+        float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // Very large ranges are fainter, or they would colour the whole picture.
         float shown = Shown * hint * hint, alpha = Color.A / 255f * shown * (Quiet ? Quietly : 1);
 
-        // A dark colour laid over a ground of another only makes mud: it is shown as light, with a white line round it.
+        // A dark colour on ground of another colour looks muddy, so the range is drawn as light with a white edge.
         var color = Color.ToVector();
         color = Vector3.Min(Vector3.One, color * color * (Quiet ? new Vector3(3, 5.5f, 1.6f) : new Vector3(1.6f, 2.6f, 1.6f)));
         uint inner = Quads.Rgba(color, alpha * 0.42f, glow: 0.25f), outer = Quads.Rgba(color, MathF.Min(1, alpha * 1.9f), glow: 0.1f),
@@ -54,7 +54,7 @@ public sealed class SkillRangeMarker : Effect
         if (Shape == Form.Fan) DrawFan();
         else DrawStrip();
 
-        // The marker's plane stands upright in the scene; here it is laid down, so that its turn becomes that of the unit.
+        // The marker's plane stands upright in the scene. It's laid down here, so that its rotation matches the unit's.
         Vector3 At(float x, float y)
         {
             var offset = Vector3.Transform(new Vector3(x, y, 0), toWorld) - middle;

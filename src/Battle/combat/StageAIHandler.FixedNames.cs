@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-// Names for callers outside src/Battle. Code in this folder calls the part that is named behind the arrow.
+// Fixed names for other projects. Code in src/Battle calls the part after the arrow.
 public sealed partial class StageAIHandler
 {
     [FixedName] public PatternScript? getAI() => pattern;
 
-    // Whom it fights.
+    // Targets.
     [FixedName] public SceneObject? target { get => Targeting.Target; set => Targeting.Target = value; }
     [FixedName] public SceneObject? nextTarget { get => Targeting.Next; set => Targeting.Next = value; }
     [FixedName] public SceneObject? mostFarTarget => Targeting.Farthest;
@@ -24,7 +24,7 @@ public sealed partial class StageAIHandler
     [FixedName] public void SetInteractionMode(SceneObject? target, bool isOn) => Targeting.Send(target, isOn);
     [FixedName] public void getExplosionTarget(List<SceneObject> targets) => Targeting.AddBlasted(targets);
 
-    // How it gets about.
+    // Movement.
     [FixedName] public Agent? navAgnt => Movement.Agent;
     [FixedName] public Obstacle? navObstacle => Movement.Obstacle;
     [FixedName] public bool isDirectMove => Movement.IsStraight;
@@ -38,12 +38,12 @@ public sealed partial class StageAIHandler
     [FixedName] public void TurnNavMesh(bool isOn, bool isStop) => Movement.Turn(isOn, isStop);
     [FixedName] public void ScalingNavMesh() => Movement.Resize();
     [FixedName] public void Warp(Vector3 position) => Movement.Warp(position);
-    /// <summary>How far the unit can go that way before a wall.</summary>
+    /// <summary>Distance that the unit can go in a direction before it meets a wall, in metres.</summary>
     [FixedName] public float checkCollision(Vector3 direction, float distance) => Movement.FreeWay(direction, distance);
     [FixedName] public IEnumerator<Wait> DirectMoveBeforeAttack(float speed, float maxDistance) => Movement.WalkIn(speed, maxDistance);
     [FixedName] public IEnumerator<Wait> PlayLineOutMobOut() => Movement.WalkOff();
 
-    // How it comes onto the field.
+    // Entrance.
     [FixedName] public int placeWave => Spawn.Wave;
     [FixedName] public int getPlaceWave() => Spawn.Wave;
     [FixedName] public float Delay => Spawn.Delay;
@@ -68,7 +68,7 @@ public sealed partial class StageAIHandler
     [FixedName] public void StartHP() => Spawn.ShowHealth();
     [FixedName] public void StartMobItem() => Spawn.ShowHelper();
 
-    // What is said to everybody.
+    // All units.
     [FixedName] public static void startAllAI() => BattleContext.Units.GroupControl.Begin();
     [FixedName] public static void startAllAINextEvent() => BattleContext.Units.GroupControl.BeginWithoutStory();
     [FixedName] public static void MoveMobs() => BattleContext.Units.GroupControl.CallMobs();

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-// Names for callers outside src/Battle. Code in this folder calls the part that is named behind the arrow.
+// Fixed names for other projects. Code in src/Battle calls the part after the arrow.
 public partial class StageAnimationHandler
 {
-    // How far one cycle of its walk carries it, and what it does.
+    // Movement and entrance.
     [FixedName] public void playMove(float speed) => CrowdControl.Walk(speed);
     [FixedName] public float playCome(float time) => EntranceAnimations.Come(time);
     [FixedName] public float playComeScale(float time) => EntranceAnimations.Appear(time);
@@ -12,7 +12,7 @@ public partial class StageAnimationHandler
     [FixedName] public bool IsPlayingSkill() => CheckPlayingSkill();
     [FixedName] public bool isTurn => NowActorState == ActorState.SUMMON_TURN;
 
-    // What holds it.
+    // Buffs that hold the unit.
     [FixedName] public bool debuffMove => CrowdControl.IsHeld;
     [FixedName] public int isCantMove => CrowdControl.Pins;
     [FixedName] public void updateDebuff() => CrowdControl.Update();
@@ -23,7 +23,7 @@ public partial class StageAnimationHandler
     [FixedName] public SceneObject? provokeTarget => CrowdControl.Provoker;
     [FixedName] public void summonDontMove() => CrowdControl.Pin();
 
-    // How it looks.
+    // Clips.
     [FixedName] public ClipPlayer? anim => Clips.Player;
     [FixedName] public List<ClipState?> aniSkills => Clips.Skills;
     [FixedName] public List<int> enableNormalSkills => Clips.Normal;
@@ -49,25 +49,25 @@ public partial class StageAnimationHandler
     [FixedName] public float getMoveAniTime() => Clips.Move?.Length ?? 1;
     [FixedName] public void setSkill4State() => Clips.Calm();
 
-    // Figures are only posed for who looks at them, and their clips run on unseen: there is nothing to switch.
+    // These do nothing: figures that nobody sees aren't posed anyway, while their clips go on.
     [FixedName] public void SetAnimationCullingType(bool isAlwaysAnimate) { }
     [FixedName] public void SetAnimationCullingTypeDelay() { }
     [FixedName] public void SetAnimationCullingTypeBase() { }
     [FixedName] public void SetDefaultAnimationCullingType() { }
 
-    // How large it is.
+    // Size.
     [FixedName] public Collider? heroCollider => Size.Collider;
     [FixedName] public float colliderXSize => Size.Width;
     [FixedName] public float colliderZSize => Size.Depth;
     [FixedName] public void setColliderSize() => Size.Measure();
     [FixedName] public void bodyChange() => Size.Change();
 
-    // What is written over it.
+    // Texts above the unit.
     [FixedName] public SceneObject? ShowDamageFont(DamageCommand command) => CombatText.Damage(command);
     [FixedName] public SceneObject? ShowRegenFont(int value) => CombatText.Healing(value);
     [FixedName] public void SetBuffText(int buffKind) => CombatText.Blocked((Unit.BUFF_KIND)buffKind);
 
-    // How far its skills are charged: the fixed one, and the chosen one.
+    // Charge of the fixed and the chosen skill.
     [FixedName] public int battlePoint3 { get => Gauges.Fixed.Points; set => Gauges.Fixed.Points = value; }
     [FixedName] public int battlePoint4 { get => Gauges.Chosen.Points; set => Gauges.Chosen.Points = value; }
     [FixedName] public int maxBattlePoint3 => Gauges.Fixed.Most;
@@ -76,14 +76,14 @@ public partial class StageAnimationHandler
     [FixedName] public void ChangeBattlePoint() => Gauges.Show();
     [FixedName] public void ChangeMaxBattlePoint() => Gauges.Measure();
     [FixedName] public void initBattlePoint(bool isFix) => Gauges.Empty(isFix);
-    /// <param name="index">The skill's slot: 3, or 4 and above.</param>
+    /// <param name="index">Slot of the skill: 3 for the fixed one, 4 and above for the chosen one.</param>
     [FixedName] public void addBattlePoint(int index, int value) => Gauges.Add(index == SkillSlot.Fixed, value);
     [FixedName] public void playCountReset() => Gauges.Empty();
     [FixedName] public void playGetCountFirstEnemy() => Gauges.HoldFull();
     [FixedName] public void removeGetCountFirstEnemy(bool isFix) => Gauges.LetGo(isFix);
     [FixedName] public void removeGetCountFirstEnemy() => Gauges.LetGo();
 
-    // How far it reaches.
+    // Ranges.
     [FixedName] public float GetSkillValue1(int slot) => AttackReach.Width(slot);
     [FixedName] public float GetSkillValue1(HeroSkill skill) => AttackReach.Width(skill);
     [FixedName] public float GetSkillValue2(int slot) => AttackReach.Length(slot);
@@ -92,7 +92,7 @@ public partial class StageAnimationHandler
     [FixedName] public Vector3 GetAttackerPosition(Vector3 attacker, Vector3 defender, float size) => AttackReach.Front(attacker, defender, size);
     [FixedName] public Vector3 GetDefenderPosition(Collider? collider, Vector3 point) => AttackReach.Nearest(collider, point);
 
-    // Its attacks and skills.
+    // Attacks and skills.
     [FixedName] public bool isSkillOn => Skills.IsOn;
     [FixedName] public bool isJoinSkill => Skills.IsJoint;
     [FixedName] public bool isLinkSkill { get => Skills.IsLinked; set => Skills.IsLinked = value; }
@@ -123,7 +123,7 @@ public partial class StageAnimationHandler
     [FixedName] public void CheckSkillTarget(List<SceneObject> targets) => SkillBuffs.LeaveAim(targets);
     [FixedName] public void SetSavedSkillTarget(SceneObject? target) => Skills.Aim = target;
 
-    // The blows that it takes, and how it heals.
+    // Damage and healing.
     [FixedName] public int damage => OutgoingDamage.Share;
     [FixedName] public void setCollisionDamage(SceneObject attacker) => OutgoingDamage.Measure(attacker, isWhole: true);
     [FixedName]
@@ -141,7 +141,7 @@ public partial class StageAnimationHandler
     attacker.Get<StageAnimationHandler>()?.IncomingDamage.Heal((int)(rate * 0.01f * damage));
     [FixedName] public void playHPDamageDrain(float rate, int damage) => IncomingDamage.HealOverTime(rate * 0.01f * damage);
 
-    // What throws, pushes and drags it.
+    // Forced movement.
     [FixedName] public bool isPushing => ForcedMovement.IsPushing;
     [FixedName] public void SetVelocity(float x, float y, float z) => ForcedMovement.SetVelocity(x, y, z);
     [FixedName] public void SetVelocityZero() => ForcedMovement.Halt();
@@ -152,7 +152,7 @@ public partial class StageAnimationHandler
     [FixedName] public void StopPush() => ForcedMovement.StopPush();
     [FixedName] public float chargeSpeed => ChargeMovement.Speed;
     [FixedName] public bool isCharging => ChargeMovement.IsCharging;
-    /// <param name="dist">Below 0: to the target.</param>
+    /// <param name="dist">Metres. Below 0: as far as the target.</param>
     [FixedName] public void chargeAttack(float dist) => ChargeMovement.Ahead(dist);
     [FixedName] public void chargeAttackFarEnemy() => ChargeMovement.AtFarthest();
     [FixedName] public void CollisionAttack() => ChargeMovement.UpToTarget();
@@ -160,7 +160,7 @@ public partial class StageAnimationHandler
     [FixedName] public void pulling(List<SceneObject> targets) => ChargeMovement.Pull(targets);
     [FixedName] public void StopCharge() => ChargeMovement.Stop();
 
-    // Where there is room around it.
+    // Jumps and summons.
     [FixedName] public void teleport(float dist) => FreeSpace.Jump(dist);
     [FixedName] public Vector3 getTeleportPos(float dist) => FreeSpace.FindJump(dist);
     [FixedName] public Vector3 getSummonPos(int posType, SceneObject? giver, List<SceneObject> placed) =>
@@ -168,7 +168,7 @@ public partial class StageAnimationHandler
     [FixedName] public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) => FreeSpace.FindNear(centre, placed);
     [FixedName] public Quaternion getSummonRot(int posType, SceneObject? giver) => FreeSpace.Heading((Unit.BUFF_POSITION)posType, giver);
 
-    // How it goes, or comes back.
+    // Death.
     [FixedName] public void playSlowDeath() => DeathHandling.SlowTime();
     [FixedName] public void StartFenceDeath() => DeathHandling.StartFence();
     [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) => DeathHandling.FaceDoom(attacker, value);

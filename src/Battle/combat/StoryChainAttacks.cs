@@ -1,10 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The endings that a story starts. They do not use up a team's own.</summary>
+/// <summary>Chain attacks that a story starts. The player's own chain attack remains available.</summary>
 sealed class StoryChainAttacks(ChainAttackManager endings)
 {
-    /// <summary>Real seconds until an offered chain attack starts without a press. The fight stands still meanwhile, so it must not wait forever for a player
-    /// who only watches.</summary>
+    /// <summary>
+    /// Real seconds until an offered chain attack starts without a press. The fight stands still meanwhile, so it must not wait forever for a player
+    /// that only watches.
+    /// </summary>
     const float LongestOffer = 20;
 
     public void Play()
@@ -31,13 +33,13 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         bool isPressed = false;
         try
         {
-            endings.isPlayingChainAttack = true; // No other begins meanwhile.
+            endings.isPlayingChainAttack = true; // Prevents another chain attack from starting.
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
             for (float waited = 0; waited < LongestOffer && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
             {
-                BattleContext.Display.TurnChainButton(slot); // It waits below until the panel over it has gone.
+                BattleContext.Display.TurnChainButton(slot); // The button may be hidden by a panel until that has closed.
                 yield return Wait.Frame;
             }
         }
@@ -49,7 +51,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         }
     }
 
-    /// <summary>The weakest foe; null when nobody could strike or be struck now.</summary>
+    /// <summary>The weakest enemy. Null if no hero could strike or no enemy could be struck now.</summary>
     SceneObject? FindWeakest(out List<SceneObject> heroes)
     {
         heroes = BattleContext.Heroes.GetChainAttackersDefault();

@@ -38,7 +38,16 @@ public sealed class Agent : Component
 
     /// <summary>Whom it fights. Sent to where that one stands, it follows him and finds a place of its own within reach.</summary>
     [NotCopied]
-    public SceneObject? Foe { get; set; }
+    public SceneObject? Foe
+    {
+        get;
+        set
+        {
+            if (ReferenceEquals(field, value)) return;
+            field = value;
+            Note();
+        }
+    }
 
     /// <summary>From its own middle to that of its foe.</summary>
     public float Reach

@@ -77,7 +77,7 @@ public sealed class AgentNavigation
     /// </summary>
     internal Vector2 Steer(Agent agent, Vector2 heading, Vector2 goal)
     {
-        FindNear(agent, goal);
+        Crowd.FindEncounters(agent, goal, near); // PERF: once, not for each direction.
         var (best, least, lean) = (heading, float.MaxValue, 0f);
         for (int i = 0; i < turns.Length; i++)
         {
@@ -90,22 +90,6 @@ public sealed class AgentNavigation
         }
         agent.Lean = lean;
         return best;
-    }
-
-    /// <summary>PERF: whom it could meet at all is found once, not for each direction.</summary>
-    void FindNear(Agent agent, Vector2 goal)
-    {
-        const float Hair = 0.01f;
-        near.Clear();
-        float around = agent.Radius + Foresight * agent.Speed;
-        for (int i = Crowd.Near(0, agent.Place, around, Foresight); i < agents.Count; i = Crowd.Near(i + 1, agent.Place, around, Foresight))
-        {
-            var other = agents[i];
-            var (offset, velocity) = (other.Place - agent.Place, other.Velocity.OnGround());
-            float reach = agent.Radius + other.Radius, meets = reach + Foresight * (agent.Speed + velocity.Length()) + Hair;
-            if (offset.LengthSquared() < meets * meets && !ReferenceEquals(other, agent) && Vector2.DistanceSquared(other.Place, goal) >= reach * reach)
-                near.Add(offset, velocity, reach);
-        }
     }
 
     /// <summary>Moves a place off all other agents and obstacles.</summary>

@@ -11,6 +11,9 @@ public sealed class AgentPositioning
 
     const float Leeway = 0.05f;
 
+    /// <summary>PERF: the directions of a step aside are the same for all agents.</summary>
+    readonly Vector2[] stepsAside = [.. Enumerable.Range(0, 12).Select(static i => AgentNavigation.Turned(Vector2.UnitX, i * MathF.Tau / 12))];
+
     readonly List<Agent> agents;
     readonly List<Obstacle> obstacles;
     readonly Crowd crowd;
@@ -38,7 +41,7 @@ public sealed class AgentPositioning
     {
         const int Tries = 21;
         const float WidestTurn = MathF.PI / 10, Stride = 0.7f, Room = 0.15f; // A gap that only just fits is never got into.
-        var middle = Middle();
+        var middle = crowd.Middle();
         var away = agent.Place - foe;
         float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
         var straight = away / distance;
@@ -66,9 +69,8 @@ public sealed class AgentPositioning
     /// <summary>A place a step away where it hides less and is less hidden; none when it stands well, or as well as it can.</summary>
     internal Vector2? FindClearerPlace(Agent agent)
     {
-        const int Ways = 12;
         const float Effort = 0.5f, Farthest = 1.5f;
-        var middle = Middle();
+        var middle = crowd.Middle();
         Vector2? best = null;
         float radius = agent.Radius - Leeway;
         FindNear(agent, agent.Place, Farthest, radius, middle);
@@ -76,9 +78,9 @@ public sealed class AgentPositioning
         if (least <= 0) return null;
         FindFoes(agent);
         foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, Farthest])
-            for (int i = 0; i < Ways && far * Effort < least; i++)
+            for (int i = 0; i < stepsAside.Length && far * Effort < least; i++)
             {
-                var place = agent.Place + AgentNavigation.Turned(Vector2.UnitX, i * MathF.Tau / Ways) * far;
+                var place = agent.Place + stepsAside[i] * far;
                 if (KeepsFoes(place) && Trouble(agent, place, radius, middle, least) + far * Effort is var cost && cost < least) (best, least) = (place, cost);
             }
         return best;
@@ -96,8 +98,7 @@ public sealed class AgentPositioning
     {
         foes.Clear();
         if (agent.Foe != null) Add(agent.Foe.Transform.Position.OnGround(), agent.Reach);
-        foreach (var other in agents)
-            if (ReferenceEquals(other.Foe, agent.Object) && !other.Walking) Add(other.Place, other.Reach);
+        for (int i = crowd.Striking(0, agent.Object); i < agents.Count; i = crowd.Striking(i + 1, agent.Object)) Add(agents[i].Place, agents[i].Reach);
 
         void Add(Vector2 foe, float reach) => foes.Add((foe, MathF.Max(reach - Leeway, Vector2.Distance(agent.Place, foe))));
     }
@@ -107,13 +108,6 @@ public sealed class AgentPositioning
         foreach (var (foe, farthest) in foes)
             if (Vector2.Distance(place, foe) > farthest) return false;
         return true;
-    }
-
-    Vector2 Middle()
-    {
-        Vector2 least = new(float.MaxValue), most = new(float.MinValue);
-        foreach (var agent in agents) (least, most) = (Vector2.Min(least, agent.Place), Vector2.Max(most, agent.Place));
-        return (least + most) / 2;
     }
 
     /// <summary>PERF: who could be in the way at any of the places that are compared is found once, not for each of them.</summary>

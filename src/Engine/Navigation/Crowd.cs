@@ -11,7 +11,10 @@ sealed class Crowd
     /// <summary>So much farther it looks than asked for: the last word has whoever looks closely.</summary>
     const float Hair = 0.01f;
 
-    float[] x = [], y = [], radius = [], pace = [], claimX = [], claimY = [];
+    float[] x = [], y = [], radius = [], goesX = [], goesY = [], pace = [], claimX = [], claimY = [];
+
+    /// <summary>What each agent that stands still fights; null for one that walks.</summary>
+    SceneObject?[] fought = [];
 
     public int Count { get; private set; }
 
@@ -21,8 +24,10 @@ sealed class Crowd
         if (x.Length < Count + Step)
         {
             int room = 2 * Count + Step;
-            (x, y, radius, pace, claimX, claimY) = (new float[room], new float[room], new float[room], new float[room], new float[room], new float[room]);
+            (x, y, radius, goesX, goesY) = (new float[room], new float[room], new float[room], new float[room], new float[room]);
+            (pace, claimX, claimY, fought) = (new float[room], new float[room], new float[room], new SceneObject?[room]);
         }
+        Array.Clear(fought, Count, fought.Length - Count); // Nothing here keeps an object that has left.
         for (int i = 0; i < Count; i++)
         {
             agents[i].Slot = i;
@@ -33,7 +38,10 @@ sealed class Crowd
     public void Note(Agent agent)
     {
         int slot = agent.Slot;
-        (x[slot], y[slot], radius[slot], pace[slot]) = (agent.Place.X, agent.Place.Y, agent.Radius, agent.Velocity.OnGround().Length());
+        var velocity = agent.Velocity.OnGround();
+        (x[slot], y[slot], radius[slot]) = (agent.Place.X, agent.Place.Y, agent.Radius);
+        (goesX[slot], goesY[slot], pace[slot]) = (velocity.X, velocity.Y, velocity.Length());
+        fought[slot] = agent.Walking ? null : agent.Foe;
         (claimX[slot], claimY[slot]) = agent.Claim is { } claim ? (claim.X, claim.Y) : (float.NaN, float.NaN); // Which is near nothing.
     }
 
@@ -50,6 +58,55 @@ sealed class Crowd
             if (near != 0) return Math.Min(Count, i + BitOperations.TrailingZeroCount(near));
         }
         return Count;
+    }
+
+    /// <summary>The first from a number on that stands still and fights this object. None: as many as there are.</summary>
+    public int Striking(int from, SceneObject foe)
+    {
+        var all = fought;
+        for (int i = from; i < Count; i++)
+            if (ReferenceEquals(all[i], foe)) return i;
+        return Count;
+    }
+
+    /// <summary>The centre of the smallest rectangle around all agents.</summary>
+    public Vector2 Middle()
+    {
+        Vector2 least = new(float.MaxValue), most = new(float.MinValue);
+        for (int i = 0; i < Count; i++)
+        {
+            var place = new Vector2(x[i], y[i]);
+            (least, most) = (Vector2.Min(least, place), Vector2.Max(most, place));
+        }
+        return (least + most) / 2;
+    }
+
+    /// <summary>
+    /// Collects all others that an agent could touch within <see cref="AgentNavigation.Foresight"/>, whatever way it goes. Those that stand on its
+    /// goal are left out.
+    /// </summary>
+    public void FindEncounters(Agent agent, Vector2 goal, CollisionPrediction found)
+    {
+        found.Clear();
+        var (atX, atY, goalX, goalY) = (Vector256.Create(agent.Place.X), Vector256.Create(agent.Place.Y), Vector256.Create(goal.X), Vector256.Create(goal.Y));
+        var (own, speed, ahead) = (Vector256.Create(agent.Radius), Vector256.Create(agent.Speed), Vector256.Create(AgentNavigation.Foresight));
+        var hair = Vector256.Create(Hair);
+        for (int i = 0; i < Count; i += Step)
+        {
+            var (otherX, otherY) = (Vector256.LoadUnsafe(ref x[i]), Vector256.LoadUnsafe(ref y[i]));
+            var (offsetX, offsetY, awayX, awayY) = (otherX - atX, otherY - atY, otherX - goalX, otherY - goalY);
+            var reach = own + Vector256.LoadUnsafe(ref radius[i]);
+            var meets = reach + ahead * (speed + Vector256.LoadUnsafe(ref pace[i])) + hair;
+            uint near = (Vector256.LessThan(offsetX * offsetX + offsetY * offsetY, meets * meets)
+                & Vector256.GreaterThanOrEqual(awayX * awayX + awayY * awayY, reach * reach)).ExtractMostSignificantBits();
+            if (i + Step > Count) near &= (1u << Count - i) - 1;
+            if (agent.Slot - i is >= 0 and < Step and var self) near &= ~(1u << self);
+            for (; near != 0; near &= near - 1)
+            {
+                int other = i + BitOperations.TrailingZeroCount(near);
+                found.Add(new(x[other] - agent.Place.X, y[other] - agent.Place.Y), new(goesX[other], goesY[other]), agent.Radius + radius[other]);
+            }
+        }
     }
 
     /// <summary>The first from a number on whose claim could hide or crowd a newcomer to some place around this one. None: as many as there are.</summary>

@@ -4,14 +4,14 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Makes an engine ready for the game: its content, its interface and everything that templates may name.</summary>
+/// <summary>Starts the engine with everything that the game needs: its content, its interface, and the types that templates can name.</summary>
 public static class Boot
 {
-    /// <summary>The game's own assemblies, the lower first: what is found by itself is looked for in each.</summary>
+    /// <summary>The game's assemblies, beginning with the one that the others are built on. Each is searched for components.</summary>
     public static IReadOnlyList<Assembly> Floors { get; } = [typeof(GameStartup).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
 
-    /// <param name="files">The game's content; that beside the program when none is given.</param>
-    /// <param name="folder">Where the game keeps its own files; the player's when none is given.</param>
+    /// <param name="files">The game's content. Null for the content folder beside the program.</param>
+    /// <param name="folder">Folder for the files of the player. Null for the default folder.</param>
     public static Loop Start(Settings settings, IFiles? files = null, string? folder = null)
     {
         try
@@ -21,7 +21,7 @@ public static class Boot
         catch (Exception fault) when (PackFolder.Names.Count > 0)
         {
             var loop = Start(settings, files, folder, withPacks: false);
-            loop.Post(() => Packs.Of(loop).Reject(fault.Message)); // By then somebody hears of it.
+            loop.Post(() => Packs.Of(loop).Reject(fault.Message)); // Later, because nobody listens to the log yet.
             return loop;
         }
     }
@@ -41,8 +41,8 @@ public static class Boot
         MapAssets.Teach(loop.Assets);
         UnitTemplates.Teach(loop);
         SoundNames.Teach(loop);
-        loop.Layers.Add("spotlight"); // Whoever stands out while the world behind is greyed.
-        loop.Layers.Add("portrait"); // Figures that are only seen in panels.
+        loop.Layers.Add("spotlight"); // Figures that keep their colour while the rest of the scene is grey.
+        loop.Layers.Add("portrait"); // Figures that are visible only in panels.
         foreach (string layer in Enum.GetNames<EffectLayerManager.LAYER>()) loop.Layers.Add(layer);
 
         var ui = loop.Scenes.Persistent.Add<Interface>();
@@ -53,13 +53,13 @@ public static class Boot
         var interfaceLanguage = loop.Scenes.Persistent.Add<InterfaceLanguage>();
         string language = settings.Said("language");
         interfaceLanguage.IsForced = language != "";
-        interfaceLanguage.SetLanguage(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
+        interfaceLanguage.SetLanguage(Texts.Languages.Contains(language) ? language : "en"); // A wrong language in the settings must not prevent the start.
         foreach (string flaw in settings.Errors) loop.Log.Warn(flaw);
         if (packs.AreOpen) PackRollback.Begin(loop);
         return loop;
     }
 
-    /// <summary>Sets the static state that a restart keeps. Scenes set what else they are told.</summary>
+    /// <summary>Resets the options that a restart of the game keeps. Scenes then read the options that they support.</summary>
     static void SetOptions(string? folder)
     {
         var none = new Settings();
@@ -71,14 +71,14 @@ public static class Boot
         LogInHandler.ReadOptions(none);
     }
 
-    /// <summary>The game's own number for this machine, drawn at the first start and then kept.</summary>
+    /// <summary>ID of this device. It is created at the first start and then stored.</summary>
     static string IdOf(Settings settings)
     {
         if (settings.Text("device") == "") settings.Save("device", RandomNumberGenerator.GetHexString(32, lowercase: true));
         return settings.Text("device");
     }
 
-    /// <summary>What was built from the world's sources, and what the game loads as it was written.</summary>
+    /// <summary>The content folder: files that were built from their sources, and files that the game loads as they are.</summary>
     public static LayeredFiles Content()
     {
         string folder = FolderFiles.Find("content");

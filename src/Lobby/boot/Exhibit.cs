@@ -1,46 +1,47 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// A scene that <c>./play --scene NAME</c> opens: <c>YetiExhibit</c> is "yeti". Window, pictures and tests use the same class.
-/// The game itself is <see cref="GameStartExhibit"/>; all others are in Fablemarch.Tools, which finds them by itself.
+/// A scene that <c>./play --scene NAME</c> opens. The name comes from the class: <c>YetiExhibit </c> is "yeti". The window, pictures and tests use
+/// the same class. The game itself is <see cref="GameStartExhibit"/>. All others are in Fablemarch.Tools, where they are found without being
+/// registered.
 /// </summary>
 public abstract class Exhibit
 {
     public string Name => GetType().Name.Replace(nameof(Exhibit), "").ToLowerInvariant();
 
-    /// <summary>One line for the list of scenes.</summary>
+    /// <summary>Description for the list of scenes, in one line.</summary>
     public abstract string About { get; }
 
-    /// <summary>After so many seconds it is worth a picture.</summary>
+    /// <summary>Seconds after which the scene is ready for a picture.</summary>
     public virtual float Moment => 2;
 
-    /// <summary>A scene that ends by itself does so within this many seconds; without a window it then runs until its end.</summary>
+    /// <summary>Seconds within which the scene ends by itself. Null if it doesn't. Without a window, such a scene runs until its end.</summary>
     public virtual float? Longest => null;
 
-    /// <summary>Whether it is the game itself, which knows its own ways back.</summary>
+    /// <summary>Whether this is the game itself, which handles the back button on its own.</summary>
     public virtual bool IsGame => false;
 
-    /// <summary>What came out, in one line; null while it goes on.</summary>
+    /// <summary>Result of the scene, in one line. Null while it is running.</summary>
     public string? Outcome { get; private set; }
 
-    /// <summary>What <c>./play --headless</c> answers to whoever called it; 0 is good.</summary>
+    /// <summary>Exit code of <c>./play --headless</c>. 0 means success.</summary>
     public int ExitCode { get; private set; }
 
-    /// <summary>Builds the scene; it is swept away as a whole afterwards.</summary>
+    /// <summary>Builds the scene. Afterwards, the caller removes all of it.</summary>
     public abstract void Open(Loop loop, Settings settings);
 
-    /// <summary>The back key would leave it: whether there is something to put down or to ask before.</summary>
+    /// <summary>Called for the back button. Returns true if the scene has handled it, for example by closing a panel, and stays open.</summary>
     public virtual bool KeepsBack() => false;
 
-    /// <summary>Ends the scene, as when a battle is won. Only the first end counts.</summary>
+    /// <summary>Ends the scene, for example when a battle is won. Further calls change nothing.</summary>
     public void End(string outcome, int exitCode = 0)
     {
         if (Outcome == null) (Outcome, ExitCode) = (outcome, exitCode);
     }
 
-    /// <summary>Lives through the scene without showing it: until it ends, or to a moment.</summary>
+    /// <summary>Simulates the scene without showing it, until it ends or until a certain time.</summary>
     /// <param name="before">Called before each frame.</param>
-    /// <returns>False when it should have ended by itself and did not.</returns>
+    /// <returns>False if the scene should have ended by itself but hasn't.</returns>
     public bool Run(Loop loop, float? until = null, Action<Loop>? before = null)
     {
         const float Step = 1 / 30f;
@@ -53,7 +54,7 @@ public abstract class Exhibit
         return Outcome != null || until != null || Longest == null;
     }
 
-    /// <summary>Writes a file, if the player named one: <c>--set record=FILE</c>.</summary>
+    /// <summary>Writes a text to the file that an option names, for example <c>--set record=FILE</c>. Does nothing without this option.</summary>
     protected static void Write(Settings settings, string option, string text)
     {
         if (settings.Text(option) is not (var file and not "")) return;

@@ -2,7 +2,7 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Answers what the battle project asks of the lobby, and passes on what it tells.</summary>
+/// <summary>Gives the battle project access to the lobby, which it can't call directly.</summary>
 public class LobbyService : ILobby
 {
     public virtual bool HandleBack()

@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What happens before the first scene, at every start and restart of the game.</summary>
+/// <summary>Prepares all projects before the first scene, at each start and restart of the game.</summary>
 static class LobbyStartup
 {
-    /// <summary>Resets and registers all projects.</summary>
+    /// <summary>Resets the static state of all projects, then registers their services and event handlers.</summary>
     public static void Begin()
     {
         GameStartup.Reset();
@@ -12,7 +12,7 @@ static class LobbyStartup
         Register();
     }
 
-    /// <summary>Sets all static state of this project back to its first values. A test finds static fields that are missing here.</summary>
+    /// <summary>Resets all static state of this project. A test finds static fields that are missing here.</summary>
     static void Reset()
     {
         BallSeries.ResetStatics();
@@ -46,7 +46,7 @@ static class LobbyStartup
         WorldView.ResetStatics();
     }
 
-    /// <summary>Where several parts subscribe to one event, they are called in the order of this list.</summary>
+    /// <summary>Registers services and event handlers. Handlers of the same event are called in the order of this list.</summary>
     static void Register()
     {
         GameStartup.Register(new BattleState(), new TutorialService());

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What Professor Tallow has noted down about this version, unless the page has caught fire.</summary>
+/// <summary>Professor Tallow's notes about this version of the game. If there are none, a message says so.</summary>
 public sealed class DrSprakNotePopup : Screen
 {
     public required Label TalkText { get; set; }

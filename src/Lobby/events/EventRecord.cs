@@ -3,36 +3,38 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the game knows of the events: which run, and how far the player is in those that count battles.</summary>
+/// <summary>The events that are running, and the player's progress in those that count battles.</summary>
 public sealed class EventRecord : Singleton<EventRecord>
 {
     bool isEventBoardFirst = true;
 
-    /// <summary>As the server tells it at the login.</summary>
+    /// <summary>The schedule, as the server has sent it.</summary>
     public EventList[] event_list { get; set; } = [];
 
-    // None while its event does not run.
+    // These are null while their event isn't running.
     public EventWordCompletionInfo? event_word_completion_info { get; set; }
     public EventWordCompletionInfo? event_play_point_completion { get; set; }
     public EventFoolsDay? event_fools_day { get; set; }
     public EventPresent? event_dazo_present { get; set; }
 
-    /// <summary>The tales that have given their present.</summary>
+    /// <summary>IDs of the stages whose present the player has taken.</summary>
     public List<int> event_world_clear { get; set; } = [];
 
-    /// <summary>Where something can be taken, as the server says: of these pages the game knows nothing until they are opened.</summary>
+    /// <summary>
+    /// IDs of the events in which a reward is ready. The server sends this for events whose progress the game loads only when their page is opened.
+    /// </summary>
     public int[] event_ripe { get; set; } = [];
 
-    /// <summary>A reply may have told something new.</summary>
+    /// <summary>Raised after each reply of the server, because it may have changed the events.</summary>
     public event Action Told = delegate { };
 
-    /// <summary>When the box of the Upside-Down Day opens again, in universal time.</summary>
+    /// <summary>Time in UTC when the box of the April Fools' event can be opened again.</summary>
     public DateTime EndEventFoolsDayTimeBox { get; private set; }
 
-    /// <summary>What runs now, in the order of the schedule.</summary>
+    /// <summary>The events that are running, in the order of the schedule.</summary>
     public IEnumerable<EVENT_KIND> ActiveEvents => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
-    /// <summary>What runs and has something ready to be taken.</summary>
+    /// <summary>The running events in which a reward is ready.</summary>
     public IEnumerable<EVENT_KIND> ClaimableEvents => ActiveEvents.Where(kind => kind switch
     {
         EVENT_KIND.JPN_WORLD_CLEAR =>
@@ -44,18 +46,18 @@ public sealed class EventRecord : Singleton<EventRecord>
         _ => event_ripe.Contains((int)kind),
     });
 
-    /// <summary>Seconds until it is over; below 0 when it is. The last entry of a kind holds.</summary>
+    /// <summary>Seconds until an event ends. Negative if it isn't running. If the schedule contains an event several times, the last entry counts.</summary>
     public double TimeLeft(EVENT_KIND kind)
     {
-        for (int i = event_list.Length - 1; i >= 0; i--) // The flags of the map ask in each frame: nothing is left behind.
+        for (int i = event_list.Length - 1; i >= 0; i--) // Marks on the world map call this in each frame. A loop allocates no memory.
             if (event_list[i].id == (int)kind) return event_list[i].e_t == "" ? -1 : (ToUtc(event_list[i].e_t) - ServerTime.Now).TotalSeconds;
         return -1;
     }
 
-    /// <summary>Its start is not asked: the server lists what runs.</summary>
+    /// <summary>Whether an event is running. Its start isn't checked, because the server lists only events that have started.</summary>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
 
-    /// <summary>Once a login: the board has something to show that nobody has opened yet.</summary>
+    /// <summary>Returns true once after each login, if an event is running. The event board can then open by itself.</summary>
     [FixedName] public bool IsFirstEventBoardOn()
     {
         if (!isEventBoardFirst || !ActiveEvents.Any()) return false;
@@ -63,7 +65,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         return true;
     }
 
-    /// <summary>A hub shows Rubadub upside down while its battles count.</summary>
+    /// <summary>Whether battles of this kind count for one of Rubadub's events.</summary>
     public bool IsDazoKindView(EventBattleKind battle) =>
         Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
 
@@ -77,20 +79,20 @@ public sealed class EventRecord : Singleton<EventRecord>
     {
         event_list = login.event_list;
         (event_word_completion_info, event_play_point_completion) = (login.event_word_completion, login.event_play_point_completion);
-        event_world_clear = Tales(login.event_world_clear ?? "");
+        event_world_clear = ParseStages(login.event_world_clear ?? "");
         event_dazo_present = login.event_dazo_present;
         event_ripe = login.event_ripe;
         SetFoolsDay(login.event_fools_day);
         isEventBoardFirst = true;
     }
 
-    /// <summary>Whatever a reply says of the events holds from then on.</summary>
+    /// <summary>Takes over everything that a reply contains about events.</summary>
     void Hear(HttpHandler reply)
     {
         event_list = reply.ReadOr("event_list", event_list);
         event_word_completion_info = reply.ReadOr("event_word_completion", event_word_completion_info);
         event_play_point_completion = reply.ReadOr("event_play_point_completion", event_play_point_completion);
-        if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = Tales(stages);
+        if (reply.ReadOr<string?>("event_world_clear", null) is { } stages) event_world_clear = ParseStages(stages);
         if (reply.ReadOr("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
         event_dazo_present = reply.ReadOr("event_dazo_present", event_dazo_present);
         event_ripe = reply.ReadOr("event_ripe", event_ripe);
@@ -104,7 +106,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         if (day != null) SetAprilFoolEventBox(day.BoxSeconds);
     }
 
-    static List<int> Tales(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
+    static List<int> ParseStages(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
 
     internal static void Register()
     {

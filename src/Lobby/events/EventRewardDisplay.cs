@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How what an event gives is shown: its picture, and how much of it.</summary>
+/// <summary>Shows rewards of events with picture and number.</summary>
 public static class EventRewardDisplay
 {
     static readonly IReadOnlyList<string> ranks = ["Normal", "RARE", "LEGENDARY", "SUPER"];
 
     static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
 
-    /// <summary>Fills the cells of a row, each with an "Icon" and an "Amount".</summary>
+    /// <summary>Fills the cells of a row. Each cell needs an "Icon" and an "Amount".</summary>
     public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) =>
         row.Show(EventRewardScript.GET_LIST(kind, place), (cell, reward) => Show(cell, reward, isGrey));
 
@@ -18,7 +18,7 @@ public static class EventRewardDisplay
         cell.Part<Label>("Amount").Text = reward.Count == 1 && reward.Kind is "mod" or "item" or "spray" ? "" : reward.Count.ToString("#,##0", Lang.Notation);
     }
 
-    /// <summary>As one speaks of it.</summary>
+    /// <summary>Name of the reward for a sentence, with rank and number.</summary>
     public static string NameOf(EventReward reward)
     {
         string name = reward.Kind == "mod" && ModScript.GET(reward.Thing) is { } mod ? mod.name : Lang.MSG(reward.Kind.ToUpperInvariant());

@@ -1,17 +1,21 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One word of an event, hung on a line letter by letter: what is not found yet stays a shadow.</summary>
+/// <summary>One word of an event, letter by letter. Letters that the player hasn't found yet are shown as shadows.</summary>
 public sealed class EventWordLine : Component
 {
-    /// <summary>The text that holds all words, a blank between two.</summary>
+    /// <summary>Key of the text that contains all words, separated by spaces.</summary>
     public string Words { get; set; } = "";
 
+    /// <summary>Position of the word in the text, from 0.</summary>
     public int Word { get; set; }
 
+    /// <summary>Background of a letter that the player has found.</summary>
     public Sprite? Letter { get; set; }
 
+    /// <summary>Background of a letter that is still missing.</summary>
     public Sprite? Shadow { get; set; }
 
+    /// <summary>Shows the word with the given number of letters found.</summary>
     public void Show(int found)
     {
         string word = Lang.MSG(Words).Split(' ')[Word];

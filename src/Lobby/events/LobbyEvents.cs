@@ -3,7 +3,7 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the square shows of the events: their bills on the wall, and the box of the Upside-Down Day.</summary>
+/// <summary>The events on the lobby's main screen: their posters, and the box of the April Fools' event.</summary>
 static class LobbyEvents
 {
     static EventRecord Events => EventRecord.Instance;
@@ -12,12 +12,12 @@ static class LobbyEvents
 
     internal static bool IsBoxReady => IsBoxThere && Events.EndEventFoolsDayTimeBox <= ServerTime.Now;
 
-    /// <summary>One for each running event, those with a reward to claim first.</summary>
+    /// <summary>One poster for each running event. Events with a reward that is ready come first.</summary>
     internal static IEnumerable<EventPoster> Posters => Events.ActiveEvents.OrderByDescending(Events.ClaimableEvents.Contains).Select(kind =>
         new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
             ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) });
 
-    /// <summary>It opens again and again, whenever its time has come.</summary>
+    /// <summary>Opens the box if it is ready, otherwise the page of the event. The box can be opened again after some time.</summary>
     internal static void OpenBox()
     {
         if (Events.EndEventFoolsDayTimeBox > ServerTime.Now)

@@ -1,20 +1,20 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A number that comes to rest digit by digit, the ones first, like the counter of an old till.</summary>
+/// <summary>Shows a number with rolling digits that stop one after another, beginning with the ones.</summary>
 public sealed class RouletteText : Component
 {
-    /// <summary>In units for each step of the physics, and how far apart two digits are.</summary>
+    /// <summary>Speeds of a digit in units per physics step, while it rolls and while it stops, and the distance between two digits.</summary>
     const float Rolling = 5, Stopping = 3.5f, Apart = 25;
 
-    /// <summary>In seconds: when the ones are to stop, and how much later each further digit.</summary>
+    /// <summary>Seconds until the ones begin to stop, and additional seconds for each further digit.</summary>
     const float FirstStop = 0.4f, NextStop = 0.1f;
 
     readonly List<DigitReel> reels = [];
 
-    /// <summary>The strips of digits, the ones first, each with two labels below each other.</summary>
+    /// <summary>The digits, beginning with the ones. Each has two labels, one below the other.</summary>
     public List<SceneObject> Rect { get; set; } = [];
 
-    /// <param name="num">Of no more digits than there are strips.</param>
+    /// <param name="num">Must not have more digits than <see cref="Rect"/> has entries.</param>
     public void SetText(int num)
     {
         reels.Clear();

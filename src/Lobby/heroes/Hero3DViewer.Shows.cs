@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-// What he does and says.
+// Animations, speech and effects.
 public sealed partial class Hero3DViewer
 {
     const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
@@ -10,7 +10,7 @@ public sealed partial class Hero3DViewer
     SceneObject? effect;
     double silentAt;
 
-    /// <summary>What he says, in a bubble beside him.</summary>
+    /// <summary>Speech bubble beside the hero.</summary>
     public SceneObject? Speech { get; set; }
 
     public Button? SpeechButton { get; set; }
@@ -27,7 +27,7 @@ public sealed partial class Hero3DViewer
 
     public void PlayFail() => Act("fail");
 
-    /// <summary>One of his three lines; while he speaks he does not interrupt himself.</summary>
+    /// <summary>Plays one of the hero's three lines at random. Does nothing while he is still speaking.</summary>
     public void PlaySpeechSound()
     {
         if (Speaks || LastUpdateHeroData is not { } hero) return;
@@ -37,7 +37,7 @@ public sealed partial class Hero3DViewer
         Say(hero.UNIT_SCRIPT.GetHeroSpeech(line), clip == null ? 0 : Loop.Sounds.LengthOf(clip));
     }
 
-    /// <summary>The light that climbs around him and his cheer. Nobody has to wait for its end: whoever turns to another hero sees that one.</summary>
+    /// <summary>Shows the effect and the cheer after an upgrade. If the player selects another hero meanwhile, it stops without calling <c>end</c>.</summary>
     public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
     {
         var hero = LastUpdateHeroData!;
@@ -54,7 +54,7 @@ public sealed partial class Hero3DViewer
         end?.Invoke();
     }
 
-    /// <summary>Gold and a cheer, or he kneels, shakes off the dust and stands up again.</summary>
+    /// <summary>Shows the result of an overclock: a golden effect and a cheer, or the hero kneels down and gets up again.</summary>
     public IEnumerator<Wait> ShowOverclock(bool hasRisen)
     {
         IgnoreClicks.ON(3);
@@ -82,14 +82,14 @@ public sealed partial class Hero3DViewer
         if (SpeechButton != null) SpeechButton.Object.Active = !Speaks;
     }
 
-    /// <summary>An effect in his own picture, where he stands.</summary>
+    /// <summary>Shows an effect around the hero, within his portrait.</summary>
     void Surround(string name)
     {
         CloseEffect();
         if (HeroPlace.Model != null) effect = PortraitEffect.Show(HeroPlace.Model, name);
     }
 
-    /// <summary>Does it once, then stands at ease again.</summary>
+    /// <summary>Plays an animation once, then returns to the resting pose.</summary>
     void Act(string clip)
     {
         acting?.Stop();
@@ -107,7 +107,7 @@ public sealed partial class Hero3DViewer
         }
     }
 
-    /// <param name="seconds">At least; nobody reads faster than he does.</param>
+    /// <param name="seconds">Seconds for which the text is shown at least. It always stays long enough to be read.</param>
     internal void Say(string words, float seconds = 0)
     {
         silentAt = Clock.RealNow + MathF.Max(seconds, Reading);

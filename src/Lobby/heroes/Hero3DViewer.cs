@@ -1,21 +1,23 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows one hero as he will go to battle: in his costume and dye, with his weapon, turned
-/// by a finger. What a screen has no place for is left out.</summary>
+/// <summary>
+/// Shows one hero as he will look in battle: with his skin, spray and item. The player can turn him by dragging. Screens leave out elements that they
+/// have no room for.
+/// </summary>
 public sealed partial class Hero3DViewer : Screen
 {
-    int cheered; // The number of his figure: nobody keeps a mesh here that is gone.
+    int cheered; // ID of the model that has cheered already. The model itself is not stored, so that it can be freed.
     Outfit worn;
 
-    /// <summary>From which rank and craft on he has each.</summary>
+    /// <summary>Rank and tech that a hero needs for each medal.</summary>
     public static IReadOnlyList<int> Medals { get; } = [10, 30, 50, 70];
 
-    /// <summary>Where he stands.</summary>
+    /// <summary>Portrait with the hero's model.</summary>
     public required Portrait HeroPlace { get; set; }
 
     public Image? FloorImage { get; set; }
 
-    /// <summary>His name and levels, where a screen has no other place for them.</summary>
+    /// <summary>Name and levels, for screens that show them nowhere else.</summary>
     public Label? HeroDescLeft { get; set; }
 
     public Label? PowerText { get; set; }
@@ -38,18 +40,18 @@ public sealed partial class Hero3DViewer : Screen
 
     public Image? ChainKind { get; set; }
 
-    /// <summary>The hero who is shown.</summary>
+    /// <summary>The shown hero.</summary>
     [NotCopied]
     public HeroData? LastUpdateHeroData { get; set; }
 
-    /// <summary>His place among the medals, from 0 to 3; -1 for none.</summary>
+    /// <summary>Returns the number of the hero's medal from 0 to 3; -1 for none.</summary>
     public static int GradeOf(int rank, int tech) => Medals.Count(level => Math.Min(rank, tech) >= level) - 1;
 
-    /// <param name="hero">Null for the same once more.</param>
+    /// <param name="hero">Null to show the current hero again.</param>
     public void SetData(HeroData? hero)
     {
         if ((hero ?? LastUpdateHeroData) is not { } shown) return;
-        if (shown != LastUpdateHeroData) // Nobody speaks for another, or stands in his light.
+        if (shown != LastUpdateHeroData) // Speech and effects belong to the previous hero.
         {
             silentAt = 0;
             CloseEffect();
@@ -67,7 +69,7 @@ public sealed partial class Hero3DViewer : Screen
         Write(TechText, $"{tech}");
     }
 
-    /// <param name="power">0 for the hero's own.</param>
+    /// <param name="power">0 for the hero's own power.</param>
     public void UpdatePower(int power)
     {
         if (PowerText != null) PowerText.Show(power > 0 ? power : LastUpdateHeroData!.Power, "#,##0");
@@ -79,15 +81,15 @@ public sealed partial class Hero3DViewer : Screen
         Mark(HeroGrade, grade < 0 ? null : $"wardrobe/grade_{grade}");
     }
 
-    /// <summary>The model steps aside for a panel, or comes back.</summary>
+    /// <summary>Hides the model while a panel needs its place, or shows it again.</summary>
     public void TurnActivePlace(bool on) => HeroPlace.Object.Active = on;
 
-    /// <summary>Whoever stands there on the drawing is nobody's hero.</summary>
+    /// <summary>Removes the figure that the template contains as a placeholder.</summary>
     protected override void OnCreate() => HeroPlace.Figure = "";
 
     protected override void OnHide() => CloseEffect();
 
-    /// <summary>He follows whatever he wears or tries on. He is built outside of the frame, and dressed before anybody sees him.</summary>
+    /// <summary>Gives the model a new outfit whenever the hero wears or tries on something else. Each new model cheers once.</summary>
     protected override void OnLate()
     {
         if (LastUpdateHeroData is not { } hero || !GameMaster.Instance.isLoadingComplete) return;

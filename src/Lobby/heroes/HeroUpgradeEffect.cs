@@ -2,7 +2,9 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What is seen when a hero is raised: rings of light that climb from his feet, gold that bursts out of him, or dust where he knelt down.</summary>
+/// <summary>
+/// Effect around a hero after an upgrade: rings of light that rise from his feet, gold that bursts out of him, or dust after a failed overclock.
+/// </summary>
 public sealed class HeroUpgradeEffect : Effect
 {
     public enum Kind { Rings, Gold, Dust }
@@ -44,13 +46,13 @@ public sealed class HeroUpgradeEffect : Effect
             if (t is <= 0 or >= 1) continue;
             float away = 0.65f + 0.45f * Noise(i, 2), size = (0.07f + 0.07f * Noise(i, 3)) * MathF.Min(1, (1 - t) * 3);
             var place = at + new Vector3(MathF.Cos(turn) * away, t * Head * (0.6f + 0.6f * Noise(i, 4)), MathF.Sin(turn) * away);
-            if (place.Z < at.Z + 0.2f && place.Y > at.Y + 0.95f) continue; // Not before his face.
+            if (place.Z < at.Z + 0.2f && place.Y > at.Y + 0.95f) continue; // Keeps the hero's face free.
             quads.Billboard(EffectSprite.Star, place, size + 0.03f, t * 2, Quads.Rgba(color * 0.55f, 1));
             quads.Billboard(EffectSprite.Star, place, size, t * 2, Quads.Rgba(white, 1));
         }
     }
 
-    /// <summary>A ribbon of light round him. Above his chest only the half behind him is seen: nothing crosses a face.</summary>
+    /// <summary>Draws a band of light around the hero. Above his chest only the half behind him is drawn, so that nothing covers his face.</summary>
     static void Band(Quads quads, Vector3 at, float radius, float high, Vector3 color, float foot, float top)
     {
         const int Pieces = 28;
@@ -68,7 +70,7 @@ public sealed class HeroUpgradeEffect : Effect
 
     void Shower(Quads quads, Vector3 at, Vector3 color)
     {
-        var heart = at + new Vector3(0, 1.1f, 0.4f); // Behind him: his face stays free.
+        var heart = at + new Vector3(0, 1.1f, 0.4f); // Behind the hero, so that his face stays free.
         float burst = EaseOut(MathF.Min(1, Progress * 3));
         quads.Billboard(EffectSprite.Soft, heart, 2.1f * burst, 0, Quads.Rgba(color, 0.8f * Fade(Progress, 0.4f), 0.7f));
         quads.Billboard(EffectSprite.Burst, heart, 1.75f * burst, Progress * 0.5f, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 0.85f * Fade(Progress, 0.35f)));

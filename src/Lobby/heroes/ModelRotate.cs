@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Turns the figure of a live portrait with the finger that is drawn across it.</summary>
+/// <summary>Turns the model of a live portrait when the player drags sideways across it.</summary>
 public sealed class ModelRotate : Widget, IDrag
 {
-    /// <summary>Degrees for each unit of the way.</summary>
+    /// <summary>Degrees for each unit of movement.</summary>
     public float Ratio { get; set; } = 0.7f;
 
     Figure? Hero => Object.Get<Portrait>()?.Model;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Turns a live portrait into a pencil drawing: its lines stay, its colours go.</summary>
+/// <summary>Shows a live portrait as a pencil drawing, without its colours.</summary>
 public sealed class PencilSketch : Widget
 {
     public Color Paper { get; set; } = new(252, 240, 216, 140);

@@ -3,10 +3,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows an effect in the picture of a live portrait, where its figure stands.</summary>
 public sealed class PortraitEffect : Widget
 {
-    /// <summary>The name of its template.</summary>
+    /// <summary>Name of the effect's template.</summary>
     public string Effect { get; set; } = "";
 
-    /// <summary>Seconds after the figure has come.</summary>
+    /// <summary>Seconds between the appearance of the figure and the effect.</summary>
     public float Later { get; set; }
 
     public static SceneObject Show(Figure figure, string name)

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A fire to sit at: flames that lick, embers that rise, and its light on the ground round it.</summary>
+/// <summary>Draws a campfire with flames, rising sparks and light on the ground around it.</summary>
 public sealed class CampfireEffect : Effect
 {
     static readonly Vector3 Heart = new(1, 0.93f, 0.62f), Flame = new(1, 0.66f, 0.2f), Edge = new(0.93f, 0.3f, 0.13f), Warm = new(1, 0.6f, 0.26f);
@@ -11,7 +11,7 @@ public sealed class CampfireEffect : Effect
 
     public float Size { get; set; } = 1;
 
-    /// <summary>How far its light reaches over the ground, in its own sizes.</summary>
+    /// <summary>Radius of the light on the ground, as a multiple of <see cref="Size"/>.</summary>
     public float Reach { get; set; } = 4.4f;
 
     public override void Draw(Quads quads)
@@ -33,7 +33,7 @@ public sealed class CampfireEffect : Effect
         }
     }
 
-    /// <summary>Round at the foot, thin at the tip, which sways and never stays as high as it was.</summary>
+    /// <summary>Draws one flame of the fire. It is wide at the bottom and thin at the top. Its tip sways, and its height changes.</summary>
     void Tongue(Quads quads, Vector3 at, float wide, float high, Vector3 color, int seed)
     {
         const int Steps = 16;

@@ -2,38 +2,41 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The warm air round lights: candles, windows, lamps. All lights of a place are one effect:
-/// <c>points="-3 1 0; 3 1 0"</c>; without any it burns where its object stands.</summary>
+/// <summary>
+/// Light around candles, windows and lamps. One effect draws all lights of a place, relative to its object: <c>points="-3 1 0; 3 1 0"</c>. Without
+/// points, it draws a single light at the position of its object.
+/// </summary>
 public sealed class CandleEffect : Effect
 {
     public CandleEffect() => Length = 0;
 
+    /// <summary>Positions of the lights, relative to the object.</summary>
     public List<Vector3> Points { get; set; } = [];
 
     public float Size { get; set; } = 0.9f;
 
     public Color Color { get; set; } = new(255, 190, 92);
 
-    /// <summary>How much of it falls on the ground, which lies at the height of its object.</summary>
+    /// <summary>Size of the light on the ground, as a factor. 0 draws none. The ground lies at the height of the object.</summary>
     public float Pool { get; set; } = 1;
 
-    /// <summary>From 0 to 1: how bright it is.</summary>
+    /// <summary>Brightness, from 0 to 1.</summary>
     public float Light { get; set; } = 0.5f;
 
-    /// <summary>How large a flame is drawn in each; 0 where the scenery has one.</summary>
+    /// <summary>Radius of the flame that is drawn at each light. 0 if the scene already contains flames.</summary>
     public float Flame { get; set; }
 
-    /// <summary>So many more stand in two rows on a bridge, from <see cref="From"/> to <see cref="To"/>.</summary>
+    /// <summary>Number of additional lights. They stand in two rows, which begin at <see cref="From"/> and lead to <see cref="To"/>.</summary>
     public int Row { get; set; }
 
     public Vector3 From { get; set; }
 
     public Vector3 To { get; set; }
 
-    /// <summary>From the first row to the second.</summary>
+    /// <summary>Offset from the first row to the second.</summary>
     public Vector3 Across { get; set; }
 
-    /// <summary>How many the bridge has room for.</summary>
+    /// <summary>Value of <see cref="Row"/> at which both rows reach <see cref="To"/>.</summary>
     public int Room { get; set; } = 40;
 
     public override void Draw(Quads quads)

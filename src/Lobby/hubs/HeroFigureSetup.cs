@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Heroes who stand in a screen's own world.</summary>
+/// <summary>Shows heroes in the 3D scene of a screen.</summary>
 static class HeroFigureSetup
 {
-    /// <summary>One of whom all is known: he has on whatever he fights in.</summary>
-    /// <param name="place">With a figure; it hides while nobody has it.</param>
-    /// <param name="model">His, if somebody has built it already.</param>
+    /// <summary>Shows a hero whose data is complete, with skin, spray and item. Hides the object if there is no hero.</summary>
+    /// <param name="place">Object with a <see cref="Figure"/>.</param>
+    /// <param name="model">Model of the hero, if it is built already. Null to load it.</param>
     public static void Show(SceneObject place, HeroData? hero, Model? model = null)
     {
         place.Active = hero != null;
@@ -15,8 +15,10 @@ static class HeroFigureSetup
         outfit.Show(place);
     }
 
-    /// <summary>One of somebody's five: of strangers no more is told than their costumes.</summary>
-    /// <param name="skin">0 for what he always wears.</param>
+    /// <summary>
+    /// Shows a hero from the lineup of any player. Other players' heroes carry the default weapon, because the server sends only their skins.
+    /// </summary>
+    /// <param name="skin">0 for the hero's default appearance.</param>
     public static void Show(SceneObject place, string nickname, int hero, int skin)
     {
         if (nickname == UserData.Instance.Nickname && HeroData.GET(hero) is { IsOwn: true } own && own.GetSkinID() == skin)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Somebody explains this place when a player first sees it.</summary>
+/// <summary>Starts a tutorial when the player sees this object for the first time.</summary>
 public sealed class FirstVisitTutorial : Component
 {
     public TutorialScript.SORT Tutorial { get; set; }

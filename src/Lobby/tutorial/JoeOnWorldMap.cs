@@ -2,7 +2,7 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Captain Saffron waits beside the road until somebody has greeted him. Then he goes back on board.</summary>
+/// <summary>Joe (players: Captain Saffron) beside the road of the world map. He waits there until the player has talked to him.</summary>
 public sealed class JoeOnWorldMap : Screen
 {
     const float BurstTime = 0.4f;

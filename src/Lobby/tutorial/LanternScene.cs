@@ -1,24 +1,24 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>It is dark where the stories have stopped. One lantern waits to be touched; then its light runs out over the square.</summary>
+/// <summary>Dark scene of the tutorial. Only a lantern can be touched; then its light spreads over the hub.</summary>
 public sealed class LanternScene : Screen
 {
     static LanternScene? now;
 
     public required SceneObject vr_button { get; set; }
 
-    /// <summary>What is gone as soon as there is light.</summary>
+    /// <summary>Hidden as soon as the lantern is lit.</summary>
     public required SceneObject Dark { get; set; }
 
-    /// <summary>What grows over the roofs.</summary>
+    /// <summary>The light that spreads over the hub.</summary>
     public required SceneObject Dawn { get; set; }
 
-    /// <summary>The lantern that can be touched.</summary>
+    /// <summary>The lantern while it can be touched, else null.</summary>
     public static SceneObject? Lamp => IsOn ? now!.vr_button : null;
 
     public static bool IsOn => now is { Destroyed: false, Dark.ActiveInScene: true };
 
-    /// <summary>The light is still running.</summary>
+    /// <summary>Whether the lantern was lit and its light is still spreading.</summary>
     public static bool IsWaning => now is { Destroyed: false, Dark.ActiveInScene: false };
 
     public static void Fall()
@@ -36,7 +36,7 @@ public sealed class LanternScene : Screen
         now.Start(now.FadeOut());
     }
 
-    /// <summary>At once: somebody has left for another place.</summary>
+    /// <summary>Ends the scene at once, because another place is shown.</summary>
     public static void End()
     {
         if (now != null) now.Object.Destroy();

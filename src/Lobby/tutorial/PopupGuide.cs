@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A guide who comes up to the player with a box: meanwhile he stands nowhere else.</summary>
+/// <summary>Marks the portrait of a guide on a popup. Screens hide their own portrait of that guide meanwhile: see <see cref="ResidentGuide"/>.</summary>
 public sealed class PopupGuide : Component
 {
     static List<PopupGuide> here = [];
 
-    /// <summary>Whether that guide stands before the player with a box.</summary>
+    /// <summary>Whether a popup with that guide is open.</summary>
     public static bool Is(string who)
     {
-        foreach (var guide in here) if (guide.Object.Get<Portrait>()!.Figure == who) return true; // PERF: asked each frame, without garbage.
+        foreach (var guide in here) if (guide.Object.Get<Portrait>()!.Figure == who) return true; // PERF: called every frame, so it creates no garbage.
         return false;
     }
 

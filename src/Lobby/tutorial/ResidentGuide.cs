@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Whoever lives in a screen steps out of it while he explains something himself or comes up with a box: nobody is seen twice.</summary>
+/// <summary>Hides a guide who belongs to a screen while he speaks in a tutorial or on a popup, so that he is never seen twice.</summary>
 public sealed class ResidentGuide : Component
 {
     protected override void OnFrame()

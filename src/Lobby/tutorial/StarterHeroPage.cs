@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero who offers himself on his page of the open book. Its parts are called like the page: LeftHero has a LeftHeroImage.</summary>
+/// <summary>One of the two heroes that <see cref="TutorialHeroSelectView"/> offers. The parts are named after the page: LeftHero has a LeftHeroImage.</summary>
 public sealed class StarterHeroPage : Screen
 {
     const float Dim = 0.7f;
@@ -12,13 +12,13 @@ public sealed class StarterHeroPage : Screen
     public required Label HeroName { get; set; }
     public required Label SelectDesc { get; set; }
 
-    /// <summary>Up to five.</summary>
+    /// <summary>Labels for the hero's keywords; unused ones are hidden.</summary>
     public required SceneObject KeyWords { get; set; }
 
-    /// <summary>Whom it shows.</summary>
+    /// <summary>The offered hero.</summary>
     public StageUnitScript Unit { get; private set; } = null!;
 
-    /// <summary>He is still stepping out of the page.</summary>
+    /// <summary>Whether the hero is still growing after he was chosen.</summary>
     public bool IsFading => !fade.Ended;
 
     public bool IsChosen => Effect.Active;
@@ -45,7 +45,7 @@ public sealed class StarterHeroPage : Screen
         Rest(isPencil: false);
     }
 
-    /// <summary>He steps out of the page and speaks.</summary>
+    /// <summary>Shows the hero as chosen: he grows and speaks.</summary>
     public void StepOut()
     {
         Rest(isPencil: false);
@@ -53,7 +53,7 @@ public sealed class StarterHeroPage : Screen
         fade = Start(Brighten());
     }
 
-    /// <param name="isPencil">Another was chosen: he is only a drawing again.</param>
+    /// <param name="isPencil">Whether the hero turns into a pencil drawing, because the other one was chosen.</param>
     public void Rest(bool isPencil)
     {
         fade.Stop();

@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What a lesson asks for with one touch.</summary>
-/// <param name="Control">The very button that is meant, and lit; it answers null while that is not shown. None where a touch anywhere will do.</param>
-/// <param name="Does">What the touch does, where that is more than a tap on the button.</param>
+/// <summary>A touch that a tutorial step asks for.</summary>
+/// <param name="Control">Returns the button to highlight, or null while it is not shown. Null if a touch anywhere is enough.</param>
+/// <param name="Does">Runs instead of a tap on the button, where more than that is needed.</param>
 public sealed record TutorialAction(Func<SceneObject?>? Control, Action? Does = null)
 {
-    /// <summary>The same as if the player had touched the button himself.</summary>
+    /// <summary>Acts as if the player had touched the button. Returns false if the button can't be touched.</summary>
     public bool Do()
     {
         if (Does != null)

@@ -4,19 +4,19 @@ using static Fablemarch.Game.UIPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All that lessons ask for, by the number that stands in their rows. Whoever builds another screen enters what can be asked for there.</summary>
+/// <summary>All actions that tutorial steps can ask for, by the number in their rows. Add the actions of a new screen here.</summary>
 public static class TutorialActions
 {
     public static IReadOnlyDictionary<SELECT, TutorialAction> All { get; } = Create();
 
-    /// <summary>It ends the scene that is shown, if nobody refuses.</summary>
+    /// <summary>Whether the action leaves the current scene, unless it is refused.</summary>
     public static bool LeadsAway(SELECT select) => select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
         or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
 
-    /// <summary>Finds what is to be lit; null where a touch anywhere will do.</summary>
+    /// <summary>Returns a function that finds the element to highlight, or null if a touch anywhere is enough.</summary>
     public static Func<SceneObject?>? ControlOf(TutorialScript row) => All.GetValueOrDefault(row.select)?.Control;
 
-    /// <summary>A target that is not there is no reason to stay: the player has listened.</summary>
+    /// <summary>Runs the action of a step. If its target is missing, the tutorial goes on nevertheless, because the player has read the text.</summary>
     public static void Do(TutorialScript row)
     {
         try
@@ -68,7 +68,7 @@ public static class TutorialActions
 
     static void Close(POP_UP_KIND kind) => GET_POPUP(kind)?.Get<Popup>()?.Close();
 
-    /// <summary>The five who set out, with a word about them; null takes them away.</summary>
+    /// <summary>Shows the heroes of the lineup with a text; null hides them.</summary>
     static void ShowFive(string? words)
     {
         var lineup = GET_POPUP(POP_UP_KIND.TUTORIAL_HERO_IMAGE)!;
@@ -77,7 +77,7 @@ public static class TutorialActions
         TopPanel.SetHidden(words != null);
     }
 
-    /// <summary>The old stones rise beside the road.</summary>
+    /// <summary>Shows the tombstone beside the road, with an effect.</summary>
     static void ShowStones(WorldView map)
     {
         const float BurstTime = 0.4f;
@@ -87,7 +87,7 @@ public static class TutorialActions
         map.After(BurstTime, () => burst.Active = false);
     }
 
-    /// <summary>His screen shows what can be done for him, wherever it was left.</summary>
+    /// <summary>Opens the hero screen on its first page, wherever the player has left it.</summary>
     static void OpenHero()
     {
         var known = UIViewManager.Instance.Views.GetBelow<HeroBookView>(hiddenToo: true);
@@ -95,7 +95,7 @@ public static class TutorialActions
         On(View.main, "Heroes")!.Get<Button>()!.Tap();
     }
 
-    /// <summary>The board opens, and the player moves somebody on it.</summary>
+    /// <summary>Opens the formation board and waits until the player has moved a hero.</summary>
     static void AskForMove()
     {
         var camp = On<LineupView>(View.lineup)!;
@@ -105,7 +105,7 @@ public static class TutorialActions
         TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
     }
 
-    /// <summary>The bookmarks open, and the player pins one, if he has any.</summary>
+    /// <summary>Opens the mods and waits until the player has equipped one. If he owns none, the tutorial goes on at once.</summary>
     static void AskForBookmark()
     {
         On(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
@@ -116,7 +116,10 @@ public static class TutorialActions
         static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
     }
 
-    /// <summary>What he could carry lies on his shelf, and the player gives it to him.</summary>
+    /// <summary>
+    /// Opens the items for the hero and waits until the player has changed a hero's item. If no hero needs a better one, the tutorial goes on at
+    /// once.
+    /// </summary>
     static void AskForWeapon()
     {
         On(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
@@ -127,7 +130,9 @@ public static class TutorialActions
         static int[] Carried() => [.. HeroData.HEROES_LIST.Select(static hero => hero.Item?.ID ?? 0)];
     }
 
-    /// <summary>The night cloth opens. The player makes his first buttons on it; how four become one he is only shown.</summary>
+    /// <summary>
+    /// Opens the popup for taking equipment apart and combining it. The player makes his first chips there himself; combining is only shown to him.
+    /// </summary>
     static void AskForButtons()
     {
         if (On<ItemView>(View.item) is { } weapons) weapons.OnClickToChips();
@@ -143,7 +148,7 @@ public static class TutorialActions
         TutorialManager.Instance.WaitForPlayer(() => UserData.Instance.Chip > had, () => !cloth.ActiveInScene);
     }
 
-    /// <summary>The dyes open, and the player tries one on: that costs nothing.</summary>
+    /// <summary>Opens the sprays and waits until the player has tried one on, which costs nothing.</summary>
     static void AskForColour()
     {
         var heroes = On<HeroBookView>(View.hero)!;
@@ -158,7 +163,7 @@ public static class TutorialActions
     static Dictionary<SELECT, TutorialAction> Create()
     {
         Dictionary<SELECT, TutorialAction> all = [];
-        // The square.
+        // Hub.
         Enter(SELECT.HERO, new(() => On(View.main, "Heroes"), OpenHero));
         Enter(SELECT.BOOK, ToView("Book", View.book));
         Enter(SELECT.MOD, ToView("Mods", View.mod));
@@ -173,7 +178,7 @@ public static class TutorialActions
         Enter(SELECT.GOALS, ToView("School", View.click_school));
         Enter(SELECT.CLICK_SCHOOL_MAIN, all[SELECT.GOALS]);
 
-        // The bar, and boxes.
+        // Top bar and popups.
         Enter(SELECT.SMART_GOGGLE, new(() => Bar("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
         Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
         Enter(SELECT.BACK, new(() => Bar("BackButton")));
@@ -189,12 +194,13 @@ public static class TutorialActions
         Enter(SELECT.SUPERPASS_POPUP_CLOSE, new(null, () => TutorialManager.Instance.tutorialCanvas!.PopupSupassDesc.Done()));
         Enter(SELECT.VR_CLASS, new(() => LanternScene.Lamp, LanternScene.Light));
 
-        // Tales.
+        // World map and lineup.
         Enter(SELECT.WORLD_MAIN_STAGE, new(() => On<WorldView>(View.world)?.WorldStages.Children[0]));
         Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => On(View.world, "BattleButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP, new(() => On(View.world, "LineupButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => On(View.world, "DropItemButton")));
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton"), static () => { })); // Whether a tale grows darker is up to the player.
+        // The player decides himself whether to make a stage harder.
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton"), static () => { }));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => On(View.world, "DowngradeButton")));
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));
@@ -208,7 +214,7 @@ public static class TutorialActions
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
         Enter(SELECT.LINEUP_BATTLE_START, new(() => On(View.lineup, "BattleStartButton")));
 
-        // Drumrock and the Long Green.
+        // War island, league and the result of a battle.
         Enter(SELECT.WARISLAND_DEFENCE, new(() => On(View.WarIsland, "Defence")));
         Enter(SELECT.WARISLAND_SUMMON, new(() => On(View.WarIsland, "Summon")));
         Enter(SELECT.WARISLAND_CONQUEST, new(() => On(View.WarIsland, "Conquest")));
@@ -217,7 +223,7 @@ public static class TutorialActions
         Enter(SELECT.BATTLE_RESULT_EXIT, new(() => Result(result => result.exitButton)));
         Enter(SELECT.BATTLE_RESULT_MAIN, new(() => Result(result => result.homeButton)));
 
-        // A hero.
+        // Hero screen.
         Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
         Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForBookmark));
         Enter(SELECT.HERO_WEAPON, new(() => On(View.hero, "ItemSlot"), AskForWeapon));
@@ -233,7 +239,7 @@ public static class TutorialActions
         Enter(SELECT.HERO_SEAL, new(() => On(View.hero, "Race")));
         Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
 
-        // Yarn, research, lessons, things and the book.
+        // Relay station, research, lessons, items and the book of heroes.
         Enter(SELECT.RELAY_STATION_DROP_POPUP, new(() => On(View.relayStation, "DropButton")));
         Enter(SELECT.RELAY_STATION_BALL_SUPER, new(() => On(View.relayStation, "SuperBall")?.Find("Basket")));
         Enter(SELECT.RELAY_STATION_OPEN, new(() => On(View.relayStation, "OpenButton"), () =>

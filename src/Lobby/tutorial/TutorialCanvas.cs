@@ -2,33 +2,42 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What a lesson lays over a screen: somebody who speaks, a light on what he means, and the one touch that leads on.</summary>
+/// <summary>Shows a tutorial step above a screen: the text with its speaker, the highlighted element, and the touch that leads to the next step.</summary>
 public sealed class TutorialCanvas : Screen
 {
-    /// <summary>A touch that comes sooner was meant for what was there before.</summary>
+    /// <summary>Seconds at the beginning of a step in which touches are ignored: they were meant for what was shown before.</summary>
     const float CLICK_TIME = 0.55f;
 
     const float hidePlayTime = 0.5f, SkipAfter = 0.6f;
 
-    /// <summary>What cannot be pressed by then will not be: any touch leads on.</summary>
+    /// <summary>
+    /// How long to wait for an element that can't be touched yet, and how often to check it, in seconds. After that, any touch leads to the next
+    /// step.
+    /// </summary>
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
-    /// <summary>A first look at a result. Who does not know how to go on from there shall not wait for him who does.</summary>
+    /// <summary>
+    /// Seconds for which the player can read a battle result before the guide speaks. It is short, because some players don't know how to go on from
+    /// there.
+    /// </summary>
     const float LongestReading = 2;
 
-    /// <summary>Reference pixels of the table, from the upper left corner.</summary>
+    /// <summary>Width of the screen for which the table gives positions.</summary>
     const float Wide = 1280;
 
-    /// <summary>So high reaches the talk box, and so far from the middle to either side.</summary>
+    /// <summary>Height of the talk box, and how far it reaches from the middle of the screen to the left and to the right.</summary>
     const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
-    /// <summary>Where whoever speaks from the low talk box stands: so high, and so far left of the middle.</summary>
+    /// <summary>Place of the speaker beside the low talk box: his height, and how far his left and his right edge lie to the left of the middle.</summary>
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
-    /// <summary>So much higher stands the talk box that would hide what is lit.</summary>
+    /// <summary>How much higher the talk box stands if it would otherwise hide the highlighted element.</summary>
     const float Risen = 425;
 
-    /// <summary>On the upper edge of the paper, where no button of a screen lies; from the corner in the dark, which has no paper.</summary>
+    /// <summary>
+    /// Position of the skip button: on the upper edge of the talk box, where no screen has a button, or in the corner of the dark scene, which has no
+    /// talk box.
+    /// </summary>
     static readonly Vector2 SkipOnPaper = new(498, 132), SkipInDark = new(20, 20);
 
     float startTime;
@@ -38,38 +47,38 @@ public sealed class TutorialCanvas : Screen
 
     public required TutorialSpotlight Light { get; set; }
 
-    /// <summary>Takes every touch that is not meant for the light.</summary>
+    /// <summary>Receives every touch beside the highlighted element.</summary>
     public required TouchArea FocusArea { get; set; }
 
     public required TouchArea ClickPoint { get; set; }
     public required Button SkipButtion { get; set; }
     public required VariableScreen PopupSupassDesc { get; set; }
 
-    /// <summary>Who speaks on paper, and who is only heard in the dark.</summary>
+    /// <summary>Talk box with a speaker. In the dark scene <see cref="Whisper"/> replaces it, which shows only the text.</summary>
     public required TalkEvent Voice { get; set; }
 
     public required TalkEvent Whisper { get; set; }
 
-    /// <summary>The row is presented, and a touch leads on.</summary>
+    /// <summary>Whether the step is completely shown and a touch leads to the next one.</summary>
     public bool IsReady => Object.Active && !isComplete && !Manager.isPlay && startTime >= CLICK_TIME;
 
-    /// <summary>In the dark, over the open book, or where he would stand before what he means.</summary>
+    /// <summary>Whether the speaker is not drawn: in the dark scene, in the hero selection, or where he would hide the highlighted element.</summary>
     public bool IsOnlyHeard { get; private set; }
 
     static TutorialManager Manager => TutorialManager.Instance;
 
-    /// <summary>There names stand where he would.</summary>
+    /// <summary>Whether the hero selection is open: names stand there in the place of the speaker.</summary>
     static bool IsOverBook => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.tutorialHeroSelect;
 
-    /// <summary>Presents a row as soon as what it asks for can be touched.</summary>
-    /// <param name="words">What stands in the places of its text.</param>
+    /// <summary>Shows a step as soon as the element that it asks for can be touched.</summary>
+    /// <param name="words">Values for the placeholders in the text.</param>
     public void setTutorial(TutorialScript row, string[]? words)
     {
         presenting.Stop();
         presenting = Start(Present(row, words));
     }
 
-    /// <summary>What has just come is read before anybody speaks over it: the first touch calls him.</summary>
+    /// <summary>Gives the player time to read what has just appeared, before the guide speaks. A touch ends the wait.</summary>
     public IEnumerator<Wait> LetRead()
     {
         isReading = true;
@@ -77,14 +86,14 @@ public sealed class TutorialCanvas : Screen
         isReading = false;
     }
 
-    /// <summary>A touch anywhere.</summary>
+    /// <summary>Handles a touch beside the highlighted element.</summary>
     public void clickCanvas()
     {
         if (isReading) isReading = false;
         else if (!ClickPoint.Object.Active) Accept();
     }
 
-    /// <summary>A touch on what is lit.</summary>
+    /// <summary>Handles a touch on the highlighted element.</summary>
     public void clickLight() => Accept();
 
     public void OnClickSkipButton()
@@ -94,14 +103,14 @@ public sealed class TutorialCanvas : Screen
         isComplete = Manager.goSkip();
     }
 
-    /// <summary>What a travel pass is good for.</summary>
+    /// <summary>Shows what a super pass is good for.</summary>
     public void ShowPass()
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.superpass_get);
         PopupSupassDesc.Object.Active = true;
     }
 
-    /// <param name="staysDark">Something is lit next.</param>
+    /// <param name="staysDark">Whether the next step highlights something, too.</param>
     public void Clear(bool staysDark)
     {
         presenting.Stop();
@@ -128,7 +137,7 @@ public sealed class TutorialCanvas : Screen
         FocusArea.Tapped = pointer =>
         {
             if (isReading && Manager.tutorialScript is { } row && BoxOf(TutorialActions.ControlOf(row)?.Invoke()).Contains(pointer.At))
-                Manager.goNext(); // He knows the way already.
+                Manager.goNext(); // The player has found the right button himself.
             else clickCanvas();
         };
         ClickPoint.Tapped = _ => clickLight();
@@ -143,7 +152,7 @@ public sealed class TutorialCanvas : Screen
 
     IEnumerator<Wait> Present(TutorialScript row, string[]? words)
     {
-        isComplete = true; // Until there is something to touch.
+        isComplete = true; // Ignores touches until there is something to touch.
         var control = TutorialActions.ControlOf(row);
         if ((control?.Invoke()).OrNull() is { } meant) meant.GetAbove<ScrollArea>()?.Show(meant.Get<Rect>()!);
         for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks)
@@ -171,7 +180,7 @@ public sealed class TutorialCanvas : Screen
         if (speaking != null && speaking != talk) Silence();
         speaking = talk;
         talk.Object.Part<TweenPlayer>("TalkGroup").Play(isHigh ? "high" : "low");
-        talk.Object.Part("Hint").Active = !Light.IsOn; // Its arrow says "touch anywhere"; a light says where.
+        talk.Object.Part("Hint").Active = !Light.IsOn; // The arrow means "touch anywhere", which is wrong while something is highlighted.
         string text = row.description;
         if (words is { Length: > 0 })
         {
@@ -190,7 +199,7 @@ public sealed class TutorialCanvas : Screen
             getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
     }
 
-    /// <summary>The player's own name, in the colour that the table gives it.</summary>
+    /// <summary>Returns the name of a speaker. The player is called by his own name, in the colour that the table gives.</summary>
     static string getName(string who, string name)
     {
         if (who != TalkEvent.Player) return name;
@@ -211,7 +220,7 @@ public sealed class TutorialCanvas : Screen
         isComplete = true;
         bool isMeant = Light.IsOn;
         Clear(Manager.IsNextAlphaPanel());
-        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) Silence(); // There will be light, or something to see.
+        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) Silence(); // Lets the player see the light or the result of his touch first.
         Manager.goNext();
     }
 
@@ -237,7 +246,7 @@ public sealed class TutorialCanvas : Screen
 
     void ShowSkipButton() => SkipButtion.Object.Active = true;
 
-    /// <summary>Whether a finger could press it now, were it not for the lesson.</summary>
+    /// <summary>Whether the player could touch the element if no tutorial lay above it.</summary>
     bool CanPress(SceneObject? control)
     {
         if (control is not { Destroyed: false, ActiveInScene: true } || control.Get<Button>() is { Usable: false }) return false;
@@ -255,7 +264,7 @@ public sealed class TutorialCanvas : Screen
 
     static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 
-    /// <summary>Where the table says that it is.</summary>
+    /// <summary>Returns the area of the screen that the table highlights.</summary>
     internal Box BoxOf(TutorialScript row)
     {
         float wide = Interface.Size.X;

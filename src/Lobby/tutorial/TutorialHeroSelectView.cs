@@ -3,18 +3,18 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>An open book with a hero on each page: one of them comes along.</summary>
+/// <summary>Tutorial screen on which the player chooses one of two heroes. They stand on the pages of an open book.</summary>
 public sealed class TutorialHeroSelectView : Screen
 {
-    /// <summary>So many pairs have a scenery of their own; who owns more heroes sees the last.</summary>
+    /// <summary>Number of backgrounds: one for each choice. A player who owns more heroes sees the last one.</summary>
     const int Sceneries = 5;
 
-    /// <summary>The introduction follows his own word.</summary>
+    /// <summary>Seconds that pass at least between the choice and its report to the server, so that the hero can speak.</summary>
     const float BeforeReport = 1;
 
     InitData initData = new(0, 0, 0, "", "");
 
-    /// <summary>The choice is on its way.</summary>
+    /// <summary>Whether the player has confirmed his choice. It can't be changed any more.</summary>
     public bool IsSendLock { get; private set; }
 
     public sealed record InitData(int tutorialId, int leftHeroId, int rightHeroId, string leftHeroDesc, string rightHeroDesc);
@@ -23,22 +23,22 @@ public sealed class TutorialHeroSelectView : Screen
     public required StarterHeroPage RightHero { get; set; }
     public required StageView Ground { get; set; }
 
-    /// <summary>Who walks along: those who were chosen, and the one who is now.</summary>
+    /// <summary>Frames for the heroes who were chosen so far and for the selected one.</summary>
     public required SceneObject Faces { get; set; }
 
     public required Label Question { get; set; }
 
     public required Button OkButton { get; set; }
 
-    /// <summary>0 while there is none.</summary>
+    /// <summary>ID of the selected hero; 0 if none is selected.</summary>
     public int selectHeroId { get; private set; }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>Heroes who were chosen so far, in this order.</summary>
     static List<HeroData> Friends => [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.OfType<HeroData>() ?? []];
 
     public static string BuildInitData(TutorialScript row) => JsonSerializer.Serialize(DataOf(row));
 
-    /// <summary>Who introduces a hero.</summary>
+    /// <summary>Returns the tutorial that introduces a hero.</summary>
     public static SORT getTutorialEventSort(int hero) => hero switch
     {
         2 => SORT.GUIDE_TUTORIAL_HERO_SELECT_SIEGFRIED,
@@ -73,7 +73,7 @@ public sealed class TutorialHeroSelectView : Screen
         (LeftHero.Touch.Tapped, RightHero.Touch.Tapped) = (clickLeftHero, clickrightHero);
     }
 
-    /// <summary>Nobody counts gold now.</summary>
+    /// <summary>Hides the top bar, because gold doesn't matter here.</summary>
     protected override void OnShow() => TopPanel.SetHidden(true);
 
     protected override void OnHide() => TopPanel.SetHidden(false);
@@ -125,7 +125,7 @@ public sealed class TutorialHeroSelectView : Screen
         }));
     }
 
-    /// <summary>Five round frames that fill one by one.</summary>
+    /// <summary>Shows the player's heroes in the frames, followed by the selected one.</summary>
     void ShowFriends(HeroData? chosen)
     {
         var friends = Friends;

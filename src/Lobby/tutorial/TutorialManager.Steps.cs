@@ -2,26 +2,28 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-// How one row follows another.
+// Plays the steps of a tutorial one after the other.
 public sealed partial class TutorialManager
 {
     const float Shortest = 0.001f;
 
-    /// <summary>A press that leads nowhere for so long leads nowhere: the player may press again. In real seconds.</summary>
+    /// <summary>Real seconds after which a press that should leave the scene, but has not, counts as failed. The player may then press again.</summary>
     const float LongestPress = 2;
 
-    /// <summary>The player looks at what he has done, before anybody speaks of it.</summary>
+    /// <summary>Seconds for which the player sees the result of his action before the tutorial goes on.</summary>
     const float Look = 0.8f;
 
     Coroutine steps, beginning, trying;
 
-    /// <summary>Its press leads into another scene. It is told of as soon as that begins to load: until then it may be refused.</summary>
+    /// <summary>
+    /// Step whose action leaves the scene. The server is told only when the next scene begins to load, because until then the action may be refused.
+    /// </summary>
     TutorialScript? leaving;
 
-    /// <summary>The row that the server was told of last: only the answer to that one leads on.</summary>
+    /// <summary>The step that was last reported to the server. Answers about earlier steps don't continue the tutorial.</summary>
     public int sendTutorialPacketNumber { get; set; }
 
-    /// <summary>What stands in the places of the texts.</summary>
+    /// <summary>Values for the placeholders in the texts.</summary>
     public string[]? paramList { get; set; }
 
     public void goTutorialIndex(int id)
@@ -36,7 +38,7 @@ public sealed partial class TutorialManager
         if (row.sort == SORT.FIRST_LOGIN && id > TutorialScript.LEAGUE_TUTORIAL_ID && StartFlowManager.Waiting != null)
         {
             close(immediately: true);
-            StartFlowManager.Waiting.OpenPatchPopup(); // The lobby that follows takes the row up.
+            StartFlowManager.Waiting.OpenPatchPopup(); // The lobby that opens afterwards continues with this step.
             return;
         }
         isPlay = true;
@@ -50,14 +52,14 @@ public sealed partial class TutorialManager
         if (id == 1) FirebaseAnalytics.Instance.SendTutorial(isComplete: false);
     }
 
-    /// <summary>A help, as often as one asks.</summary>
+    /// <summary>Starts a tutorial that can be repeated as often as the player asks for it.</summary>
     public void goGuideTutorialSort(SORT sort, string[]? words = null)
     {
         paramList = words;
         goTutorialIndex((int)sort);
     }
 
-    /// <summary>A first visit waits for its turn, unless somebody speaks just now: then the next visit asks again.</summary>
+    /// <summary>Queues a tutorial about a first visit. While another tutorial plays, it does nothing: the next visit queues it then.</summary>
     public void CheckEventTutorial(SORT sort)
     {
         if (isPlayTutorial() || isCompleteTutorialSort(sort)) return;
@@ -65,7 +67,7 @@ public sealed partial class TutorialManager
         if (!waiting.Contains((int)sort)) waiting.Add((int)sort);
     }
 
-    /// <summary>The lowest that waits is explained, once the first day is over.</summary>
+    /// <summary>Starts the queued tutorial with the lowest number, once the first day's tutorial is over.</summary>
     public void goEventTutorial()
     {
         if (isPlayTutorial() || !GameMaster.Instance.isLoadingComplete || !IsFirstLoginTutorialEnd() || getActiveTutorialID() is not (> 0 and var id)) return;
@@ -74,7 +76,7 @@ public sealed partial class TutorialManager
         goTutorialIndex(id);
     }
 
-    /// <summary>The player has done what the row asks for.</summary>
+    /// <summary>Called when the player has done what the step asks for.</summary>
     public void goNext()
     {
         if (tutorialScript is not { } row || leaving != null) return;
@@ -86,25 +88,26 @@ public sealed partial class TutorialManager
         }
         (isPause, leaving) = (true, row);
         steps.Stop();
-        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) steps = Start(AskAgain(row)); // A battle says itself when it does not begin.
+        // The other actions start a battle, which calls AskAgain itself if it doesn't begin.
+        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) steps = Start(AskAgain(row));
         TutorialActions.Do(row);
     }
 
-    /// <summary>What the lesson has waited for is there.</summary>
+    /// <summary>Continues with the next step. Call this when what the tutorial has waited for is there.</summary>
     public void goTutorialNext()
     {
         isPause = isPlay = false;
         if (tutorialScript is { next_Id: > 0 and var next }) goTutorialIndex(next);
     }
 
-    /// <summary>Something is shown that wants the whole screen: it calls <see cref="goTutorialNext"/> when it is over.</summary>
+    /// <summary>Hides the tutorial while something else needs the whole screen. Call <see cref="goTutorialNext"/> when that is over.</summary>
     public void Suspend()
     {
         isPause = true;
         close(immediately: false);
     }
 
-    /// <summary>Answers whether there is anything to skip to.</summary>
+    /// <summary>Skips to the next step that can't be skipped. Returns false if there is none.</summary>
     public bool goSkip()
     {
         if (tutorialScript is not { } row) return false;
@@ -123,10 +126,13 @@ public sealed partial class TutorialManager
         return true;
     }
 
-    /// <summary>A lesson waits for what the player does himself.</summary>
+    /// <summary>Whether the tutorial waits until the player has tried something himself.</summary>
     public bool LetsTry => !trying.Ended;
 
-    /// <summary>Nobody speaks while the player tries it himself; then the lesson goes on. It ends where he leaves the place instead.</summary>
+    /// <summary>
+    /// Hides the tutorial until the player has tried something himself, then continues with the next step. If he leaves the screen instead, the
+    /// tutorial ends.
+    /// </summary>
     public void WaitForPlayer(Func<bool> isDone, Func<bool> isLeft)
     {
         if (!IsShown || tutorialScript is not { next_Id: > 0 and var next }) return;
@@ -138,7 +144,7 @@ public sealed partial class TutorialManager
             yield return Wait.Until(() => isDone() || isLeft());
             if (!isDone()) yield break;
             yield return Wait.Seconds(Look);
-            After(0, () => { if (!isPlayTutorial()) goTutorialIndex(next); }); // It stops this.
+            After(0, () => { if (!isPlayTutorial()) goTutorialIndex(next); }); // Delayed, because it stops this coroutine.
         }
     }
 
@@ -149,14 +155,14 @@ public sealed partial class TutorialManager
         isPlay = false;
     }
 
-    /// <summary>Whatever is shown begins anew, as after a change of scene.</summary>
+    /// <summary>Creates the canvas if there is none, for example after a change of scene.</summary>
     public void reload()
     {
         if (tutorialCanvas != null) return;
         tutorialCanvas = Resources.Load<SceneObject>("TutorialCanvas")!.Copy(Object).Get<TutorialCanvas>()!;
     }
 
-    /// <summary>The server names what follows the row that it was told of.</summary>
+    /// <summary>Continues with the step that the server has named in its answer.</summary>
     internal void Follow(int told, int next)
     {
         if (next == LAST_TUTORIAL_ID)
@@ -175,7 +181,7 @@ public sealed partial class TutorialManager
         }
     }
 
-    /// <summary>The player knows his way now, or wants to find it himself.</summary>
+    /// <summary>Ends the first day's tutorial, because the player has finished or skipped it.</summary>
     internal void EndDay()
     {
         close(immediately: true);
@@ -186,7 +192,10 @@ public sealed partial class TutorialManager
         if (UIViewManager.IsOpen && UIViewManager.Instance.IsMain()) DailyPopupQueue.ShowMissed();
     }
 
-    /// <summary>The first day asks whether to quit: there a touch too many loses what is said only once.</summary>
+    /// <summary>
+    /// Treats the back key like a touch. Returns false in the first day's tutorial, where the game asks whether to quit: an accidental touch there
+    /// would skip texts that are shown only once.
+    /// </summary>
     internal bool HandleBack()
     {
         if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN } || tutorialCanvas!.ClickPoint.Object.Active) return false;
@@ -199,7 +208,7 @@ public sealed partial class TutorialManager
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
         if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
         yield return Wait.Until(TutorialScreens.IsReached);
-        if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The book has the screen for itself.
+        if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The hero selection needs the whole screen.
         TutorialScreens.Go(row);
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.screen_after_time > Shortest)
@@ -232,13 +241,13 @@ public sealed partial class TutorialManager
         StayOn(row);
     }
 
-    /// <summary>The battle that the row has led to does not begin: the row is shown again.</summary>
+    /// <summary>Called when the battle that the step should start doesn't begin: the step is shown again.</summary>
     internal void AskAgain()
     {
         if (leaving is { } row) StayOn(row);
     }
 
-    /// <summary>The press has led nowhere: the row is asked for again.</summary>
+    /// <summary>Shows a step again, because its action has not left the scene.</summary>
     void StayOn(TutorialScript row)
     {
         if (leaving != row) return;
@@ -255,7 +264,10 @@ public sealed partial class TutorialManager
         Tell(row);
     }
 
-    /// <summary>A lobby has opened: the lesson goes on where it waited. What has no screen of its own begins a little earlier.</summary>
+    /// <summary>
+    /// Returns the step with which the tutorial continues in a newly opened lobby; 0 for none. A step that has no screen of its own names an earlier
+    /// one.
+    /// </summary>
     int Due()
     {
         int due = isPause && tutorialScript is { left_hero: 0, next_Id: var next } ? next : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
@@ -271,7 +283,7 @@ public sealed partial class TutorialManager
         else if (beginning.Ended) beginning = Start(BeginWaiting());
     }
 
-    /// <summary>Behind the loading screen, so that nobody sees the square before it is lit.</summary>
+    /// <summary>Sets up the first step behind the loading screen, so that the player doesn't see the hub without it.</summary>
     internal void PrepareScene() => Start(SetScene());
 
     IEnumerator<Wait> SetScene()
@@ -281,7 +293,7 @@ public sealed partial class TutorialManager
         if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.Go(row);
     }
 
-    /// <summary>Explains a place or answers a question.</summary>
+    /// <summary>Starts a tutorial, or queues it if it is about a first visit.</summary>
     internal void Want(SORT sort)
     {
         if (isPlayTutorial() || TutorialScript.GET_SORT(sort) is not { } row) return;
@@ -293,7 +305,7 @@ public sealed partial class TutorialManager
         }
     }
 
-    /// <summary>All that is new here has been asked for by then, nothing moves any more, and nobody looks at what he has just been given.</summary>
+    /// <summary>Starts the queued tutorials when all of them are queued, nothing moves any more and no reward is shown.</summary>
     IEnumerator<Wait> BeginWaiting()
     {
         yield return Wait.Frame;

@@ -3,31 +3,31 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Somebody explains: the first day, first visits and helps, one row of the table after another, over whatever scene is shown.
-/// Here is what everybody may ask; how a row is played stands beside it.
+/// Plays tutorials above any scene: the first day's tutorial, first visits and help on request. Each consists of steps from a table. This part of the
+/// class holds the state; the other one plays the steps.
 /// </summary>
 public sealed partial class TutorialManager : Singleton<TutorialManager>
 {
-    /// <summary>What the account knows; null before anybody has signed in.</summary>
+    /// <summary>Completed and queued tutorials of the account; null before the player has signed in.</summary>
     public static TutorialInfo? tutorialInfo { get; private set; }
 
-    /// <summary>The last row that was played, also when nobody speaks any more.</summary>
+    /// <summary>The last step that was played, even if no tutorial is running.</summary>
     public TutorialScript? tutorialScript { get; private set; }
 
     public TutorialCanvas? tutorialCanvas { get; private set; }
 
-    /// <summary>A row begins, and takes no touch yet.</summary>
+    /// <summary>Whether a step has begun but accepts no touch yet.</summary>
     public bool isPlay { get; set; }
 
-    /// <summary>The lesson waits for something else: a battle, a question, or the choice of a hero.</summary>
+    /// <summary>Whether the tutorial waits for something else: a battle, a question or the choice of a hero.</summary>
     public bool isPause { get; set; }
 
     bool IsShown => tutorialCanvas is { Destroyed: false, Object.Active: true };
 
-    /// <param name="info">None for an account that knows nothing.</param>
+    /// <param name="info">Null for an account that has no tutorial progress.</param>
     public static void setTutorialInfo(TutorialInfo? info) => tutorialInfo = info ?? new();
 
-    /// <summary>The lowest row that waits; 0 for none.</summary>
+    /// <summary>Returns the lowest number of the queued steps; 0 if there are none.</summary>
     public static int getActiveTutorialID()
     {
         if (tutorialInfo is not { play_tutorial: [_, ..] waiting }) return 0;
@@ -41,34 +41,34 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     public bool isCompleteTutorialSort(SORT sort) => tutorialInfo?.complete_tutorial.Contains(sort) == true;
 
-    /// <summary>True for all before anybody has signed in.</summary>
+    /// <summary>Whether a tutorial was completed. True for all before the player has signed in.</summary>
     public static bool IsComplete(SORT sort) => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
 
     public bool IsFirstLoginTutorialEnd() => isCompleteTutorialSort(SORT.FIRST_LOGIN);
 
-    /// <summary>Whether first visits may be explained.</summary>
+    /// <summary>Whether tutorials about first visits may play.</summary>
     [FixedName] public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
 
     [FixedName] public bool IsEventTutorial() => IsFirstLoginTutorialEnd() && getActiveTutorialID() != 0;
 
     public int getTutorialID() => tutorialScript?.tutorial_Id ?? 0;
 
-    /// <summary>How well the player seems to know his heroes just now; -1 for as well as he does.</summary>
+    /// <summary>How the sync is shown, as in <see cref="TutorialScript.rank_flag"/>; -1 if no step was played: it is then shown as it is.</summary>
     public int GetSync() => tutorialScript?.rank_flag ?? -1;
 
-    /// <summary>Whether that person is seen speaking just now.</summary>
+    /// <summary>Whether a tutorial shows this person now.</summary>
     public bool Shows(string who) =>
         IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
 
-    /// <summary>The end of a battle waits for it.</summary>
+    /// <summary>Whether a tutorial is shown. The end of a battle waits for it.</summary>
     public bool CheckPlayForWorldEnd() => IsShown;
 
-    /// <summary>Somebody is introduced in the middle of the first day.</summary>
+    /// <summary>Whether another tutorial interrupts that of the first day, such as the introduction of a hero.</summary>
     public bool isPlayingFistTutorialEvent() => !IsFirstLoginTutorialEnd() && tutorialScript?.sort != SORT.FIRST_LOGIN && IsShown;
 
     public bool IsNextAlphaPanel() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.IsAlhaPanel() == true;
 
-    /// <summary>What the player has done is seen before anybody speaks of it.</summary>
+    /// <summary>Whether the next step begins after a pause, so that the player first sees the result of his action.</summary>
     public bool IsNextLater() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.screen_before_time > 0;
 
     public void SetActiveTutorialID(int nowID, int nextID)
@@ -79,20 +79,20 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
         else waiting[at] = nextID;
     }
 
-    /// <summary>What that row belongs to is explained.</summary>
+    /// <summary>Marks the tutorial to which a step belongs as completed.</summary>
     public void EndTutorial(TutorialScript told)
     {
         Complete(told.sort);
         tutorialInfo!.play_tutorial.Remove(told.tutorial_Id);
     }
 
-    /// <summary>The first day is over.</summary>
+    /// <summary>Marks the first day's tutorial as completed.</summary>
     public void EndTutorialLogin()
     {
         TrackerManager.Instance.SendTutorialComplete();
         Complete(SORT.FIRST_LOGIN);
         tutorialInfo!.play_tutorial.RemoveAll(id => TutorialScript.GET(id)?.sort == SORT.FIRST_LOGIN);
-        UserData.Instance.UpdateData(); // From now on the square says where to go next.
+        UserData.Instance.UpdateData(); // Updates the hub, which shows from now on where to go next.
     }
 
     static void Complete(SORT sort)

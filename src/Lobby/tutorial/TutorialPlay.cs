@@ -4,10 +4,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Tells the server of a row that was played, and hears which one follows.</summary>
+/// <summary>Reports a played step to the server, which answers with the next one.</summary>
 public sealed class TutorialPlay : HttpHandler
 {
-    /// <summary>Before an answer that came empty is asked for again, in seconds. Each time twice as long.</summary>
+    /// <summary>Seconds before a request with an empty answer is repeated: the first time, and at most. The time doubles with each repetition.</summary>
     const float FirstPause = 0.5f, LongestPause = 30;
 
     static Action<TutorialPlay>? callbackFunc;
@@ -20,8 +20,8 @@ public sealed class TutorialPlay : HttpHandler
 
     protected override string[] Needed => ["play_id"];
 
-    /// <param name="selectHeroId">Whom the player has chosen; 0 where nobody is to choose from.</param>
-    /// <param name="callback">Called before the next row begins.</param>
+    /// <param name="selectHeroId">ID of the chosen hero; 0 if the step offers no choice.</param>
+    /// <param name="callback">Called before the next step begins.</param>
     public static void Request(int id, int selectHeroId, Action<TutorialPlay>? callback)
     {
         requestId = id;
@@ -59,7 +59,7 @@ public sealed class TutorialPlay : HttpHandler
         TutorialManager.Instance.Follow(told, play_id);
     }
 
-    /// <summary>The server knows where the player is: from there he goes on.</summary>
+    /// <summary>Restarts the game: the server knows with which step it continues.</summary>
     public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, () => GameEnd.DestorySingletonAndGameStart(false));
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);

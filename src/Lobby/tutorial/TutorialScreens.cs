@@ -2,18 +2,18 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Where the rows of a lesson are told. Whatever is open already stays open.</summary>
+/// <summary>Opens the screens to which tutorial steps belong. A screen that is already open stays as it is.</summary>
 public static class TutorialScreens
 {
-    /// <summary>Over a screen, one above the other.</summary>
+    /// <summary>Largest number of popups that can lie above a screen.</summary>
     const int MostOpen = 4;
 
-    /// <summary>Nothing moves any more, and the next place can be gone to.</summary>
+    /// <summary>Whether nothing moves any more, so that the next screen can be opened.</summary>
     public static bool IsReached() => !LanternScene.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
 
     public static void Go(TutorialScript row)
     {
-        if (!UIViewManager.IsOpen) return; // Over a battle and its result.
+        if (!UIViewManager.IsOpen) return; // The step is shown above a battle or its result.
         var master = GameMaster.Instance;
         var place = row.background_Number;
         if (place is BACKGROUND.BLACK or BACKGROUND.BLACK_VR) LanternScene.Fall();
@@ -56,7 +56,7 @@ public static class TutorialScreens
         else views.GoView(View.tutorialHeroSelect, TutorialHeroSelectView.BuildInitData(row));
     }
 
-    /// <summary>Answers whether one was elsewhere. What lies open there stays behind.</summary>
+    /// <summary>Opens a screen and closes all popups. Returns false if the screen was already open.</summary>
     static bool To(View view, string? data = null)
     {
         var views = UIViewManager.Instance;

@@ -2,7 +2,7 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Answers what the lower projects ask of the tutorial.</summary>
+/// <summary>Gives the lower projects access to the tutorial.</summary>
 public class TutorialService : ITutorial
 {
     static TutorialManager Tutorial => TutorialManager.Instance;

@@ -4,7 +4,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The player wants to hear no more: the server names the next row that only he can answer.</summary>
+/// <summary>Skips steps of the first day's tutorial. The server answers with the next step that needs a decision of the player.</summary>
 public sealed class TutorialSkip : HttpHandler
 {
     public int play_id { get; set; }
@@ -26,7 +26,7 @@ public sealed class TutorialSkip : HttpHandler
             return;
         }
         if (play_id == 0) manager.close(immediately: false);
-        manager.Follow(skipped, play_id); // Or the day is over.
+        manager.Follow(skipped, play_id); // Ends the first day's tutorial if no step is left.
     }
 
     public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, SceneUtil.Quit);

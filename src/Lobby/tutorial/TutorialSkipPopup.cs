@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Marigold's question: whether she shows the player round, or he gets lost by himself.</summary>
+/// <summary>Asks the player whether he wants to continue the first day's tutorial or to skip it.</summary>
 public sealed class TutorialSkipPopup : Screen
 {
     TutorialScript? tutorialScript;
@@ -8,7 +8,7 @@ public sealed class TutorialSkipPopup : Screen
     public required Button SkipButton { get; set; }
     public required Button ResumeButton { get; set; }
 
-    /// <param name="row">That asks, and is told of once more when the player stays.</param>
+    /// <param name="row">The step that asks. It is reported to the server again if the player continues.</param>
     public void Open(TutorialScript row)
     {
         tutorialScript = row;

@@ -1,29 +1,31 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The world goes dark, a torn hole shows what is meant, and a ring beats round it.</summary>
+/// <summary>Highlights an element: the rest of the screen turns dark, and a ring pulses around the element.</summary>
 public sealed class TutorialSpotlight : Widget
 {
-    /// <summary>What is longer than this beside its height gets a wide hole: a ring would reach far into its neighbours.</summary>
+    /// <summary>
+    /// Largest ratio of an element's sides for a round hole. Longer elements get a wide hole, because a ring would reach far into their neighbours.
+    /// </summary>
     const float Round = 1.2f;
 
-    /// <summary>The hole beside what it shows, and the ring, which lies within its rim.</summary>
+    /// <summary>Diameters of the round hole and of the ring, as multiples of the element's longer side. The ring lies within the rim of the hole.</summary>
     const float HoleShare = 2.05f, RingShare = 1.62f;
 
-    /// <summary>How much of its picture is rim, on each side.</summary>
+    /// <summary>How far the wide hole and its ring reach beyond the element on each side.</summary>
     const float WideRim = 26, WideRing = 14;
 
-    /// <summary>Larger rings are drawn with a finer line.</summary>
+    /// <summary>Largest diameter for the normal ring. Larger ones use a picture with a finer line.</summary>
     const float LargestRing = 260;
 
-    /// <summary>Where the drumstick strikes, from the middle of the ring to its lower right.</summary>
+    /// <summary>Where the drumstick points at the ring, to the right of its middle and below it, as a share of its diameter.</summary>
     const float Diagonal = 0.354f;
 
     Func<Box>? place;
 
-    /// <summary>What is lit.</summary>
+    /// <summary>Area of the highlighted element.</summary>
     public Box Place => place?.Invoke() ?? default;
 
-    /// <summary>From the head of the drumstick to its middle.</summary>
+    /// <summary>Offset from the head of the drumstick to its middle.</summary>
     static readonly Vector2 StickReach = new(24, 26);
 
     public required Sprite Ring { get; set; }
@@ -34,13 +36,13 @@ public sealed class TutorialSpotlight : Widget
     public required Rect ClickPointEffect { get; set; }
     public required Rect ClickRectEffect { get; set; }
 
-    /// <summary>Takes the touch that is asked for.</summary>
+    /// <summary>Receives the touch on the highlighted element.</summary>
     public required Rect ClickPoint { get; set; }
 
     public bool IsOn => place != null;
 
-    /// <param name="where">On the screen; asked every frame, because a screen may still move.</param>
-    /// <param name="asksForTouch">Whether it has to be touched itself.</param>
+    /// <param name="where">Area on the screen. It is asked for every frame, because the screen may still move.</param>
+    /// <param name="asksForTouch">Whether the player has to touch the element itself.</param>
     public void Highlight(Func<Box> where, bool asksForTouch)
     {
         place = where;
@@ -50,7 +52,7 @@ public sealed class TutorialSpotlight : Widget
         Aim();
     }
 
-    /// <param name="staysDark">The next thing is lit at once.</param>
+    /// <param name="staysDark">Whether the screen stays dark, because the next step highlights something at once.</param>
     public void Fade(bool staysDark)
     {
         DarkPanel.Active = staysDark && (IsOn || DarkPanel.Active);
@@ -66,11 +68,11 @@ public sealed class TutorialSpotlight : Widget
         var box = place();
         var (at, size) = (box.Center - Interface.Size / 2, new Vector2(box.Width, box.Height));
         float longest = MathF.Max(size.X, size.Y);
-        bool isRound = longest < Round * MathF.Min(size.X, size.Y), isNight = LanternScene.IsOn; // Which is dark enough.
+        bool isRound = longest < Round * MathF.Min(size.X, size.Y), isNight = LanternScene.IsOn; // The lantern scene is dark already.
         (AlphaPanel.Object.Active, AlphaRectPanel.Object.Active) = (isRound && !isNight, !isRound && !isNight);
         (ClickPointEffect.Object.Active, ClickRectEffect.Object.Active) = (isRound, !isRound);
         float ring = longest * RingShare;
-        ClickPoint.AnchorTo(Anchor.Center, at, isRound ? new(ring) : size + new Vector2(2 * WideRing)); // All that lies within the ring can be touched.
+        ClickPoint.AnchorTo(Anchor.Center, at, isRound ? new(ring) : size + new Vector2(2 * WideRing)); // Everything within the ring can be touched.
         if (isRound)
         {
             AlphaPanel.AnchorTo(Anchor.Center, at, new(longest * HoleShare));

@@ -3,17 +3,19 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What is explained once the player has come so far. A place that is simply new has a <see cref="FirstVisitTutorial"/>.</summary>
+/// <summary>
+/// Starts tutorials when the player has made a certain progress. For the first visit to a screen, add a <see cref="FirstVisitTutorial"/> to it.
+/// </summary>
 static class TutorialTriggers
 {
-    /// <summary>Companies take whoever has told the one, Drumrock opens after the other.</summary>
+    /// <summary>Number of the stage that opens the clans, and of the one that opens the war island.</summary>
     public const int SecondStage = 2, ThirdStage = 3;
 
     const int Whole = 100, StonesSpeakAt = 50, Levels = 9, NewToTales = 2;
 
     static bool IsTold(int tale) => StageDataScript.GET(tale) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
-    /// <summary>Somebody waits at the desk, and nobody has ever been looked up there.</summary>
+    /// <summary>Whether the player can research a hero and has never researched one.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches
         && researches.Any(research => research.isMeetCondition()) && !researches.Any(research => UserRecord.Instance.IsCompleteResearch(research.ID));
 
@@ -24,7 +26,7 @@ static class TutorialTriggers
         if (IsTold(SecondStage)) yield return SORT.WORLD_PLAY_2;
         if (IsTold(ThirdStage))
         {
-            yield return SORT.FIRST_JOE; // Whoever has never greeted him would find Drumrock shut for ever.
+            yield return SORT.FIRST_JOE; // Requested here, too: otherwise the war island would stay closed for a player who has never talked to Joe.
             yield return SORT.FIRST_JOE3;
         }
         if (UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= StonesSpeakAt) yield return SORT.SYNC_50_WORLD_VIEW;
@@ -36,7 +38,7 @@ static class TutorialTriggers
         where StageDataScript.GET_LIST().Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IPlayerInventory.StagesForLevel
         select SORT.WORLD_PLAY_101 + level - 1;
 
-    /// <summary>The last lesson of its kind was paid.</summary>
+    /// <summary>Returns the tutorial for the end of a kind of lessons, when its last lesson was paid.</summary>
     static IEnumerable<SORT> AtSchool(ClickSchoolScript lesson)
     {
         if (lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST) yield return SORT.CLICK_SCHOOL_LEARNING_CLEAR;
@@ -57,7 +59,7 @@ static class TutorialTriggers
 
     internal static void Register() => UserData.OnUpdateDataEvent += static _ =>
     {
-        // Whoever has spent all on ranks can only ask for somebody new once he has taken down the present of the first tale.
+        // Needed while the map is open: a player who has spent everything can research a hero only after taking the gift of the first stage.
         if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.world) return;
         if (!TutorialManager.IsComplete(SORT.FIRST_RESEARCH_HERO) && IsFirstToCome) Want([SORT.FIRST_RESEARCH_HERO]);
     };
@@ -69,7 +71,7 @@ static class TutorialTriggers
     internal static void OnViewOpened(View view)
     {
         if (view == View.WarIsland) Want(OnDrumrock());
-        // Some help only one kind of hero. On the first day somebody else leads through this page.
+        // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen.
         if (view == View.hero && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]);
         if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
             Want([SORT.GUIDE_FIRST_QUESTION]);

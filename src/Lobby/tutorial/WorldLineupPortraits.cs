@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Those who march together, side by side.</summary>
+/// <summary>Shows the heroes of the player's lineup for stages side by side.</summary>
 public sealed class WorldLineupPortraits : Component
 {
     public required SceneObject Friends { get; set; }

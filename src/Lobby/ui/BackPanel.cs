@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The dark behind a <see cref="VariableScreen"/>: a touch closes it.</summary>
+/// <summary>Dark background of a <see cref="VariableScreen"/>. A touch closes the screen.</summary>
 public sealed class BackPanel : Component, IPress
 {
     public void OnPress(Pointer pointer) => Object.Parent.OrNull()?.Get<VariableScreen>()?.Done();

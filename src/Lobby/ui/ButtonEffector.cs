@@ -1,18 +1,21 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How a button or a toggle answers a tap. One without it answers like most: put it beside those that differ.</summary>
+/// <summary>
+/// Plays the sound and the bounce of a tapped button or toggle. Controls without this component get the default effect: add it only where the effect
+/// differs.
+/// </summary>
 public sealed class ButtonEffector : Component
 {
     public enum CLICK_EFFECT { NONE, NORMAL, HERO, TOUCH }
 
-    const int Frames = 5; // Down, and as many up again.
+    const int Frames = 5; // Until the button is smallest; it takes as many to grow back.
     const float Shrink = 0.05f;
 
     Coroutine bounce;
 
     public CLICK_EFFECT ClickEffect { get; set; } = CLICK_EFFECT.NORMAL;
 
-    /// <summary>From now on every button of that interface answers.</summary>
+    /// <summary>Adds the effect to every button and toggle of an interface when it is tapped.</summary>
     public static void Listen(Interface ui) => ui.ButtonTapped += control => control.Object.GetOrAdd<ButtonEffector>().OnClick();
 
     public void OnClick()
@@ -43,7 +46,7 @@ public sealed class ButtonEffector : Component
         }
         finally
         {
-            Transform.LocalScale = own; // Also when it is hidden on the way.
+            Transform.LocalScale = own; // Restores the size even if the button is hidden during the bounce.
         }
     }
 }

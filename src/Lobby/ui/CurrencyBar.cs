@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What the player owns, on every bar that shows it. A new sum is counted up to, so that one sees what has come.</summary>
+/// <summary>
+/// Shows the player's gold, chips, balls and super balls. A changed amount counts up or down to the new value, so that the player notices it.
+/// </summary>
 public sealed class CurrencyBar : Component
 {
     const float Counting = 0.5f, Jump = 0.2f, Leap = 0.15f;

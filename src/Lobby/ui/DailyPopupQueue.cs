@@ -3,28 +3,28 @@ namespace Fablemarch.Lobby;
 /// <summary>The popups that open one after the other when a player comes to the hub on a new day.</summary>
 public static class DailyPopupQueue
 {
-    /// <summary>In the order in which they open.</summary>
+    /// <summary>Kinds of popups, in the order in which they open.</summary>
     public enum PopupKind { Parcels, Events, Calendar }
 
-    /// <summary>Opens a popup of each kind, and calls back when it is closed; at once when there is nothing to show.</summary>
+    /// <summary>Opens the popup of each <see cref="PopupKind"/>, and calls back when it is closed, or at once if there is nothing to show.</summary>
     static Action<Action>[] openers = [];
 
-    /// <summary>The first popup that a new player has not seen yet, because the first day of the tutorial shows none; null for none.</summary>
+    /// <summary>The next popup that a new player has missed, because the first day's tutorial shows none; null if none is left.</summary>
     static PopupKind? missed;
 
     /// <summary>Whether the player has left the hub since the last popup.</summary>
     static bool isBack;
 
-    /// <summary>Whether a popup of this queue is open. News wait for it.</summary>
+    /// <summary>Whether a popup of this queue is open. Notifications wait until it is closed.</summary>
     public static bool IsOn { get; private set; }
 
-    /// <summary>The first day of the tutorial is over: its popups are shown later, one at each visit of the hub.</summary>
+    /// <summary>Called at the end of the first day's tutorial: the popups that it has suppressed are shown later, one at each visit to the hub.</summary>
     public static void ScheduleMissed() => (missed, isBack) = (PopupKind.Parcels, true);
 
-    /// <summary>Replaces what opens the popup of a kind.</summary>
+    /// <summary>Replaces the function that opens the popup of a kind.</summary>
     internal static void Replace(PopupKind kind, Action<Action> open) => openers[(int)kind] = open;
 
-    /// <summary>Opens the popups from a kind on. Returns false if none is left.</summary>
+    /// <summary>Opens the popups one after the other, beginning with a kind. Returns false if none is left.</summary>
     /// <param name="done">Called when all of them are closed.</param>
     public static bool Begin(PopupKind from, Action done)
     {
@@ -40,7 +40,7 @@ public static class DailyPopupQueue
         return true;
     }
 
-    /// <summary>Opens the next missed popup. While the tutorial plays or is due, or a reward is shown, it waits for the next visit of the hub.</summary>
+    /// <summary>Opens the next missed popup. While a tutorial plays or is due, or a reward is shown, the popup waits for the next visit to the hub.</summary>
     internal static void ShowMissed()
     {
         if (!isBack || IsOn || TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0 || PopupReward.IsOn()
@@ -52,13 +52,13 @@ public static class DailyPopupQueue
         {
             IsOn = false;
             if (isShown) return;
-            isBack = true; // It had nothing to show.
+            isBack = true; // Nothing was shown.
             ShowMissed();
         });
         isShown = true;
     }
 
-    /// <summary>The player leaves the hub: the popups that are left don't open any more.</summary>
+    /// <summary>Called when the player leaves the hub: the remaining popups don't open any more.</summary>
     internal static void Leave() => (IsOn, isBack) = (false, true);
 
     internal static void ResetStatics()

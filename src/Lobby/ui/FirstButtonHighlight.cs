@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where several wait with the same button, only the first calls in amber: there is one thing to do next.</summary>
+/// <summary>Highlights only the first visible button among children that all have one, so that the player sees what to do next.</summary>
 public sealed class FirstButtonHighlight : Component
 {
-    /// <summary>Its path in each child.</summary>
+    /// <summary>Path of the button in each child.</summary>
     public string Button { get; set; } = "";
 
     public static void Show(SceneObject button, bool isFirst) =>
@@ -15,7 +15,7 @@ public sealed class FirstButtonHighlight : Component
         foreach (var child in Object.Children)
         {
             if (child.Find(Button) is not { ActiveInScene: true } button) continue;
-            bool isGift = button.Find("Price") is not { Active: true }; // Nobody is called to spend.
+            bool isGift = button.Find("Price") is not { Active: true }; // A button with a price is never highlighted: the game urges nobody to spend.
             Show(button, isFirst && isGift);
             isFirst &= !isGift;
         }

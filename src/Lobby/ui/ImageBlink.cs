@@ -4,7 +4,7 @@ public sealed class ImageBlink : Component
 {
     const float ShortestDelay = 0.1f;
 
-    /// <summary>Seconds between on and off; 0.1 at least.</summary>
+    /// <summary>Seconds between showing and hiding the image; at least <see cref="ShortestDelay"/>.</summary>
     public float Delay { get; set; }
 
     public bool Starting { get; private set; }

@@ -2,7 +2,9 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Marks on the buttons of the hub, behind which something new waits. Buttons go by the names of their scene objects.</summary>
+/// <summary>
+/// Decides which buttons of the hub have a badge because something new waits behind them. Buttons are identified by the names of their scene objects.
+/// </summary>
 public static class NotificationBadges
 {
     static readonly IReadOnlyDictionary<string, Func<bool>> conditions = new Dictionary<string, Func<bool>>
@@ -27,17 +29,17 @@ public static class NotificationBadges
 
     static int seenLeagueBoxes;
 
-    /// <summary>Raised with the name of a button whose mark may have to change.</summary>
+    /// <summary>Raised with the name of a button whose badge may have changed.</summary>
     public static event Action<string> Changed = delegate { };
 
     public static IEnumerable<string> Buttons => conditions.Keys;
 
     public static bool HasBadge(string button) => conditions.TryGetValue(button, out var isNew) && isNew();
 
-    /// <summary>Checks the mark of a button again.</summary>
+    /// <summary>Checks the badge of a button again.</summary>
     public static void Refresh(string button) => Changed(button);
 
-    /// <summary>The player has seen the boxes that the league has given him so far.</summary>
+    /// <summary>Called when the player has seen all boxes that he has won in the league so far.</summary>
     public static void SeeLeagueBoxes()
     {
         seenLeagueBoxes = UserRecord.Instance.LeagueBox;

@@ -1,20 +1,20 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Moves a row of pages left and right, a whole page at a time.</summary>
+/// <summary>Moves a row of pages left and right by whole pages.</summary>
 public class PageIndicator : Component
 {
     Coroutine? move;
 
-    /// <summary>What moves.</summary>
+    /// <summary>The row of pages.</summary>
     public Rect? _pageView { get; set; }
 
-    /// <summary>Of one page.</summary>
+    /// <summary>Width of one page.</summary>
     public float _width { get; set; }
 
-    /// <summary>Seconds for one page.</summary>
+    /// <summary>Seconds that it takes to move by one page.</summary>
     public float _moveTime { get; set; }
 
-    /// <summary>How many pages it has moved from the first.</summary>
+    /// <summary>Index of the shown page.</summary>
     protected int _pageState { get; private set; }
 
     public virtual void Init()
@@ -23,7 +23,7 @@ public class PageIndicator : Component
         _pageState = 0;
     }
 
-    /// <param name="state">How many pages to move; to the right when positive.</param>
+    /// <param name="state">Number of pages to move. A positive number shows a page further right.</param>
     public virtual void OnStateChange(int state)
     {
         var effect = Object.GetOrAdd<FxAccMove>();

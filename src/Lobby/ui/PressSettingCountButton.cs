@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A button that counts on for as long as it is held.</summary>
+/// <summary>A button that calls <see cref="Held"/> repeatedly while it is held.</summary>
 public sealed class PressSettingCountButton : Component, IRepeatPress
 {
     public Action? Held { get; set; }

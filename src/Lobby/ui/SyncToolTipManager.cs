@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How the bond with the heroes grows, and how much of it each day still gives.</summary>
+/// <summary>Tooltip about the sync rate: how it rises, and how much each source has given today of its daily maximum.</summary>
 public sealed class SyncToolTipManager : Component
 {
     public required Label sync { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The bar as it is drawn on a screen. The lobby has one for all: there it only says what the screen is called.</summary>
+/// <summary>Title bar of a screen. In the lobby it is hidden, and <see cref="TopPanel"/> shows its title instead.</summary>
 public sealed class TitleBar : Component
 {
     public required Label Title { get; set; }

@@ -1,21 +1,21 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows a tooltip for as long as its element is held.</summary>
+/// <summary>Shows a tooltip while its element is held.</summary>
 public sealed class ToolTipGenerator : Component, IPress
 {
     Group cg = null!;
     Coroutine fade;
 
-    /// <summary>What is shown, with a label in it.</summary>
+    /// <summary>The tooltip. It contains a label.</summary>
     public required SceneObject Tooltip { get; set; }
 
-    /// <summary>How long it fades, in seconds of the game.</summary>
+    /// <summary>Duration of the fade, in game seconds.</summary>
     public float _totalTime { get; set; } = 0.2f;
 
-    /// <summary>A shorter touch shows nothing.</summary>
+    /// <summary>Seconds that a touch must last before the tooltip appears.</summary>
     public float touchTime { get; set; } = 0.05f;
 
-    /// <summary>What it says; null for what its template says.</summary>
+    /// <summary>Text of the tooltip; null for the text in its template.</summary>
     public string? content { get; private set; }
 
     public void SetContent(string? text) => content = text;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The bar above every screen of the lobby, and what is due when somebody arrives there: a new day, and what it brings.</summary>
+/// <summary>Bar above every screen of the lobby. It also checks whether a new day has begun, and then opens the daily popups.</summary>
 public sealed class TopPanel : Screen
 {
     static readonly IReadOnlyList<(TutorialScript.SORT Lesson, int From)> bondLessons =
@@ -11,7 +11,7 @@ public sealed class TopPanel : Screen
 
     const double LookAgain = 1, AskAgain = 5;
 
-    /// <summary>Where the name stands beside the face.</summary>
+    /// <summary>Vertical offset of the name beside the portrait: <c>OverBond</c> if the sync rate stands below it, <c>Alone</c> if not.</summary>
     const float OverBond = -3, Alone = -14;
 
     static TopPanel? instance;
@@ -20,12 +20,12 @@ public sealed class TopPanel : Screen
     Action? backActionForOnce;
     bool execNotice, isArrived;
 
-    /// <summary>That of the lobby; a battle has none.</summary>
+    /// <summary>The bar of the lobby. Null before the lobby was first opened: check <see cref="IsThere"/>.</summary>
     public static TopPanel Instance => instance!;
 
     public static bool IsThere => instance != null;
 
-    /// <summary>The bars drawn on what is shown now; the newest names the place.</summary>
+    /// <summary>Title bars of the shown screens. The last one gives the title.</summary>
     public List<TitleBar> Titles { get; } = [];
 
     public required SceneObject Player { get; set; }
@@ -36,27 +36,27 @@ public sealed class TopPanel : Screen
     public required Label Title { get; set; }
     public required SceneObject Right { get; set; }
 
-    /// <summary>News of others come out from under the bar.</summary>
+    /// <summary>Panel for chat notifications, which slide out from below the bar.</summary>
     public required SceneObject ChattingAlarm { get; set; }
 
-    /// <summary>What the next step back does instead of going back.</summary>
+    /// <summary>Replaces the next click on the back button by an action.</summary>
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
-    /// <summary>Away from the hub.</summary>
+    /// <summary>Shows the back button and the title instead of the player's name: for all screens but the hub.</summary>
     public static void SetBackButtonShowAnimation() => Turn(isPlayer: false, isBack: true);
 
-    /// <summary>In the hub.</summary>
+    /// <summary>Shows the player's name instead of the back button and the title: for the hub.</summary>
     public static void SetBackButtonHide() => Turn(isPlayer: true, isBack: false);
 
     public static void SetEtcAndBackButtonHide() => Turn(isPlayer: false, isBack: false);
 
-    /// <summary>Whether it can be touched; else it is pale.</summary>
+    /// <summary>Allows or blocks touches on the bar. A blocked bar is half transparent.</summary>
     public static void SetEnable(bool isEnable)
     {
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isEnable ? 1 : 0.5f, isEnable);
     }
 
-    /// <summary>While something has the whole picture for itself.</summary>
+    /// <summary>Hides the bar while something else needs the whole screen.</summary>
     public static void SetHidden(bool isHidden)
     {
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
@@ -86,25 +86,25 @@ public sealed class TopPanel : Screen
     public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
 
     /// <summary>
-    /// Whether the day that the game knows still lasts. Else the player is brought to the hub, and the new day is asked for:
-    /// whatever counts by days asks here first, and does nothing on a false.
+    /// Returns whether the day that the game knows still lasts. If not, it brings the player to the hub and requests the new day. Code that depends
+    /// on the day calls this first, and does nothing if it returns false.
     /// </summary>
-    /// <param name="notice">Whether the player is told.</param>
+    /// <param name="notice">Whether a message tells the player about the new day.</param>
     public bool CheckStandardTime(bool notice)
     {
         if (UserData.Instance.ValidStandardTime()) return true;
         UIViewManager.Instance.GoMain();
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
-        if (Clock.RealNow < nextAsk) return false; // The answer is on its way.
+        if (Clock.RealNow < nextAsk) return false; // The last request is still being answered.
         nextAsk = Clock.RealNow + AskAgain;
         TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
         return false;
     }
 
-    /// <summary>The same with a notice, for what may also be looked at without a lobby.</summary>
+    /// <summary>Calls <see cref="CheckStandardTime"/> with a notice. Returns true without a lobby, where some screens can be opened for a look.</summary>
     public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
 
-    /// <summary>The player stands in the lobby, and no loading screen hides it any more.</summary>
+    /// <summary>Called when the player is in the lobby and no loading screen covers it any more. Opens the daily popups if a new day has begun.</summary>
     public void CheckNotice()
     {
         isArrived = true;
@@ -116,7 +116,7 @@ public sealed class TopPanel : Screen
             WantBondLessons();
     }
 
-    /// <summary>Each step of the bond opens something, which a lesson explains.</summary>
+    /// <summary>Requests the tutorials for all sync rates that the player has reached: each of these rates unlocks something.</summary>
     static void WantBondLessons()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
@@ -127,7 +127,7 @@ public sealed class TopPanel : Screen
     protected override void OnCreate()
     {
         instance = this;
-        Name.Tags = false; // It is the player's own.
+        Name.Tags = false; // The player has chosen the name, so tags in it are shown as text.
     }
 
     protected override void OnShow()
@@ -150,7 +150,7 @@ public sealed class TopPanel : Screen
         else Title.Text = bar.Title.Text;
     }
 
-    /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
+    /// <summary>Checks regularly in the hub whether a new day has begun, for example at midnight or after the computer has slept.</summary>
     void LookForDay()
     {
         if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || TutorialManager.Instance.isPlayTutorial()) return;
@@ -179,7 +179,7 @@ public sealed class TopPanel : Screen
         if (!day.IsSucceed()) return;
         if (TutorialManager.getActiveTutorialID() != 0) return;
         execNotice = true;
-        if (isArrived) CheckNotice(); // A slow answer brings the day no less.
+        if (isArrived) CheckNotice(); // The answer may arrive after the player.
     }
 
     internal static void ResetStatics() => instance = null;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A screen of the lobby, or a page of one: it fades in and out, and has pages of its own above each other.</summary>
+/// <summary>A screen of the lobby, or a page of a screen. It fades in and out, and can have pages that open above each other.</summary>
 public sealed class UIView : Widget
 {
-    /// <summary>It is half there at once: from one bright screen to the next the player sees no night.</summary>
+    /// <summary>Opacity at which a screen begins to fade in. It is not 0, so that the picture doesn't turn dark between two bright screens.</summary>
     const float AtFirst = 0.4f;
 
     readonly ViewStack pages;
@@ -11,33 +11,38 @@ public sealed class UIView : Widget
 
     public UIView() => pages = new(this, page => page < ViewList.Count ? ViewList[page] : null);
 
-    /// <summary>Gets what the screen is handed each time it is opened or come back to. The screen's own component sets it when it is created.</summary>
+    /// <summary>
+    /// Receives the data that is passed to the screen each time the player opens it or returns to it. The screen's own component sets it in OnCreate.
+    /// </summary>
     public Action<string?>? InitAction { get; set; }
 
-    /// <summary>Where it is set, whoever comes back finds the screen as he left it: what it was handed is an order,
-    /// and carried out once. It renews what may have changed meanwhile.</summary>
+    /// <summary>
+    /// If it is set, it replaces <see cref="InitAction"/> when the player returns: the screen stays as he left it, because the data is an order that
+    /// is carried out only once. Refresh here what may have changed. If the screen was opened again with other data meanwhile,
+    /// <see cref="InitAction"/> is called nevertheless.
+    /// </summary>
     public Action? ReturnAction { get; set; }
 
-    /// <summary>Closes what lies open on the screen; false when there is nothing, and the way back leads out of it.</summary>
+    /// <summary>Closes what is open on the screen, such as a panel. Returns false if nothing is open: the player then leaves the screen.</summary>
     public Func<bool>? StepBack { get; set; }
 
-    /// <summary>How long it fades in, in seconds.</summary>
+    /// <summary>Seconds that the screen takes to fade in.</summary>
     public float PlayTime { get; set; } = 0.3f;
 
-    /// <summary>How long it fades out.</summary>
+    /// <summary>Seconds that the screen takes to fade out.</summary>
     public float HidePlayTime { get; set; }
 
-    /// <summary>Whether the way back leads through its pages, or out of it at once.</summary>
+    /// <summary>Whether going back closes the pages one by one. If false, it leaves the screen at once.</summary>
     public bool CanPopView { get; set; } = true;
 
-    /// <summary>Whether the first page lies below all others; else each has to be opened.</summary>
+    /// <summary>Whether the first page always lies below the others. If false, it has to be opened like them.</summary>
     public bool IsDefaultView { get => pages.HasGround; set => pages.HasGround = value; }
 
     public List<UIView> ViewList { get; set; } = [];
 
     public bool IsChangingView => pages.IsChanging;
 
-    /// <summary>Answers how many seconds that takes.</summary>
+    /// <summary>Fades the screen in. Returns the duration in seconds.</summary>
     public float ShowAnimation()
     {
         Show();
@@ -46,7 +51,7 @@ public sealed class UIView : Widget
         return PlayTime;
     }
 
-    /// <summary>At once.</summary>
+    /// <summary>Shows the screen without a fade. Returns 0 seconds.</summary>
     public float Show()
     {
         fade.Stop();
@@ -56,7 +61,7 @@ public sealed class UIView : Widget
         return 0;
     }
 
-    /// <summary>Answers how many seconds that takes.</summary>
+    /// <summary>Fades the screen out. Returns the duration in seconds.</summary>
     public float HideAnimation()
     {
         if (!Object.ActiveInScene || HidePlayTime <= 0) return Hide();
@@ -65,17 +70,17 @@ public sealed class UIView : Widget
         return HidePlayTime;
     }
 
-    /// <summary>At once.</summary>
+    /// <summary>Hides the screen without a fade. Returns 0 seconds.</summary>
     public float Hide()
     {
         Object.Active = false;
         return 0;
     }
 
-    /// <summary>Opens a page above the one that is shown.</summary>
+    /// <summary>Opens a page above the current one.</summary>
     public void PushView(int page, string? data = null) => pages.Push(page, data);
 
-    /// <summary>The same at once; whoever comes back finds the page below as he left it.</summary>
+    /// <summary>Opens a page above the current one without a fade. When the player returns, he finds the current page as he left it.</summary>
     [FixedName] public void PushViewDirect(int page, string? data = null) => pages.Push(page, data, atOnce: true);
 
     /// <summary>Opens a page in place of all others.</summary>
@@ -83,7 +88,7 @@ public sealed class UIView : Widget
 
     [FixedName] public void GoViewDirect(int page, string? data = null) => pages.Go(page, data, atOnce: true);
 
-    /// <summary>Back by one page; false when the way back leads out of the screen.</summary>
+    /// <summary>Goes back by one page. Returns false if there is nothing to close: the player then leaves the screen.</summary>
     public bool DoPopView()
     {
         if ((CanPopView && pages.Pop()) || StepBack?.Invoke() == true) return true;
@@ -104,7 +109,7 @@ public sealed class UIView : Widget
         Object.Active = false;
     }
 
-    /// <summary>As one picture, so that nothing shines through what lies on it.</summary>
+    /// <summary>Fades the screen as one picture, so that no element shows through another that lies on it.</summary>
     IEnumerator<Wait> Fade(float from, float to, float length)
     {
         var group = Object.GetOrAdd<Group>();

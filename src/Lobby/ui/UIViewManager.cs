@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The lobby: one screen at a time above the hub, which always lies at the bottom. A screen is a template of the name below with a
-/// <see cref="UIView"/>, made when it is first wanted.
+/// The lobby. It shows one screen at a time above the hub, which always lies at the bottom. Each screen is a template with a <see cref="UIView"/>,
+/// created when it is first needed.
 /// </summary>
 public sealed class UIViewManager : Screen
 {
-    /// <summary>"BookView" for <see cref="View.book"/>, but for a few that are called otherwise.</summary>
+    /// <summary>Name of the template of each <see cref="View"/>: "BookView" for <see cref="View.book"/>, with a few exceptions.</summary>
     static readonly IReadOnlyList<string> viewnames = [.. Enum.GetNames<View>().Select(name => name switch
     {
         nameof(View.main) => "MainViews",
@@ -17,7 +17,7 @@ public sealed class UIViewManager : Screen
         _ => $"{char.ToUpperInvariant(name[0])}{name[1..]}View",
     })];
 
-    /// <summary>Players who are that far use these at every visit.</summary>
+    /// <summary>From this sync rate on, some screens are created together with the lobby, because these players use them at every visit.</summary>
     const int PreBuiltFrom = 20;
 
     static UIViewManager? instance;
@@ -27,17 +27,19 @@ public sealed class UIViewManager : Screen
 
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
-    /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
+    /// <summary>
+    /// The lobby. Throws if it was never open. Code that may run in a battle changes screens with the methods of <see cref="GameMaster"/> instead.
+    /// </summary>
     public static UIViewManager Instance => !ReferenceEquals(instance, null)
         ? instance
         : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(View.main) leads there, in a test EnterView(View.main).");
 
     public static bool IsOpen => instance != null;
 
-    /// <summary>Where screens hang.</summary>
+    /// <summary>Parent of all screens.</summary>
     public required SceneObject Views { get; set; }
 
-    /// <summary>Lies behind every screen but the hub.</summary>
+    /// <summary>Background behind every screen except the hub and screens with a camera of their own.</summary>
     public required SceneObject Behind { get; set; }
 
     public bool IsChangingView() => views.IsChanging;
@@ -46,30 +48,30 @@ public sealed class UIViewManager : Screen
 
     public View NowView() => (View)views.Now;
 
-    /// <summary>The screen, made on first use.</summary>
+    /// <summary>Returns a screen, and creates it if needed.</summary>
     public UIView GetUIView(View view)
     {
         ref var known = ref ViewList[(int)view];
         if (known != null) return known;
         var template = Resources.Load<SceneObject>(viewnames[(int)view])!;
-        template.Active = false; // It is set up when it is first shown: by then the whole lobby stands.
+        template.Active = false; // The screen's OnCreate runs when it is first shown: by then the whole lobby exists.
         return known = template.Copy(Views).GetOrAdd<UIView>();
     }
 
-    /// <summary>Opens a screen above the one that is shown, and hands it that text.</summary>
+    /// <summary>Opens a screen above the current one and passes data to it. Does nothing if that screen is already shown.</summary>
     public void PushView(View view, string? data = null)
     {
         if (views.Now != (int)view) Open(view, views.Push((int)view, data));
     }
 
-    /// <summary>The same; what the screen that is left will be handed when the player comes back is that save text.</summary>
+    /// <summary>Opens a screen above the current one. When the player returns, the current screen receives <c>save</c> as its data.</summary>
     [FixedName] public void SaveDataPushView(string? save, View view, string? data = null)
     {
         views.Keep(save);
         Open(view, views.Push((int)view, data));
     }
 
-    /// <summary>Back by one page or screen.</summary>
+    /// <summary>Goes back by one page or screen.</summary>
     public void PopView()
     {
         if (!views.IsChanging && !views.Current.IsChangingView && !views.Current.DoPopView()) views.Pop();
@@ -90,7 +92,7 @@ public sealed class UIViewManager : Screen
 
     [FixedName] public void ClearViewData() => views.Clear();
 
-    /// <summary>For the bars that are drawn on screens and boxes.</summary>
+    /// <summary>Called by the back buttons of title bars on screens and popups.</summary>
     public void GoHome() => TopPanel.Instance.OnClickBackButton();
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
@@ -103,7 +105,7 @@ public sealed class UIViewManager : Screen
             foreach (var view in (ReadOnlySpan<View>)[View.message, View.WarIsland, View.clan]) GetUIView(view);
     }
 
-    /// <summary>What a player sees first, who comes from outside.</summary>
+    /// <summary>Opens the first screen that a player sees when he comes from another scene.</summary>
     internal void Enter(View view, string? data)
     {
         if (view != View.main) GoView(view, data);

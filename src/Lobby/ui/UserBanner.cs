@@ -2,13 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A player's banner: cloth, emblem, seal, who he is, and what he boasts of. It shows as much of that as its object has parts for.</summary>
+/// <summary>A player's banner: cloth, emblem, seal, name, clan and an achievement. It shows only those for which its object has a part.</summary>
 public sealed class UserBanner : Component
 {
-    /// <summary>What is shown for a banner that this game does not know yet.</summary>
+    /// <summary>ID of the banner that replaces one which this version of the game doesn't know.</summary>
     const int Unknown = 999;
 
-    /// <summary>Those that change while one looks are asked for again.</summary>
+    /// <summary><see cref="BannerScript.Info"/> of banners whose achievement can change while they are shown. These are requested again.</summary>
     const int Lively = 12;
 
     public string NickName { get; private set; } = "";
@@ -21,20 +21,20 @@ public sealed class UserBanner : Component
 
     public static Sprite? GET_ICON_BACKGROUND_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_i_p_{id}");
 
-    /// <summary>Asks the server for it; until then there is none to see.</summary>
+    /// <summary>Requests a player's banner from the server. Until it arrives, nothing is shown.</summary>
     public void SetDataByNickName(string nickname)
     {
         NickName = nickname;
         Object.Active = false;
         BannerInfo.Request(nickname, WhileAlive((BannerInfo reply) =>
         {
-            if (nickname != NickName) return; // Somebody else is wanted by now.
+            if (nickname != NickName) return; // Another player's banner was requested meanwhile.
             if (reply.IsSucceed()) SetData(reply.banner);
             else if (reply.E == ErrorCode.NobodyFound) ShowNobody();
         }));
     }
 
-    /// <param name="text">Number; company; name; what it boasts of.</param>
+    /// <param name="text">ID of the banner, clan, name of the player and value of the achievement, separated by semicolons.</param>
     public void SetData(string text)
     {
         if (text.Split(';') is not [var number, var clan, var name, var boast, ..]) return;
@@ -53,7 +53,7 @@ public sealed class UserBanner : Component
         Object.Active = true;
     }
 
-    /// <summary>The player's own banner may count what he has just done.</summary>
+    /// <summary>Requests the player's own banner again if its achievement may have changed.</summary>
     public void CheckSelf()
     {
         var user = UserData.Instance;
@@ -75,7 +75,7 @@ public sealed class UserBanner : Component
         there.Get<Image>()!.Sprite = picture;
     }
 
-    /// <summary>As it was written: what players call themselves is no markup.</summary>
+    /// <summary>Shows a text without interpreting tags, because players choose these names.</summary>
     void Write(string part, string text)
     {
         if (Object.Find(part) is not { } there) return;

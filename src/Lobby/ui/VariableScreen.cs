@@ -8,15 +8,15 @@ public sealed class VariableScreen : Widget
     Coroutine? coGlow;
     bool isDone;
 
-    /// <summary>How long it fades, in real seconds.</summary>
+    /// <summary>Duration of each fade, in real seconds.</summary>
     public float _totalTime { get; set; } = 0.4f;
 
     public float backMaxAlpha { get; set; } = 0.7f;
 
-    /// <summary>Where it begins and ends; above 0 it stays to be seen.</summary>
+    /// <summary>Opacity before the panel fades in and after it fades out. Above 0 the panel stays visible when it is done.</summary>
     public float startAlpha { get; set; }
 
-    /// <summary>When not 0, it is done after so many real seconds, or at any tap.</summary>
+    /// <summary>Real seconds after which the panel closes; any tap closes it earlier. 0 if it only closes when <see cref="Done"/> is called.</summary>
     public float waitTime { get; set; }
 
     public void Done()

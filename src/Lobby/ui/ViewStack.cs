@@ -1,36 +1,36 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Screens, or pages of one, that were opened above each other. One change at a time: what is asked for meanwhile is dropped,
-/// so that nothing opens twice.
-/// </summary>
-/// <param name="owner">Its routines are the changes.</param>
-/// <param name="viewOf">Null where there is none.</param>
+/// <summary>Screens, or pages of one screen, that were opened above each other. Requests during a change are ignored, so that nothing opens twice.</summary>
+/// <param name="owner">Component that runs the changes as coroutines.</param>
+/// <param name="viewOf">Returns the view with a number, or null if there is none.</param>
 sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 {
     readonly List<Opened> opened = [];
     UIView? current;
 
-    /// <param name="Data">What it was handed.</param>
-    /// <param name="IsKept">Whoever comes back finds it as he left it.</param>
-    /// <param name="IsOwed">It was left with other words than it was opened with, or shows something else since, and is handed its own again.</param>
+    /// <param name="Data">Data that was passed to the view.</param>
+    /// <param name="IsKept">Whether the view is left as it is when the player returns.</param>
+    /// <param name="IsOwed">
+    /// Whether the view must get its own data again when the player returns, because it has shown something else meanwhile or <see cref="Keep"/> has
+    /// replaced the data.
+    /// </param>
     sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false);
 
-    /// <summary>The first lies below all others, and nobody has to open it.</summary>
+    /// <summary>Whether view 0 always lies at the bottom, without being opened.</summary>
     public bool HasGround { get; set; } = true;
 
     public UIView Current => current = current.OrNull() ?? viewOf(0)!;
 
     public bool IsChanging { get; private set; }
 
-    /// <summary>0 for the ground.</summary>
+    /// <summary>Number of the current view; 0 if none was opened.</summary>
     public int Now => opened.Count > 0 ? opened[^1].View : 0;
 
-    /// <summary>Another one is coming up.</summary>
+    /// <summary>Called when the current view has changed, before the new one is shown.</summary>
     public Action Turned { get; set; } = () => { };
 
-    /// <summary>Opens one above what is shown.</summary>
-    /// <param name="atOnce">Without any movement, and back from it too.</param>
+    /// <summary>Opens a view above the current one. Returns false if the view doesn't exist or another change is running.</summary>
+    /// <param name="atOnce">Whether the views change without a fade, also on the way back.</param>
     public bool Push(int view, string? data, bool atOnce = false)
     {
         if (IsChanging || viewOf(view) is not { } to) return false;
@@ -42,13 +42,13 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>What the one that is shown will be handed when it comes back.</summary>
+    /// <summary>Replaces the data that the current view receives when the player returns to it.</summary>
     public void Keep(string? data)
     {
         if (!IsChanging && opened.Count > 0) opened[^1] = opened[^1] with { Data = data, IsOwed = true };
     }
 
-    /// <summary>Back to the one below; false when there is none.</summary>
+    /// <summary>Goes back to the view below. Returns false if there is none.</summary>
     public bool Pop()
     {
         if (IsChanging || opened.Count <= (HasGround ? 0 : 1)) return false;
@@ -58,7 +58,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Opens one in place of all others.</summary>
+    /// <summary>Opens a view in place of all others.</summary>
     public bool Go(int view, string? data, bool atOnce = false)
     {
         if (IsChanging || viewOf(view) is not { } to) return false;
@@ -69,7 +69,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Back to the ground, as it was left.</summary>
+    /// <summary>Goes back to view 0, which is left as it is.</summary>
     public bool GoDown()
     {
         if (IsChanging || Now == 0) return false;
@@ -78,13 +78,14 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Forgets what was opened; the same goes on being shown.</summary>
+    /// <summary>Forgets all opened views. The current one stays visible.</summary>
     public void Clear() => opened.Clear();
 
     void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false)
     {
         if (owner.Object.ActiveInScene) owner.Start(Changing(to, handed, atOnce, isBack));
-        else for (var steps = Changing(to, handed, atOnce: true, isBack); steps.MoveNext();) { } // Out of sight nothing has to move.
+        // Coroutines don't run on a hidden object, and nobody would see a fade.
+        else for (var steps = Changing(to, handed, atOnce: true, isBack); steps.MoveNext();) { }
     }
 
     IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce, bool isBack)
@@ -111,7 +112,10 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         if (!isHanded) GoDown();
     }
 
-    /// <summary>One that cannot be set up must not lock all others: the player is back where he can choose again.</summary>
+    /// <summary>
+    /// Passes the data to the view. Returns false if the view fails: the caller then returns to view 0, so that one faulty view doesn't block the
+    /// others.
+    /// </summary>
     static bool Hand(UIView view, string? data, bool isBack)
     {
         try

@@ -3,7 +3,7 @@ namespace Fablemarch.Engine.Tests;
 public sealed class CoroutineTests : Bed
 {
     [Test]
-    public void The_first_step_runs_inside_the_call_that_starts_it_and_each_wait_lets_a_beat_pass()
+    public void Coroutine_runs_its_first_step_at_once_and_each_wait_takes_one_phase()
     {
         Loop.Advance(0);
         New<Plain>().Start(Steps());
@@ -30,7 +30,7 @@ public sealed class CoroutineTests : Bed
     [TestCase("stop")]
     [TestCase("throw")]
     [TestCase("end")]
-    public void Finally_runs_however_it_ends_and_the_one_it_waits_for_ends_too(string how)
+    public void Finally_runs_however_a_coroutine_ends_and_its_inner_coroutine_ends_too(string how)
     {
         var owner = New<Plain>("Owner");
         var outer = owner.Start(Outer());
@@ -69,7 +69,7 @@ public sealed class CoroutineTests : Bed
 
     [TestCase(false)]
     [TestCase(true)]
-    public void Wait_over_shows_each_frame_from_0_to_exactly_1_and_goes_on_in_the_same_frame(bool isReal)
+    public void Wait_over_reports_each_frame_from_0_to_exactly_1(bool isReal)
     {
         if (isReal) Loop.Clock.Scale = 0;
         var owner = New<Plain>();
@@ -82,7 +82,7 @@ public sealed class CoroutineTests : Bed
         Loop.Advance(0.1f);
         owner.Object.Active = false;
         Loop.Advance(0.1f);
-        Assert.That(Told(), Is.EqualTo("0 0.16"), "it ends with its object");
+        Assert.That(Told(), Is.EqualTo("0 0.16"), "it ends when its object is hidden");
 
         IEnumerator<Wait> Steps()
         {
@@ -92,7 +92,7 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void Nesting_costs_no_frames()
+    public void Nested_coroutines_cost_no_extra_frames()
     {
         var owner = New<Plain>();
         var routine = owner.Start(Nested(20));
@@ -107,7 +107,7 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void None_starts_on_a_hidden_object_and_waiting_for_it_hangs_nobody()
+    public void Coroutine_does_not_start_on_a_hidden_object_and_blocks_no_waiting_one()
     {
         var hidden = New<Plain>();
         hidden.Object.Active = false;
@@ -120,13 +120,13 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void A_routine_may_stop_itself_or_hide_its_own_object()
+    public void Coroutine_can_stop_itself_or_hide_its_own_object()
     {
         var owner = New<Plain>();
         Coroutine? self = null;
         self = owner.Start(Stops());
         Frames(3);
-        Assert.That(Told(), Is.EqualTo("last finally"), "it goes on to its next wait and no further");
+        Assert.That(Told(), Is.EqualTo("last finally"), "it runs until its next wait");
 
         Said.Clear();
         owner.Start(Hides());
@@ -160,7 +160,7 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void Disabling_a_component_leaves_its_routines_alone()
+    public void Disabled_component_keeps_its_coroutines_running()
     {
         var owner = New<Plain>();
         var routine = owner.Start(Steps());
@@ -172,7 +172,7 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void A_body_moves_exactly_once_between_two_steps()
+    public void Body_moves_exactly_once_between_two_physics_steps()
     {
         var body = New<Body>();
         body.Velocity = new Vector3(50, 0, 0);
@@ -191,7 +191,7 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void A_handle_that_is_kept_too_long_never_reaches_who_came_after_it()
+    public void Old_handle_never_affects_a_later_coroutine_or_call()
     {
         var owner = New<Plain>();
         var (routine, call) = (owner.Start(Say("first")), owner.After(0, () => { }));
@@ -208,7 +208,7 @@ public sealed class CoroutineTests : Bed
     }
 
     [Test]
-    public void Kept_steps_run_side_by_side_and_begin_anew_without_garbage_however_they_ended()
+    public void Pooled_coroutines_run_side_by_side_and_restart_without_allocating()
     {
         var owner = New<Plain>();
         int sum = 0, ends = 0;

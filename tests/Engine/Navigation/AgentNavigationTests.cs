@@ -8,9 +8,9 @@ public sealed class AgentNavigationTests : Bed
     public void NoAgents() => agents.Clear();
 
     [Test]
-    public void It_goes_round_boxes_by_the_short_way_and_never_through()
+    public void Agent_takes_the_short_way_around_obstacles()
     {
-        var wall = Block(5, 1, new Vector2(1, 8)); // From z -3 to 5: the short way is below.
+        var wall = Block(5, 1, new Vector2(1, 8)); // It reaches from z = -3 to 5, so that the shorter way is below it.
         Block(8, -3, new Vector2(1, 6));
         var agent = Walker(0, 0, new Vector3(12, 0, 0));
         float travelled = 0;
@@ -21,13 +21,13 @@ public sealed class AgentNavigationTests : Bed
             travelled += Vector3.Distance(before, agent.Transform.Position);
             Assert.That(wall.Footprint.Distance(agent.Transform.Position.OnGround()), Is.GreaterThan(0.48f));
         }
-        Assert.That(agent.HasPath, Is.False, "it arrived");
+        Assert.That(agent.HasPath, Is.False, "it has arrived");
         Assert.That(Vector3.Distance(agent.Transform.Position, new Vector3(12, 0, 0)), Is.LessThan(0.1f));
-        Assert.That(travelled, Is.LessThan(16.7f), "16.5 is the shortest");
+        Assert.That(travelled, Is.LessThan(16.7f), "the shortest way is 16.5 long");
     }
 
     [Test]
-    public void Two_who_meet_head_on_pass_each_other()
+    public void Two_agents_who_meet_head_on_pass_each_other()
     {
         var (one, other) = (Walker(0, 0, new Vector3(10, 0, 0)), Walker(10, 0, Vector3.Zero));
         WalkUntilThere(6);
@@ -36,17 +36,17 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void A_crowd_that_wants_one_place_gathers_round_it_and_comes_to_rest()
+    public void Agents_with_the_same_goal_gather_around_it_and_stop()
     {
         for (int i = 0; i < 25; i++) Walker(i % 5 * 1.5f, i / 5 * 1.5f, new Vector3(20, 0, 3));
         WalkUntilThere(20);
         Assert.That(agents.Max(agent => Vector3.Distance(agent.Transform.Position, new Vector3(20, 0, 3))), Is.LessThan(5));
-        Assert.That(agents.Count(agent => agent.GaveUp), Is.InRange(10, 24), "most of them before they were there, and they know it");
+        Assert.That(agents.Count(agent => agent.GaveUp), Is.InRange(10, 24), "most agents find the goal occupied and give up");
         AssertNoStack();
     }
 
     [Test]
-    public void Two_foes_who_have_strayed_off_the_field_meet_there()
+    public void Two_opponents_outside_the_field_still_reach_each_other()
     {
         (Loop.Navigation.Positioning.Depth, Loop.Navigation.Positioning.IsOnField) = (4, static place => place.Z < 13);
         Agent far = Walker(0, 17, null), near = Walker(1, 14, null);
@@ -62,7 +62,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void A_column_shuffles_apart_until_all_are_seen_but_nobody_leaves_reach_field_or_a_place_he_must_keep()
+    public void Column_of_agents_spreads_until_all_are_visible_within_reach_and_field()
     {
         Loop.Navigation.Positioning.Depth = 4;
         Loop.Navigation.Positioning.IsOnField = place => place.X > -0.3f;
@@ -80,7 +80,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void Who_come_along_the_view_go_round_and_strike_from_the_sides()
+    public void Attackers_along_the_line_of_sight_move_to_the_sides()
     {
         Loop.Navigation.Positioning.Depth = 4;
         var foe = Walker(0, 0, null);
@@ -89,7 +89,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void Two_sides_meet_face_to_face_wherever_they_come_from()
+    public void Attackers_stay_on_the_side_of_their_team()
     {
         var foe = Walker(0, 0, null);
         Agent[] strikers = [Walker(-1, -6, null), Walker(-2, 6, null)];
@@ -98,11 +98,11 @@ public sealed class AgentNavigationTests : Bed
         Assert.That(strikers.Select(striker => striker.Transform.Position.X), Is.All.LessThan(-1.1f));
     }
 
-    /// <summary>Places and widths as in two battles where somebody stood there for good.</summary>
+    /// <summary>Positions and radii from two battles in which an agent got stuck.</summary>
     [TestCase(1.12f, 4.1f, new[] { 4.47f, -1.59f, 1.68f, 0.86f, -2.21f, 0.88f, 2.33f, -0.08f, 0.64f, -0.54f, 2.35f, 0.8f })]
     [TestCase(1.92f, 5.2f, new[] { 0.17f, 5.36f, 0.8f, 1.74f, 3.15f, 0.8f, -0.18f, 2.96f, 1.04f })]
     [TestCase(0.8f, 2.8f, new[] { 5, 0, 0.8f, 1.6f, 0, 0.8f, 0.6f, 1.5f, 0.8f, 0.6f, -1.5f, 0.8f, -0.8f, 2.1f, 0.8f, -0.8f, -2.1f, 0.8f })]
-    public void Who_is_caught_between_friends_finds_the_way_round_them_to_his_foe(float radius, float reach, float[] foeAndFriends)
+    public void Agent_between_allies_finds_a_way_around_them(float radius, float reach, float[] foeAndFriends)
     {
         foreach (float[] one in foeAndFriends.Chunk(3))
         {
@@ -115,7 +115,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void A_halted_one_keeps_its_new_goal()
+    public void Halted_agent_keeps_its_new_goal()
     {
         var agent = Walker(0, 0, new Vector3(2, 0, 0));
         WalkUntilThere(2);
@@ -129,7 +129,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void Attackers_from_one_side_find_room_all_round_their_foe()
+    public void Attackers_from_one_side_find_room_around_their_target()
     {
         var foe = Walker(12, 3, null);
         for (int i = 0; i < 7; i++) Walker(i % 2, i, null);
@@ -138,7 +138,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void Those_who_start_on_one_spot_part_always_in_the_same_way()
+    public void Agents_that_start_in_one_place_separate_always_in_the_same_way()
     {
         for (int i = 0; i < 8; i++) Walker(0, 0, null);
         Seconds(2);
@@ -146,7 +146,7 @@ public sealed class AgentNavigationTests : Bed
     }
 
     [Test]
-    public void The_goal_may_lie_inside_an_obstacle_that_nobody_can_push()
+    public void Goal_may_lie_inside_an_immovable_obstacle()
     {
         Block(6, 0, new Vector2(3, 3));
         var monster = Walker(0, 5, null);
@@ -183,7 +183,7 @@ public sealed class AgentNavigationTests : Bed
         Assert.That(agents.Where(agent => agent.HasPath).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all arrive");
     }
 
-    /// <summary>As fighters do: each is sent anew once a second, and halts as soon as he reaches the foe.</summary>
+    /// <summary>Moves attackers as battles do: each gets its target position once a second and halts within reach of the target.</summary>
     void Attack(Agent foe, float reach, int seconds, params Agent[] attackers)
     {
         for (int frame = 0; frame < seconds * 30; frame++)
@@ -195,7 +195,7 @@ public sealed class AgentNavigationTests : Bed
             }
             Frames();
         }
-        Assert.That(attackers.Where(agent => !agent.Halted).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all reach him");
+        Assert.That(attackers.Where(agent => !agent.Halted).Select(agent => $"{agent.Object.Name} at {agent.Transform.Position}"), Is.Empty, "all get within reach of the target");
     }
 
     void AssertAllSeen() => Assert.That(

@@ -10,7 +10,7 @@ static class CompilerFaults
     static readonly MetadataReference[] References =
         [.. ((string)AppContext.GetData("TRUSTED_PLATFORM_ASSEMBLIES")!).Split(Path.PathSeparator).Select(path => MetadataReference.CreateFromFile(path))];
 
-    /// <summary>Compiles code, which must have no faults of its own, and returns the codes of what an analyzer reports.</summary>
+    /// <summary>Compiles code that has no compiler errors and returns the ids of the diagnostics of an analyzer.</summary>
     public static async Task<string[]> Of(string code, DiagnosticAnalyzer analyzer)
     {
         var compilation = CSharpCompilation.Create("Try", [CSharpSyntaxTree.ParseText(code)], References,

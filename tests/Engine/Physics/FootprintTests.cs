@@ -1,12 +1,12 @@
 namespace Fablemarch.Engine.Tests;
 
-/// <summary>The exact sums against slow ones that only use the distance to a point.</summary>
+/// <summary>Compares the exact calculations with slow ones that use only the distance to a point.</summary>
 public sealed class FootprintTests
 {
     readonly VisualDice dice = new(11);
 
     [Test]
-    public void A_sweep_stops_where_a_slow_walk_would()
+    public void Sweep_stops_at_the_edge_of_the_shape()
     {
         for (int round = 0; round < 2000; round++)
         {
@@ -15,7 +15,7 @@ public sealed class FootprintTests
             var way = Vector2.Normalize(Point(1) + new Vector2(1e-3f, 0));
             float width = dice.Between(0, 1), length = dice.Between(0, 10);
 
-            // Walking on by the free distance never passes the edge, and ends at it.
+            // Moving on by the free distance never crosses the edge and ends at it.
             float walked = 0;
             for (int i = 0; i < 500 && walked <= length; i++) walked += shape.Distance(from + way * walked) - width is > 0 and var free ? free : 0;
 
@@ -26,7 +26,7 @@ public sealed class FootprintTests
     }
 
     [Test]
-    public void The_way_out_leads_to_the_edge_and_the_closest_point_lies_on_it()
+    public void Push_out_leads_to_the_edge_and_the_closest_point_lies_on_it()
     {
         for (int round = 0; round < 2000; round++)
         {
@@ -47,7 +47,7 @@ public sealed class FootprintTests
         for (int round = 0; round < 500; round++)
         {
             var (one, other) = (Any(), Any());
-            float gap = float.MaxValue; // By trying points all over the plane.
+            float gap = float.MaxValue; // Determined by testing points on a grid.
             for (float x = -6; x <= 6; x += 0.1f)
                 for (float y = -6; y <= 6; y += 0.1f)
                     gap = MathF.Min(gap, MathF.Max(one.Distance(new(x, y)), other.Distance(new(x, y))));
@@ -55,7 +55,7 @@ public sealed class FootprintTests
             else if (gap > 0.08f) Assert.That(!one.Touches(other) && !other.Touches(one), $"round {round}");
             touching += gap == 0 ? 1 : 0;
         }
-        Assert.That(touching, Is.InRange(100, 400), "both answers were tried");
+        Assert.That(touching, Is.InRange(100, 400), "both results occurred");
     }
 
     Footprint Any()

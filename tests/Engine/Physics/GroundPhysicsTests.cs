@@ -3,7 +3,7 @@ namespace Fablemarch.Engine.Tests;
 public sealed class GroundPhysicsTests : Bed
 {
     [Test]
-    public void A_sweep_finds_owners_nearest_first_and_what_it_starts_in_at_distance_0()
+    public void Sweep_finds_colliders_nearest_first()
     {
         var far = Circle("Far", 5, 0);
         var box = Put(New<Collider>("Box"), 3, 0.9f);
@@ -26,7 +26,7 @@ public sealed class GroundPhysicsTests : Bed
     }
 
     [Test]
-    public void A_line_of_sight_passes_what_stands_in_its_way_up_to_its_height()
+    public void Line_of_sight_passes_over_objects_lower_than_it()
     {
         Circle("Near", 0, 0);
         Circle("Tall", 0, 4);
@@ -37,15 +37,15 @@ public sealed class GroundPhysicsTests : Bed
             Loop.Physics.Look(from, Vector3.Normalize(to - from), height, hits);
             return string.Join(" ", hits.Select(hit => hit.Owner.Name));
         }
-        Assert.That(Seen(new(0, 5, -5), new(0, 0, 4), 1.8f), Is.EqualTo("Tall"), "it goes over the head of the first");
+        Assert.That(Seen(new(0, 5, -5), new(0, 0, 4), 1.8f), Is.EqualTo("Tall"), "the line passes above the first collider");
         Assert.That(Seen(new(0, 5, -5), new(0, 0, 4), 3), Is.EqualTo("Near Tall"));
         Assert.That(Seen(new(3, 9, 2), new(3, 0, 2), 2), Is.EqualTo("Beside"), "from straight above");
         Assert.That(hits[0].Distance, Is.EqualTo(7).Within(1e-3f));
-        Assert.That(Seen(new(0, 5, -5), new(0, 9, 4), 2), Is.Empty, "the sky holds nothing");
+        Assert.That(Seen(new(0, 5, -5), new(0, 9, 4), 2), Is.Empty, "the line points upwards");
     }
 
     [Test]
-    public void A_collider_follows_scale_and_turn()
+    public void Collider_follows_scale_and_rotation()
     {
         var box = Put(New<Collider>("Box"), 0, 0);
         box.Size = new Vector2(4, 1);
@@ -60,7 +60,7 @@ public sealed class GroundPhysicsTests : Bed
     }
 
     [Test]
-    public void A_fast_body_stops_at_a_wall_and_slides_along_it()
+    public void Fast_body_stops_at_a_wall_and_slides_along_it()
     {
         var wall = Put(New<Collider>("Wall"), 2, 0);
         wall.Size = new Vector2(0, 50);
@@ -77,7 +77,7 @@ public sealed class GroundPhysicsTests : Bed
     }
 
     [Test]
-    public void A_shot_is_told_each_step_whom_it_touches_and_may_vanish_at_the_first()
+    public void Trigger_reports_each_contact_and_may_destroy_itself_at_the_first()
     {
         var shot = Circle("Shot", 0, 0);
         shot.Trigger = true;

@@ -15,7 +15,7 @@ public sealed class VorbisTests
     }
 
     [Test]
-    public void One_reader_gives_file_after_file_the_samples_that_another_decoder_gives()
+    public void Reused_reader_gives_the_same_samples_as_another_decoder()
     {
         var reader = new VorbisReader();
         foreach (string sound in (string[])["effects/hit_4_2", "effects/chain_start", "voices/yeti/speech_yeti_3", "effects/reward_item_cri",
@@ -33,7 +33,7 @@ public sealed class VorbisTests
     }
 
     [Test]
-    public void Every_sound_of_the_game_can_be_read_and_music_makes_no_garbage()
+    public void Every_sound_of_the_game_is_readable_and_music_allocates_nothing()
     {
         var reader = new VorbisReader();
         foreach (string file in Directory.GetFiles(Folder, "*.ogg", SearchOption.AllDirectories))
@@ -49,7 +49,7 @@ public sealed class VorbisTests
     }
 
     [Test]
-    public void A_torn_or_spoilt_file_ends_early_or_is_refused()
+    public void Damaged_sound_file_ends_early_or_is_refused()
     {
         byte[] whole = Bytes("effects/drum_answer");
         var dice = new Random(1);

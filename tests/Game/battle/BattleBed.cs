@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A battle without any mode: a field with all its managers, and whoever a test places on it. The same test gives the same battle.</summary>
+/// <summary>Opens a battle without a mode: a field with all managers and the units that the test places. The same test always gives the same battle.</summary>
 public abstract class BattleBed : GameBed
 {
     protected TestBattle Arena { get; private set; } = null!;
@@ -8,10 +8,10 @@ public abstract class BattleBed : GameBed
     protected StagePlayController Controller => Arena.Controller;
     protected StageUnitController Teams => Field.unitController;
 
-    /// <summary>The kind of battle that units and managers take it for.</summary>
+    /// <summary>The scene type of the battle.</summary>
     protected virtual GameMaster.SceneType Scene => GameMaster.SceneType.STAGE;
 
-    protected virtual StagePlayController AddController(SceneObject to) => to.Add<Referee>();
+    protected virtual StagePlayController AddController(SceneObject to) => to.Add<TestStageController>();
 
     [SetUp]
     public void OpenBattle()
@@ -20,9 +20,9 @@ public abstract class BattleBed : GameBed
         Loop.Advance(FrameTime);
     }
 
-    /// <summary>Places any unit of the tables. It stands there and is a target, but does nothing of itself before <see cref="Fight"/>.</summary>
+    /// <summary>Places any unit of the tables. It can be a target, but does nothing before <see cref="Fight"/>.</summary>
     protected SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1) => Arena.Place(id, isBlue, x, z, rank);
 
-    /// <summary>Starts the clock and everybody's mind.</summary>
+    /// <summary>Starts the clock and the AI of all units.</summary>
     protected void Fight() => Arena.Fight();
 }

@@ -9,7 +9,7 @@ public sealed class CellTests : StateBed
     }
 
     [Test]
-    public void Faces_go_by_their_names()
+    public void Face_is_found_by_its_name()
     {
         Assert.That(HeroFace.GET_FACE_SPRITE(null)!.Name, Is.EqualTo("icons/face/f_0_none"));
         Assert.That((HeroFace.GET_FACE_SPRITE("joan_2") != null, HeroFace.GET_FACE_SPRITE("nobody")), Is.EqualTo((true, (Sprite?)null)));
@@ -17,7 +17,7 @@ public sealed class CellTests : StateBed
     }
 
     [Test]
-    public void A_portrait_tells_who_is_away_and_who_is_back()
+    public void Portrait_shows_whether_a_hero_is_on_an_exploration_or_back()
     {
         HeroData.INIT([new HeroInfo { id = 1, r = 1, t = 1 }], new HeroWorkInfo());
         var hero = HeroData.GET(1)!;
@@ -42,7 +42,7 @@ public sealed class CellTests : StateBed
     }
 
     [Test]
-    public void A_row_follows_its_own_hero_and_gets_its_colours_back()
+    public void Hero_row_follows_only_its_own_hero()
     {
         var row = Cell<HeroPRT>("hero");
         row.SetData(null, withFace: true, isRest: false);
@@ -75,7 +75,7 @@ public sealed class CellTests : StateBed
 
     [TestCase(0, true)]
     [TestCase(1, false)]
-    public void An_item_that_others_carry_is_pale_where_one_equips(int owned, bool isPale)
+    public void Item_without_a_free_copy_is_pale_in_the_equipment_list(int owned, bool isPale)
     {
         UserData.Instance.IncItem(1, owned);
         var cell = Cell<ItemPanel>("item");
@@ -84,7 +84,7 @@ public sealed class CellTests : StateBed
     }
 
     [Test]
-    public void Locks_and_new_marks_are_those_of_the_records()
+    public void Lock_and_new_marks_follow_the_records()
     {
         var records = RecordManager.Instance;
         UserData.Instance.IncMod(2, 3);
@@ -102,7 +102,7 @@ public sealed class CellTests : StateBed
     }
 
     [Test]
-    public void Rare_dyes_can_be_locked_and_better_ones_need_no_lock()
+    public void Rare_sprays_can_be_locked_and_better_ones_need_no_lock()
     {
         UserData.Instance.IncSpray(1, 7);
         var cell = Cell<SprayPanel>("spray");

@@ -10,12 +10,12 @@ public sealed class BuffTableTests : TableBed
     [TestCase(BuffString.TYPE.SUM, 2, 2.5f, 5f, "Shield +2.5 (5{0})")]
     [TestCase(BuffString.TYPE.SUM, 1, 3f, float.MaxValue, "Shield +3")]
     [TestCase(BuffString.TYPE.NONE, 0, 3f, 0f, "Shield")]
-    public void A_buff_is_told_by_the_rules_of_its_kind(BuffString.TYPE type, int output, float value, float timer, string text) =>
+    public void Buff_text_follows_the_rules_of_its_kind(BuffString.TYPE type, int output, float value, float timer, string text) =>
         Assert.That(new BuffString(Cells.Blank) { id = 1, parameter = "Shield", type = type, output = output }.BuffToString(value, timer, 0),
             Is.EqualTo(string.Format(text, Lang.MSG("sec"))));
 
     [Test]
-    public void A_buff_below_some_health_tells_which_one()
+    public void Text_of_a_low_health_buff_names_the_buff_and_its_threshold()
     {
         BuffString.INIT();
         BuffScript.INIT();
@@ -28,7 +28,7 @@ public sealed class BuffTableTests : TableBed
     [TestCase(545, Unit.RACE.MYTHOLOGY)]
     [TestCase(552, Unit.RACE.LITERATURE)]
     [TestCase(553, null)]
-    public void Some_buffs_are_for_one_race(int kind, Unit.RACE? only)
+    public void Some_buffs_apply_to_one_race_only(int kind, Unit.RACE? only)
     {
         var buff = new BuffScript(Cells.Blank) { Kind = (Unit.BUFF_KIND)kind };
         Unit.RACE[] races = [Unit.RACE.HISTORY, Unit.RACE.MYTHOLOGY, Unit.RACE.LITERATURE];

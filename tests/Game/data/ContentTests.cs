@@ -1,10 +1,10 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The tables as they are built, the way the game loads them.</summary>
+/// <summary>The built tables, loaded as in the game.</summary>
 public sealed class ContentTests : GameBed
 {
     [Test]
-    public void All_tables_load_and_those_that_battles_rest_on_leave_their_checksums()
+    public void All_tables_load_and_the_battle_tables_have_checksums()
     {
         var said = new List<string>();
         Loop.Log.Written += line => said.Add(line.Text);

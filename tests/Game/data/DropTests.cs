@@ -8,7 +8,7 @@ public sealed class DropTests : TableBed
     public void Load() => ScriptManager.LoadUnitScripts();
 
     [Test]
-    public void The_ways_to_win_a_thing_are_told_in_their_order()
+    public void Sources_of_an_item_are_listed_in_order()
     {
         var drop = new DropData(new ModScript(Cells.Blank) { ParentID = 1 }, 2, "1;2", 1, 0, "9400;D;C", "0", 0);
         string[] places =
@@ -23,7 +23,7 @@ public sealed class DropTests : TableBed
     }
 
     [Test]
-    public void A_stage_knows_what_can_be_won_there()
+    public void Stage_knows_its_possible_rewards()
     {
         var stage = StageDataScript.GET(2)!;
         int before = stage.dropItems.Count;
@@ -43,14 +43,14 @@ public sealed class DropTests : TableBed
     [TestCase("9999", 0, true)]
     [TestCase("0", 49, true)]
     [TestCase("0", 50, false)]
-    public void Mixing_gives_what_is_won_without_great_deeds(string summon, int defence, bool mixes) =>
+    public void Mixing_excludes_mods_from_high_summon_ranks_and_defence_rounds(string summon, int defence, bool mixes) =>
         Assert.That(new DropData(Item, 0, "0", 0, defence, summon, "0", 0).IsMixDropMod(), Is.EqualTo(mixes));
 
     [TestCase(1, "2", 1, 1, "9400", 1, "more than 5 places")]
     [TestCase(0, "77", 0, 0, "0", 0, "no stage 77")]
     [TestCase(0, "0", 0, 0, "8888", 0, "no colossal 8888")]
     [TestCase(0, "0", 0, 0, "", 0, "no whole number")]
-    public void What_cannot_be_is_refused(int ball, string stages, int league, int defence, string summon, int research, string why) =>
+    public void Invalid_drop_source_is_refused(int ball, string stages, int league, int defence, string summon, int research, string why) =>
         Assert.That(() => new DropData(Item, ball, stages, league, defence, summon, "0", research),
             Throws.TypeOf<FormatException>().With.Message.Contains(why));
 }

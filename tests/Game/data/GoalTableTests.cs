@@ -6,7 +6,7 @@ public sealed class GoalTableTests : TableBed
     [TestCase("1,0,99,5", false)]
     [TestCase("2,0,100,5", false)]
     [TestCase("2,21,3,5", true)]
-    public void Trade_is_the_first_mission_and_a_large_one(string row, bool loads)
+    public void Trade_must_be_the_first_mission_and_ask_for_enough(string row, bool loads)
     {
         Given("mission", row);
         Assert.That(MissionScript.INIT(), Is.EqualTo(loads));
@@ -16,7 +16,7 @@ public sealed class GoalTableTests : TableBed
     [TestCase(new[] { 0, 12, 0, 0 }, 12)]
     [TestCase(new[] { 0, 0, 0, 0 }, 0)]
     [TestCase(new[] { 0, 0, 0, -3 }, 0)]
-    public void A_clan_mission_counts_one_mode(int[] totals, int count)
+    public void Clan_mission_counts_one_mode(int[] totals, int count)
     {
         var mission = new ClanMissionScript(Cells.Blank)
         {
@@ -29,7 +29,7 @@ public sealed class GoalTableTests : TableBed
     [TestCase(2, 250, 0)]
     [TestCase(0, 30, 30)]
     [TestCase(3, 450, 0)]
-    public void Fellowship_shows_how_far_the_next_level_is(int level, int exp, int percent)
+    public void Fellowship_shows_the_progress_to_the_next_level(int level, int exp, int percent)
     {
         Given("fellowship", "1,100", "2,150", "3,200");
         FellowshipScript.INIT();
@@ -37,7 +37,7 @@ public sealed class GoalTableTests : TableBed
     }
 
     [Test]
-    public void Rewards_and_leaderboards_are_found_by_what_they_are_for()
+    public void Rewards_and_leaderboards_are_found_by_their_mode()
     {
         Given("weekly_reward", "1,3,0,0,10,1", "2,8,0,0,20,2", "3,3,0,0,30,3");
         Given("leaderboard", "1,sync,0,0", "2,rounds,0,0");
@@ -51,7 +51,7 @@ public sealed class GoalTableTests : TableBed
     }
 
     [Test]
-    public void Steps_of_a_hero_cost_their_sum()
+    public void Several_hero_levels_cost_their_sum()
     {
         Given("hero_upgrade", "1,10", "2,20", "4,30", "8,40", "16,50");
         HeroUpgradeScript.INIT();
@@ -60,7 +60,7 @@ public sealed class GoalTableTests : TableBed
     }
 
     [Test]
-    public void Every_hero_is_advised_whom_to_take_along_and_what_to_carry()
+    public void Every_hero_has_recommended_lineups_and_mods()
     {
         ScriptManager.LoadAllScripts(isForGame: true);
         foreach (var hero in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO))

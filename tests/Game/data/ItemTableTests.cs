@@ -2,11 +2,11 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class ItemTableTests : TableBed
 {
-    /// <summary>One item of each kind from 1 on.</summary>
+    /// <summary>One item of each kind, beginning with kind 1.</summary>
     static IEnumerable<string> OneOfEach(int kinds = 10) => Enumerable.Range(1, kinds).Select(kind => Row(34, (0, kind), (3, kind)));
 
     [Test]
-    public void Items_fill_ten_divisions_which_stay_sorted()
+    public void Items_are_grouped_into_ten_sorted_divisions()
     {
         Given("item", [.. OneOfEach(), Row(33, (0, 27), (3, 27), (24, 1)), Row(33, (0, 28), (3, 28), (24, 2))]);
         Assert.That(ItemScript.INIT());
@@ -21,7 +21,7 @@ public sealed class ItemTableTests : TableBed
     }
 
     [Test]
-    public void Bonuses_grow_with_the_tech_level_and_only_those_it_has_are_told()
+    public void Item_bonuses_grow_with_the_tech_level_and_only_existing_ones_are_listed()
     {
         var item = new ItemScript(Cells.Blank)
         {
@@ -32,7 +32,7 @@ public sealed class ItemTableTests : TableBed
             Is.EqualTo($"- {Lang.MSG("Attack")} +12.5 (0.5)\n- {Lang.MSG("CriticalRate")} +5.00%\n- {Lang.MSG("CriticalDamage")} +150% (1%)"));
         Assert.That((item.GetAbilityText(separation: false).Split('\n')[0], new ItemScript(Cells.Blank).GetAbilityText(separation: false)),
             Is.EqualTo(($"{Lang.MSG("Attack")} +12.5", "")));
-        Assert.That(new ItemScript(Cells.Blank) { Def = 3 }.GetExplainedAbility(), Is.EqualTo($"{Lang.MSG("Defence")} +3"), "where nothing grows, no brackets are explained");
+        Assert.That(new ItemScript(Cells.Blank) { Def = 3 }.GetExplainedAbility(), Is.EqualTo($"{Lang.MSG("Defence")} +3"), "without growth there is no explanation of the brackets");
     }
 
     [TestCase(2, 9, -1)]
@@ -40,11 +40,11 @@ public sealed class ItemTableTests : TableBed
     [TestCase(3, 4, 0)]
     [TestCase(3, 7, 1)]
     [TestCase(3, 9, 2)]
-    public void Super_weapons_glow_by_their_grade(int rank, int grade, int glow) =>
+    public void Super_items_glow_by_their_grade(int rank, int grade, int glow) =>
         Assert.That(new ItemScript(Cells.Blank) { Rank = (UIDefine.RANK)rank, Grade = grade }.GetItemEffectIndex(), Is.EqualTo(glow));
 
     [Test]
-    public void What_has_no_story_gets_one_of_three()
+    public void Item_without_a_description_gets_one_of_three()
     {
         Assert.That(new ItemScript(Cells.Blank) { desc = "x" }.GetDesc(),
             Is.AnyOf(Enumerable.Range(0, 3).Select(i => $"\"{Lang.MSG($"ITEM_DESC_{i}")}\"").ToArray()));
@@ -52,7 +52,7 @@ public sealed class ItemTableTests : TableBed
     }
 
     [Test]
-    public void Mods_are_grouped_by_their_first_buff_and_all_their_buffs_are_told()
+    public void Mods_are_grouped_by_their_first_buff_and_list_all_buffs()
     {
         ScriptManager.LoadUnitScripts();
         int[] buffs = [.. Enumerable.Range(0, 7).Select(division => BuffScript.GET_KEY_ALL().First(id => (int)BuffScript.GET(id)!.Division == division))];
@@ -72,7 +72,7 @@ public sealed class ItemTableTests : TableBed
     }
 
     [Test]
-    public void Costumes_and_dyes_have_their_own_looks()
+    public void Skins_and_sprays_have_their_own_appearance()
     {
         ScriptManager.LoadUnitScripts();
         Given("hero_skin", "3,1,2,0,1,0", "4,1,1,0,1,2");

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class LoadingTests : TableBed
 {
     [Test]
-    public void A_bad_cell_empties_its_table_and_what_needs_it_and_nothing_else()
+    public void Invalid_cell_empties_only_its_table_and_the_tables_that_need_it()
     {
         ScriptManager.LoadAllScripts(isForGame: true);
         Given("pattern", "1,1,2,1", "2,1,x,1");
@@ -12,12 +12,12 @@ public sealed class LoadingTests : TableBed
         Assert.That((PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()),
             Is.EqualTo((false, false, false, true)));
         Assert.That((StageUnitScript.GET(1), StageUnitScript.GET("joan"), StageUnitScript.GET_LIST().Length),
-            Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)), "nothing old stays");
+            Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)), "rows of the previous load are removed");
         Assert.That(ScriptManager.IsCoreLoaded, Is.False);
     }
 
     [Test]
-    public void A_row_that_nobody_foresaw_takes_no_other_table_along()
+    public void Unexpected_row_affects_no_other_table()
     {
         Given("buff", Row(11, (0, 1), (3, 99)));
         Given("mod", Row(16, (0, 1), (4, 1)));
@@ -25,7 +25,7 @@ public sealed class LoadingTests : TableBed
         Assert.That((ModScript.IS_INIT(), ConquestScript.IS_INIT(), BingoScript.IS_INIT()), Is.EqualTo((false, true, true)));
         string sums = Mathfx.DATA_CRC;
         ScriptManager.LoadAllScripts(isForGame: true);
-        Assert.That(Mathfx.DATA_CRC, Is.EqualTo(sums).And.Not.Empty, "both sides compare it");
+        Assert.That(Mathfx.DATA_CRC, Is.EqualTo(sums).And.Not.Empty, "both players of a match compare the checksum");
         Assert.That(Refused(), Does.Contain("mod, row 1"));
     }
 
@@ -35,7 +35,7 @@ public sealed class LoadingTests : TableBed
     [TestCase("1,0,0,0\r\n\r\n", -1, "")]
     [TestCase("1,0,0", -1, "ends after 3 cells")]
     [TestCase("1,0,0,0\n1,0,0,0", -1, "pattern RAW: 2 COLUMN: A ERROR: ERROR_EXIST_ID 1")]
-    public void Rows_are_read_as_they_stand_or_refused_with_their_place(string file, int rows, string why = "")
+    public void Rows_are_read_unchanged_or_refused_with_their_position(string file, int rows, string why = "")
     {
         Given("pattern", file);
         Assert.That(PatternScript.INIT(), Is.EqualTo(rows >= 0));
@@ -44,7 +44,7 @@ public sealed class LoadingTests : TableBed
     }
 
     [Test]
-    public void Values_are_hidden_behind_the_masks_of_their_own_load()
+    public void Table_values_are_masked_with_the_key_of_their_load()
     {
         Mathfx.SetXOR();
         BuffScript.INIT();
@@ -56,7 +56,7 @@ public sealed class LoadingTests : TableBed
     }
 
     [Test]
-    public void A_label_takes_its_text_from_a_table()
+    public void Label_can_take_its_text_from_a_table()
     {
         var label = new SceneObject("Name").Add<Label>();
         var text = label.Object.Add<ScriptTextManager>();

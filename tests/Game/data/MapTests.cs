@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class MapTests : TableBed
 {
     [Test]
-    public void An_empty_map_has_its_defaults_and_nobody_stands_nowhere()
+    public void Empty_map_has_default_values_and_misplaced_units_are_removed()
     {
         var map = MapJsonManager.GetSaveJsonToObject("{}");
         Assert.That((map.S.SS, map.S.ES, map.S.WT, map.S.WC, map.P.Count), Is.EqualTo((1, 5, 10, 0, 0)));
@@ -14,7 +14,7 @@ public sealed class MapTests : TableBed
     }
 
     [Test]
-    public void What_was_written_reads_the_same()
+    public void Map_file_is_read_and_written_unchanged()
     {
         string text = Loop.Assets.Text("map/3-2.json")!;
         Assert.That(System.Text.Json.JsonSerializer.Serialize(MapJsonManager.GetSaveJsonToObject(text)), Is.EqualTo(text));

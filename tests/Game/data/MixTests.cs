@@ -9,8 +9,10 @@ public sealed class MixTests
 
     static readonly DropSources InTales = Found("3"), Nowhere = Found("0");
 
-    /// <summary>By rank, grade and place: two kinds of legendary and of fabled weapons in nine grades, one that ends at the third, and one
-    /// that comes in each third. The fourth digit tells whether it is found in tales.</summary>
+    /// <summary>
+    /// Two kinds each of legendary and super items with nine grades, one kind with only three grades, and one with every third grade. The first digit
+    /// of an id is the rank, the second the kind, the last the grade. Only odd kinds are found in stages.
+    /// </summary>
     static readonly Weapon[] All =
     [
         .. from grade in Enumerable.Range(1, 9)
@@ -21,17 +23,17 @@ public sealed class MixTests
         .. from grade in (int[])[3, 6, 9] select new Weapon(2400 + grade, 24, Legendary, grade, Nowhere),
     ];
 
-    [TestCase("2109,2109,2209,2209", "3105,3205", TestName = "The finest legendary ones are worth fabled ones")]
-    [TestCase("2108,2109,2209,2209", "3104,3204,2109", TestName = "A little less, and legendary ones are among them")]
-    [TestCase("2106,2106,2206,2206", "3102,3202,2107", TestName = "Fabled ones first")]
-    [TestCase("2104,2104,2204,2204", "2105", TestName = "Lower ones stay legendary")]
-    [TestCase("2103,2103,2103,2103", "2104", TestName = "Four of a kind become the next of that kind")]
-    [TestCase("2303,2303,2303,2303", "", TestName = "A kind that ends there has no next")]
-    [TestCase("2403,2403,2403,2403", "2406", TestName = "A grade that a kind lacks is stepped over")]
-    [TestCase("3109,3109,3109,3109", "", TestName = "Four of the finest of a kind stay what they are")]
-    [TestCase("3109,3109,3209,3209", "3109,3209", TestName = "Above the finest fabled ones there is nothing")]
-    [TestCase("3109,3109,3109,2109", "3105,3205", TestName = "A legendary one among fabled ones pulls them down")]
-    public void Of_four_weapons_comes(string four, string outcomes) =>
+    [TestCase("2109,2109,2209,2209", "3105,3205", TestName = "Highest legendary grades give super items")]
+    [TestCase("2108,2109,2209,2209", "3104,3204,2109", TestName = "One grade less also gives legendary items")]
+    [TestCase("2106,2106,2206,2206", "3102,3202,2107", TestName = "Middle grades give the lowest super items first")]
+    [TestCase("2104,2104,2204,2204", "2105", TestName = "Lower grades give legendary items")]
+    [TestCase("2103,2103,2103,2103", "2104", TestName = "Four equal items give the next grade of their kind")]
+    [TestCase("2303,2303,2303,2303", "", TestName = "Highest grade of a kind gives nothing")]
+    [TestCase("2403,2403,2403,2403", "2406", TestName = "Missing grade of a kind is skipped")]
+    [TestCase("3109,3109,3109,3109", "", TestName = "Four equal super items of the highest grade give nothing")]
+    [TestCase("3109,3109,3209,3209", "3109,3209", TestName = "Super items of the highest grade stay super items of that grade")]
+    [TestCase("3109,3109,3109,2109", "3105,3205", TestName = "One legendary item lowers the result of super items")]
+    public void Mixing_four_items_gives(string four, string outcomes) =>
         Assert.That(string.Join(',', Items(All, [.. four.Split(',').Select(id => All.Single(one => one.Id == int.Parse(id)))])), Is.EqualTo(outcomes));
 
     static DropSources Found(string stages) => new(0, stages, 0, 0, "0", "0", 0);

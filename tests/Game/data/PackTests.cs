@@ -8,11 +8,11 @@ public sealed class PackTests : GameBed
     static Packs Packs => Packs.Of(Loop.Current);
 
     [Test]
-    public void What_a_pack_holds_goes_before_what_came_with_the_game()
+    public void Files_in_a_pack_replace_those_of_the_game()
     {
         string map = Loop.Assets.Text("map/1-1.json")!, joan = Loop.Assets.Text("figures/joan.json")!;
         Assert.That((Resources.Load<Sprite>("bar/new"), Resources.Load<SceneObject>("jane")), Is.EqualTo(((Sprite?)null, (SceneObject?)null)),
-            "asked for too early");
+            "the packs aren't open yet");
         Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"), ("figures/jane.json", joan), ("map/9-99.json", map),
             ("raw/desc_patch_eng.csv", "\"PATCH_CONTINUE\",\"Go on\"\n"), ("pictures/bar/new.png", Png(30, 20)), ("pictures/bar/bad.png", Png(60, 28)));
         Packs.OpenAll();
@@ -21,13 +21,13 @@ public sealed class PackTests : GameBed
         Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name, Lang.MSG("PATCH_CONTINUE")),
             Is.EqualTo(("Better", "BattleManager", "Go on")));
         Assert.That((Resources.Load<SceneObject>("jane")!.Get<Figure>() != null, Loop.Assets.Load<MapJsonManager.SaveFileClass>("9-99") != null),
-            Is.EqualTo((true, true)), "a figure alone is a hero");
+            Is.EqualTo((true, true)), "a figure in a pack needs no template");
         var (added, wider) = (Resources.Load<Sprite>("bar/new")!, Resources.Load<Sprite>("bar/bad")!);
-        Assert.That((added.Width, wider.Width, wider.Sliced), Is.EqualTo((30, 60, true)), "a picture in another's place is stretched as that was");
+        Assert.That((added.Width, wider.Width, wider.Sliced), Is.EqualTo((30, 60, true)), "a replaced picture keeps its stretching");
     }
 
     [Test]
-    public void Names_alone_are_found_in_the_index_until_packs_are_replaced()
+    public void Files_are_found_by_name_alone_until_the_packs_are_replaced()
     {
         Resources.SetAsssetManager();
         Take("far", ("odd/Corner.xml", "<object name='Far'/>"), ("notes/inner.dot.txt", "Hello"));
@@ -48,7 +48,7 @@ public sealed class PackTests : GameBed
     [TestCase("cut")]
     [TestCase("changed")]
     [TestCase("missing")]
-    public void A_damaged_pack_leaves_the_game_as_it_was_until_it_comes_again(string damage)
+    public void Damaged_pack_changes_nothing_until_it_is_repaired(string damage)
     {
         Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"));
         string path = PackFolder.PathOf("far");
@@ -64,7 +64,7 @@ public sealed class PackTests : GameBed
     }
 
     [Test]
-    public void A_list_names_each_pack_once_and_none_outside_their_folder()
+    public void Pack_list_contains_each_pack_once_and_none_outside_the_folder()
     {
         string[] names = ["far", "../SettingData.json", "/etc/hosts", "c:far", "a//b", "a/.b", "a.hash", "a/b.c", "far"];
         Assert.That(AssetBundleManifest.Read(PackList.Write(names.Select((name, i) => new PackEntry(name, (UInt128)i, [])))).Names,
@@ -87,6 +87,6 @@ public sealed class PackTests : GameBed
         PackFolder.Take(name, fetched, hash);
     }
 
-    /// <summary>As much of a picture as tells its size.</summary>
+    /// <summary>The start of a PNG file, up to its size.</summary>
     static byte[] Png(byte width, byte height) => [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, width, 0, 0, 0, height];
 }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whatever a row names is there, under the name that the game asks for.</summary>
+/// <summary>Every picture that a table row refers to exists under the name that the game uses.</summary>
 public sealed class PictureTests : GameBed
 {
     const int PartOfGiant = 9;
 
-    /// <summary>0, 1 and 2 close a portrait.</summary>
+    /// <summary>Names of portraits in dialogs. 0, 1 and 2 aren't names: they close a portrait.</summary>
     static IEnumerable<string> Speakers =>
         StageEventScript.GET_LIST().SelectMany(scene => new[] { scene.character_left, scene.character_right })
             .Concat(TutorialScript.GET_LIST().SelectMany(lesson => new[] { lesson.character_left, lesson.character_right }))
@@ -15,7 +15,7 @@ public sealed class PictureTests : GameBed
     public void Load() => ScriptManager.LoadAllScripts(true);
 
     [Test]
-    public void Every_row_finds_its_pictures()
+    public void Every_table_row_has_its_pictures()
     {
         (string Name, Sprite? Picture)[] asked =
         [
@@ -26,13 +26,13 @@ public sealed class PictureTests : GameBed
             .. from skin in SkinScript.GET_LIST()
                let unit = StageUnitScript.GET(skin.HeroID)!
                from one in new[] { unit.GetFaceImage(skin.ID), unit.GetHeroImage(skin.ID) }
-               select ($"costume {skin.ID}", one),
+               select ($"skin {skin.ID}", one),
             .. from item in ItemScript.GET_LIST() select ($"item {item.ID}", item.GetImage()),
-            .. from mod in ModScript.GET_LIST() select ($"bookmark {mod.ID}", mod.GetImage()),
-            .. from spray in SprayScript.GET_LIST() select ($"dye {spray.ID}", spray.GetRankIcon()),
+            .. from mod in ModScript.GET_LIST() select ($"mod {mod.ID}", mod.GetImage()),
+            .. from spray in SprayScript.GET_LIST() select ($"spray {spray.ID}", spray.GetRankIcon()),
             .. from pattern in PatternScript.GET_LIST() select ($"pattern {pattern.id}", pattern.GetImage()),
-            .. from monster in SummonScript.GET_LIST() select ($"colossal {monster.id}", monster.GetButtonImage()),
-            .. from research in ClanResearchScript.GET_LIST() select ($"company research {research.ID}", research.GetSprite()),
+            .. from monster in SummonScript.GET_LIST() select ($"summon {monster.id}", monster.GetButtonImage()),
+            .. from research in ClanResearchScript.GET_LIST() select ($"clan research {research.ID}", research.GetSprite()),
             .. from banner in BannerScript.GET_LIST()
                from one in new[] { ("b_i", banner.ID), ("b_p", banner.b_p_id), ("b_p_c", banner.b_p_c_id), ("b_i_p", banner.b_i_p_id) }
                where one.Item2 > 0
@@ -45,7 +45,7 @@ public sealed class PictureTests : GameBed
     }
 
     [Test]
-    public void A_skill_without_a_picture_has_a_plain_one()
+    public void Skill_without_a_picture_has_a_default_one()
     {
         var plain = Resources.Load<Sprite>("skill_icon/icon_none");
         Assert.That((plain, SkillIconManager.getSkillIcon("never drawn"), SkillIconManager.getSkillIcon()),

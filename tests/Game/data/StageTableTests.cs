@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class StageTableTests : TableBed
 {
     [Test]
-    public void A_linked_unit_stands_for_its_stage()
+    public void Stage_takes_its_race_from_the_linked_unit()
     {
         ScriptManager.LoadUnitScripts();
         var stage = new StageDataScript(Cells.Blank) { HeroID = 3 };
@@ -13,7 +13,7 @@ public sealed class StageTableTests : TableBed
     }
 
     [Test]
-    public void Who_lives_in_a_tale_is_shown_once_by_his_face()
+    public void Enemies_of_a_stage_are_listed_once_by_their_template()
     {
         Given("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"), Unit(105, "mouse"));
         Assert.That(StageUnitScript.INIT());
@@ -22,7 +22,7 @@ public sealed class StageTableTests : TableBed
     }
 
     [Test]
-    public void A_monster_follows_its_pattern_word_for_word()
+    public void Summon_pattern_is_read_word_by_word()
     {
         Assert.That(SummonScript.SetPattern(["MOVE", "R90", "100", "move"]),
             Is.EqualTo(new[] { SummonScript.PATTERN.MOVE, SummonScript.PATTERN.RIGHT_90, SummonScript.PATTERN.SKILL_RANDOM, SummonScript.PATTERN.ERROR }));
@@ -34,7 +34,7 @@ public sealed class StageTableTests : TableBed
     [TestCase(ConquestScript.StageKind.None, 0)]
     [TestCase(ConquestScript.StageKind.CONTROL, 70)]
     [TestCase(ConquestScript.StageKind.NAMED, 70)]
-    public void Conquest_monsters_match_the_party(ConquestScript.StageKind kind, int rank)
+    public void Conquest_monsters_have_the_rank_of_the_party(ConquestScript.StageKind kind, int rank)
     {
         Given("conquest", Row(14, (0, 1), (1, (int)kind)));
         Assert.That(ConquestScript.INIT());
@@ -42,7 +42,7 @@ public sealed class StageTableTests : TableBed
     }
 
     [Test]
-    public void Waves_are_found_by_round_and_kind()
+    public void Defence_waves_are_found_by_round_and_kind()
     {
         Given("defence_wave", "1,60,0,1,12,0,0,15,0,0,0,7", "2,60,0,1,3,0,0,0,0,0,0,8");
         DefenceWaveScript.INIT();
@@ -57,7 +57,7 @@ public sealed class StageTableTests : TableBed
     }
 
     [Test]
-    public void A_card_for_the_fallen_needs_one()
+    public void Defence_card_for_dead_heroes_needs_a_dead_hero()
     {
         BuffScript.INIT();
         Given("defence_buff", "1,0,0,3,5,13,0,901,0,0", "2,0,0,3,5,0,0,0,0,902", "3,0,0,1,5,13,0,0,0,0");
@@ -74,7 +74,7 @@ public sealed class StageTableTests : TableBed
     [TestCase("7,0,30,50,5,0,0,0,7", new[] { 5 })]
     [TestCase("7,0,30,50", new int[0])]
     [TestCase("7,0,30,50,9", new[] { 9 })]
-    public void A_monster_says_the_lines_of_every_second_cell(string row, int[] lines)
+    public void Monster_dialog_uses_every_second_cell(string row, int[] lines)
     {
         Given("stage_dec_group", row);
         Assert.That(DialogScript.INIT());

@@ -5,7 +5,7 @@ public sealed class StoryTableTests : TableBed
     const int FirstLogin = (int)TutorialScript.SORT.FIRST_LOGIN;
 
     [Test]
-    public void The_first_tutorial_names_its_turning_points()
+    public void Tutorial_table_gives_the_ids_of_its_main_steps()
     {
         Given("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)), Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)),
             Row(35, (0, 9), (3, FirstLogin)), Row(35, (0, 40), (3, 2), (15, 105)));
@@ -21,7 +21,7 @@ public sealed class StoryTableTests : TableBed
     }
 
     [Test]
-    public void Scenes_of_a_stage_know_their_actors_once()
+    public void Scenes_of_a_stage_list_each_actor_once()
     {
         Given("stage_event",
             Row(27, (0, 1), (4, 1), (5, 2), (8, 3), (25, "3;4")),

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The game with tables of the test's own in place of some that were built.</summary>
+/// <summary>Starts the game with some tables that the test defines.</summary>
 public abstract class TableBed : GameBed
 {
     readonly Dictionary<string, string> own = [];
@@ -18,7 +18,7 @@ public abstract class TableBed : GameBed
 
     protected void GivenFile(string path, string text) => own[path] = text;
 
-    /// <summary>A row of zeros but for some cells.</summary>
+    /// <summary>A row in which all cells are 0 except for the given ones.</summary>
     protected static string Row(int cells, params (int Column, object Value)[] filled)
     {
         var row = Enumerable.Repeat<object>(0, cells).ToArray();
@@ -26,7 +26,7 @@ public abstract class TableBed : GameBed
         return FormattableString.Invariant($"{string.Join(',', row.Select(cell => FormattableString.Invariant($"{cell}")))}");
     }
 
-    /// <summary>What was refused since the last time, which is then no fault of the test.</summary>
+    /// <summary>Returns the faults since the last call and clears them.</summary>
     protected string Refused()
     {
         string all = string.Join('\n', Faults.Select(fault => fault.Text));

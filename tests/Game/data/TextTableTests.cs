@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class TextTableTests : TableBed
 {
     [Test]
-    public void Messages_are_offered_where_they_fit()
+    public void Quick_messages_are_offered_by_kind()
     {
         Given("macro", "1,1,0,0", "2,2,0,0", "3,3,0,0");
         Given("review_macro", "1,1,1,0", "2,2,2,0");
@@ -23,7 +23,7 @@ public sealed class TextTableTests : TableBed
     }
 
     [Test]
-    public void Tips_are_grouped_by_picture_up_to_the_first_bad_line()
+    public void Tips_are_grouped_by_picture_up_to_the_first_invalid_line()
     {
         GivenFile("raw/tooltip.csv", "1,50,7\r\n2,50,8\n-3,50,7\n4,-51,7\n4,50,7\n5,50,7");
         Assert.That(TooltipScript.INIT(), Is.False);

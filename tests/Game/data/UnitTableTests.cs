@@ -5,7 +5,7 @@ public sealed class UnitTableTests : TableBed
     const int Cells = 159;
 
     [Test]
-    public void A_row_has_eight_skills_each_from_its_own_columns()
+    public void Unit_row_contains_eight_skills_with_their_own_columns()
     {
         BuffScript.INIT();
         var cells = new List<(int, object)> { (0, 7), (13, "who"), (42, "Blow"), (49, 3f), (50, 1.5f), (52, 20), (141, "Together"), (147, 500), (151, 901),
@@ -23,7 +23,7 @@ public sealed class UnitTableTests : TableBed
     }
 
     [Test]
-    public void A_template_names_its_first_unit_and_a_hero_needs_an_item()
+    public void Template_name_finds_its_first_unit_and_a_hero_needs_an_item()
     {
         Given("unit", Row(Cells, (0, 1), (13, "twin")), Row(Cells, (0, 2), (13, "twin")));
         Assert.That(StageUnitScript.INIT());
@@ -34,10 +34,10 @@ public sealed class UnitTableTests : TableBed
     }
 
     [TestCase("HISTORY", 1.1f)]
-    [TestCase("MYTHOLOGY", 1f)] // It is written MITHOLOGY; this would be a unit.
+    [TestCase("MYTHOLOGY", 1f)] // The table spells this race MITHOLOGY, so that this text is taken for a unit.
     [TestCase("wolf", 1.5f)]
     [TestCase("hare", 1f)]
-    public void Who_is_favoured_is_hit_harder(string focus, float factor)
+    public void Attack_bonus_applies_to_the_named_race_or_unit(string focus, float factor)
     {
         var wolf = new StageUnitScript(Fablemarch.Game.Cells.Blank) { template = "wolf", race = Unit.RACE.HISTORY };
         Assert.That(new StageUnitScript(Fablemarch.Game.Cells.Blank) { focus = focus }.GetFocusTargetValue(wolf), Is.EqualTo(factor));
@@ -50,10 +50,10 @@ public sealed class UnitTableTests : TableBed
     [TestCase(30, 60)]
     [TestCase(40, 120)]
     [TestCase(70, 280)]
-    public void Monsters_grow_with_the_rounds_of_a_defence(int round, int rank) => Assert.That(StageUnitScript.GetDefenceRank(round), Is.EqualTo(rank));
+    public void Monster_rank_grows_with_the_defence_rounds(int round, int rank) => Assert.That(StageUnitScript.GetDefenceRank(round), Is.EqualTo(rank));
 
     [Test]
-    public void Values_grow_with_the_rank_and_never_fall_below_one()
+    public void Unit_values_grow_with_the_rank_and_never_fall_below_one()
     {
         var unit = new StageUnitScript(Fablemarch.Game.Cells.Blank) { hero_hp = 100, hero_hp_value = 2.5f, hero_atk = -5 };
         unit.GetAbilityForUI(10, out float hp, out float atk, out _, out float speed, out _);
@@ -64,18 +64,18 @@ public sealed class UnitTableTests : TableBed
     [TestCase(3, 0, "Leap (3)")]
     [TestCase(3, -5, "Leap (<color=#E29D3BFF>2</color>)")]
     [TestCase(0, -5, "Leap (P)")]
-    public void A_skill_is_named_with_its_cost(int cost, int buff, string name) =>
+    public void Skill_name_includes_its_cost(int cost, int buff, string name) =>
         Assert.That(new HeroSkill { SkillName = "Leap", BattlePoint = cost }.GetSkillNameWithBattlePoint(buff), Is.EqualTo(name));
 
     [Test]
-    public void A_skill_is_described_by_its_area_and_buffs()
+    public void Skill_description_contains_area_and_buffs()
     {
         ScriptManager.LoadAllScripts(isForGame: true);
         var fan = new HeroSkill { Target = HeroSkill.TARGET.ENEMY, Type = HeroSkill.TYPE.FAN, Value1 = 90, Value2 = 1.5f, Buff1 = BuffScript.GET(902) };
         string area = Lang.FORMAT($"skill_tip_desc_{SkillTipScript.GET(fan.Target, fan.Type)!.ID}", 90, 1.5f);
         Assert.That(fan.GetSkillDesc(1), Is.EqualTo($"{area}, {BuffScript.GET(902)!.BuffToString()}"));
         var beginning = StageUnitScript.GET(1)!.GetSkill(7);
-        Assert.That(beginning.GetSkillDesc(1), Does.EndWith(Lang.FORMAT("DAMAGE_TEXT_ENEMY", Digits.Read(beginning.GetDamage(1)))), "it hurts no friend");
+        Assert.That(beginning.GetSkillDesc(1), Does.EndWith(Lang.FORMAT("DAMAGE_TEXT_ENEMY", Digits.Read(beginning.GetDamage(1)))), "the damage hits only enemies");
         Assert.That(new HeroSkill { Target = HeroSkill.TARGET.NONE }.GetSkillDesc(1), Is.EqualTo("[Not found Desc.]"));
         Assert.That(new HeroSkill { LinkUnits = ["3", "1"] }.GetLinkUnitsToString(),
             Is.EqualTo($"{StageUnitScript.GET(3)!.name}, {StageUnitScript.GET(1)!.name}"));

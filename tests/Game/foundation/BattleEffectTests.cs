@@ -18,18 +18,18 @@ public sealed class BattleEffectTests : GameBed
         return unit;
     }
 
-    /// <summary>How often a spark has been shown on a unit.</summary>
+    /// <summary>Number of effects that were shown on a unit.</summary>
     static int Hits(SceneObject unit) => unit.Find("Chest")!.Children.Count;
 
     [Test]
-    public void An_effect_hangs_on_its_node_until_its_time_is_over()
+    public void Effect_follows_its_node_until_its_time_is_over()
     {
         var unit = NewUnit(new(3, 0, 0));
         var effect = FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1)!;
         unit.Transform.Position = new(4, 0, 0);
         Seconds(0.9f);
         Assert.That((effect.Transform.Position, effect.Active), Is.EqualTo((new Vector3(4, 1.5f, 0), true)),
-            "its picture is over, but the pool has not taken it back");
+            "the effect is no longer visible, but not yet in the pool");
         Seconds(0.2f);
         Assert.That((effect.Active, FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1) == effect),
             Is.EqualTo((false, true)));
@@ -39,7 +39,7 @@ public sealed class BattleEffectTests : GameBed
     }
 
     [Test]
-    public void One_that_only_follows_keeps_to_the_ground_and_goes_with_its_node()
+    public void Following_effect_stays_on_the_ground_and_ends_with_its_node()
     {
         var unit = NewUnit(new(3, 0, 0));
         spark.Get<FxEffect>()!.SetAsDummy = true;
@@ -50,14 +50,14 @@ public sealed class BattleEffectTests : GameBed
     }
 
     [Test]
-    public void Four_copies_fan_out()
+    public void Four_copies_of_an_effect_fan_out()
     {
         var copies = FxEffectUtil.MakeFxEffectAtActorNodeCount(spark, NewUnit(default), 4)!;
         Assert.That(copies.Select(copy => MathF.Round(copy.Transform.LocalEuler.Y)), Is.EqualTo(new[] { 45, 90, 315, 270 }));
     }
 
     [Test]
-    public void A_shot_strikes_once_when_it_arrives()
+    public void Shot_hits_once_when_it_arrives()
     {
         var target = NewUnit(new(5, 0, 0));
         var template = Shot("<FxThrow/>");
@@ -65,14 +65,14 @@ public sealed class BattleEffectTests : GameBed
         Seconds(0.75f);
         Assert.That((shot.Get<BoltEffect>()!.Opacity, Hits(target)), Is.EqualTo((1, 0)));
         Seconds(0.15f);
-        Assert.That(shot.Get<BoltEffect>()!.Opacity, Is.EqualTo(0.5f).Within(0.2), "a miss fades at its end");
+        Assert.That(shot.Get<BoltEffect>()!.Opacity, Is.EqualTo(0.5f).Within(0.2), "a shot that misses fades at its end");
         Seconds(0.15f);
         Assert.That((shot.Active, Hits(target)), Is.EqualTo((false, 1)));
     }
 
     [TestCase("yes", 3)]
     [TestCase("no", 1)]
-    public void A_shot_goes_through_all_in_its_way_or_ends_at_the_first(string through, int struck)
+    public void Shot_passes_through_all_targets_or_ends_at_the_first(string through, int struck)
     {
         var thrower = new SceneObject("Thrower");
         thrower.Transform.Face(Vector3.UnitX);
@@ -85,7 +85,7 @@ public sealed class BattleEffectTests : GameBed
             Seconds(1.2f);
             Assert.That(targets.Sum(Hits), Is.EqualTo(struck * round));
         }
-        Assert.That(shots, Has.Count.EqualTo(1), "it flew twice");
+        Assert.That(shots, Has.Count.EqualTo(1), "the shot was reused");
     }
 
     SceneObject Shot(string parts)

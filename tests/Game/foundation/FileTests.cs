@@ -3,10 +3,10 @@ namespace Fablemarch.Game.Tests;
 public sealed class FileTests : GameBed
 {
     [Test]
-    public void What_is_written_comes_back_whole()
+    public void Written_file_is_read_back_completely()
     {
         Assert.That(FileInOutput.readStringFromFile("a.json"), Is.Null);
-        Assert.That(Directory.Exists(FileInOutput.Folder), Is.False, "reading makes nothing");
+        Assert.That(Directory.Exists(FileInOutput.Folder), Is.False, "reading creates no folder");
         FileInOutput.writeStringToFile("much more than abc", "a.json");
         FileInOutput.writeStringToFile("abc", "a.json");
         string path = FileInOutput.pathForDocumentsFile("a.json");
@@ -18,10 +18,10 @@ public sealed class FileTests : GameBed
     }
 
     [Test]
-    public void A_failed_write_leaves_the_old_text()
+    public void Failed_write_keeps_the_old_file()
     {
         FileInOutput.writeStringToFile("old", "a.json");
-        Directory.CreateDirectory(FileInOutput.pathForDocumentsFile("a.json.new")); // Nothing can be written there.
+        Directory.CreateDirectory(FileInOutput.pathForDocumentsFile("a.json.new")); // The folder prevents the file from being written.
         Assert.That(() => FileInOutput.writeStringToFile("new", "a.json"), Throws.Exception);
         Assert.That(FileInOutput.readStringFromFile("a.json"), Is.EqualTo("old\n"));
     }
@@ -29,7 +29,7 @@ public sealed class FileTests : GameBed
     [TestCase("/etc/hostname")]
     [TestCase("../a.json")]
     [TestCase("RC1abcZ/8=3")]
-    public void A_name_never_leads_out_of_the_folder(string name)
+    public void File_name_cannot_lead_out_of_the_folder(string name)
     {
         Assert.That(FileInOutput.readStringFromFile(name), Is.Null);
         Assert.That(() => FileInOutput.writeStringToFile("", name), Throws.ArgumentException);

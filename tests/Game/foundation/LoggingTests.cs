@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class LoggingTests : OnlineBed
 {
     [Test]
-    public void Faults_reach_the_server_once_it_is_known()
+    public void Faults_are_sent_to_the_server_once_its_address_is_known()
     {
         ContentManager.SET_GAME_SERVER_URL("");
         ContentManager.SET_SERVER_URL("GAME1");
@@ -34,5 +34,5 @@ public sealed class LoggingTests : OnlineBed
     [TestCase("pass_phrase = abc", "pass_phrase = …")]
     [TestCase("for eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJzdWIi.c2ln", "for …")]
     [TestCase("StageAnimationHandlerWithAVeryLongName.DoSomething", "StageAnimationHandlerWithAVeryLongName.DoSomething")]
-    public void A_report_keeps_secrets_and_folders_to_itself(string said, string told) => Assert.That(FaultReport.Cleaned(said), Is.EqualTo(told));
+    public void Fault_report_contains_no_secrets_or_folders(string said, string told) => Assert.That(FaultReport.Cleaned(said), Is.EqualTo(told));
 }

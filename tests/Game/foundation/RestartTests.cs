@@ -6,23 +6,23 @@ namespace Fablemarch.Game.Tests;
 public sealed class RestartTests : GameBed
 {
     [Test]
-    public void Nothing_of_the_game_before_is_left()
+    public void Restart_leaves_nothing_of_the_old_game()
     {
         ContentManager.SET_GAME_SERVER_URL("http://here/");
-        _ = Portraits.Of(Loop); // Faces once drawn are content.
+        _ = Portraits.Of(Loop); // Rendered portraits count as content.
         Restart();
         string[] before = [.. Left()];
 
         new BattleExhibit().Open(Loop, new Settings());
         Seconds(30);
-        Assert.That(BattleContext.Units.getAll(true, []), Has.Count.GreaterThan(5), "they are at it");
+        Assert.That(BattleContext.Units.getAll(true, []), Has.Count.GreaterThan(5), "the battle is running");
         _ = (UserRecord.Instance, ExceptionLogger.Instance);
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var spark = Loop.Templates.Read("<object name='Spark'><FxEffect/><FxShakeCamera/></object>");
         ObjectPool.Instance.doDestroy(ObjectPool.Instance.doInstantiate(spark), 5);
         Mathfx.DATA_CRC = "changed";
-        UserData.OnUpdateDataEvent += _ => Assert.Fail("a handler of the game before");
-        HttpAgent.NEW.Request<Knock>(null);
+        UserData.OnUpdateDataEvent += _ => Assert.Fail("a handler of the previous game was called");
+        HttpAgent.NEW.Request<TestRequest>(null);
         PopupMessage.MSG_TOP_PARENT("", "A word", true, null);
         GameEnd.Show();
         Restart();
@@ -37,10 +37,10 @@ public sealed class RestartTests : GameBed
         Seconds(0.1f);
     }
 
-    IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. Census.Take(Loop)];
+    IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. ObjectCounter.Take(Loop)];
 
     static IEnumerable<string> Statics() => from field in StaticFields.All
-                                            // Each start draws its masks.
+                                            // Each start creates new masks.
                                             where !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal)
                                             let value = field.GetValue(null)
                                             select $"{field.DeclaringType}.{field.Name} = {value switch

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class ScenePreviewTests : GameBed
 {
     [Test]
-    public void Nobody_waits_for_a_place_that_was_left_before_it_was_painted()
+    public void Unfinished_preview_that_was_hidden_is_not_waited_for()
     {
         Loop.View.HasWindow = true;
         var atlas = Interface.Get(Loop).PictureAtlas;
@@ -23,7 +23,7 @@ public sealed class ScenePreviewTests : GameBed
     }
 
     [Test]
-    public void A_place_that_was_left_is_kept_by_nobody()
+    public void Hidden_preview_keeps_nothing_in_memory()
     {
         const string Wood = "templates/lobby/square/wood";
         Loop.View.HasWindow = true;
@@ -39,6 +39,6 @@ public sealed class ScenePreviewTests : GameBed
 
     void Open()
     {
-        for (int i = 0; i < 3; i++) Loop.Advance(FrameTime); // Without a window, nothing is painted.
+        for (int i = 0; i < 3; i++) Loop.Advance(FrameTime); // Without a window nothing is rendered.
     }
 }

@@ -16,7 +16,7 @@ public sealed class SoundTests : GameBed
     public void Turn() => (Set.soundBGMVolume, Set.soundEffectVolume) = (0.8f, 1);
 
     [Test]
-    public void Every_sound_that_the_game_names_is_there()
+    public void Every_sound_in_use_exists()
     {
         Assert.That(Enum.GetValues<UISound>().Where(sound => Sounds.GetUISound(sound) == null), Is.Empty);
         Assert.That(new[] { "BGM_War", "BGM_League", "BGM_UI_Stereo", "BGM_Intro",
@@ -32,7 +32,7 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
-    public void Nobody_loses_his_voice_with_a_costume()
+    public void Every_skin_has_a_voice()
     {
         ScriptManager.LoadAllScripts(true);
         var dressed = SkinScript.skinScripts.Where(skin => skin.HaveSound())
@@ -45,7 +45,7 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
-    public void Music_is_lower_in_stories_and_dies_away_in_seven_steps()
+    public void Music_is_quieter_during_stories_and_fades_out_in_seven_steps()
     {
         Sounds.StartBGM();
         Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)));
@@ -63,15 +63,15 @@ public sealed class SoundTests : GameBed
         Sounds.EndBGM();
         Sounds.StartBGM();
         Seconds(1);
-        Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)), "what was dying away does not take the next piece along");
+        Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)), "fading out doesn't affect the next piece");
     }
 
     [Test]
-    public void One_piece_is_heard_at_a_time([Values] bool isAlone)
+    public void Only_one_piece_of_music_plays_at_a_time([Values] bool isAlone)
     {
         Sounds.StartBGM();
         Sounds.Visit("BGM_Yarn");
-        Assert.That(Music.Clip, Is.EqualTo("sounds/music/lobby"), "it dies away first");
+        Assert.That(Music.Clip, Is.EqualTo("sounds/music/lobby"), "the first piece fades out before");
         Seconds(1.2f);
         Assert.That((Music.Clip, Music.IsPlaying, Music.Volume), Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
         Sounds.EndBGM();
@@ -79,13 +79,13 @@ public sealed class SoundTests : GameBed
         if (isAlone) Sounds.PlayLonelyVictory();
         else Sounds.PlayResultUISound(isWin: true);
         Seconds(0.5f);
-        Assert.That(Music.IsPlaying, Is.False, "the end is heard alone");
+        Assert.That(Music.IsPlaying, Is.False, "only the final sound is played");
         Seconds(15);
         Assert.That((Music.Clip, Music.IsPlaying), Is.EqualTo(("sounds/music/result_won", true)));
     }
 
     [Test]
-    public void The_ninth_interface_sound_takes_the_place_of_the_first()
+    public void Ninth_interface_sound_replaces_the_first()
     {
         var channels = new HashSet<SoundChannel>();
         for (int i = 0; i < MAX_UISOUND; i++)
@@ -98,7 +98,7 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
-    public void The_players_volume_reaches_those_who_spoke_before()
+    public void Volume_setting_applies_to_existing_sound_channels()
     {
         var (unit, gone) = (new SceneObject("Unit").Add<SoundChannel>(), new SceneObject("Gone").Add<SoundChannel>());
         foreach (var one in new[] { unit, gone }) PlayAudioClip(one, Sounds.GetHitSound(3, 1), true);

@@ -27,7 +27,7 @@ public sealed class StartupTests : GameBed
 
     static bool IsSingleton(FieldInfo field) => field.DeclaringType is { IsGenericType: true } type && type.GetGenericTypeDefinition() == typeof(Singleton<>);
 
-    /// <summary>A value that the field does not have yet. Nobody may use it.</summary>
+    /// <summary>A value that differs from the current one. It may be unusable.</summary>
     static object? Another(Type type, object? now)
     {
         type = Nullable.GetUnderlyingType(type) ?? type;

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class TimeUtilTests : GameBed
 {
-    Abroad tokyo = null!;
+    TimeZoneOverride tokyo = null!;
 
     [SetUp]
     public void GoToTokyo() => tokyo = new("Asia/Tokyo");
@@ -11,7 +11,7 @@ public sealed class TimeUtilTests : GameBed
     public void ComeHome() => tokyo.Dispose();
 
     [Test]
-    public void The_servers_time_is_shown_as_local_time()
+    public void Server_time_is_shown_as_local_time()
     {
         Assert.That(TimeUtil.ConverterServerTimeToDateTimeUTC("2020-01-01 00:00:00"), Is.EqualTo(new DateTime(2020, 1, 1, 9, 0, 0)));
         Assert.That(TimeUtil.ConverterUTCToTimeDatetime(20, 30, 0), Is.EqualTo(new DateTime(1, 1, 1, 5, 30, 0)));
@@ -24,7 +24,7 @@ public sealed class TimeUtilTests : GameBed
     [TestCase("nothing here", "nothing here")]
     [TestCase("<time>2020-01-01T00:00:00Z</time> to <time>2020-01-02 08:05:00</time>", "2020.01.01 午前 09:00 to 2020.01.02 午前 08:05")]
     [TestCase("</time> soon <time>some day</time> <time>", "</time> soon some day <time>")]
-    public void Times_in_a_notice(string notice, string shown)
+    public void Times_in_a_notice_are_converted(string notice, string shown)
     {
         InterfaceLanguage.Get(Loop).SetLanguage("ja");
         Assert.That(TimeUtil.ConverterUTCToTime(notice), Is.EqualTo(shown));

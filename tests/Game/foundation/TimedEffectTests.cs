@@ -14,7 +14,7 @@ public sealed class TimedEffectTests : GameBed
     }
 
     [Test]
-    public void A_queue_goes_on_when_the_step_before_has_ended()
+    public void Queued_effect_starts_when_the_previous_one_ends()
     {
         var queue = thing.Add<FxQueue>();
         for (int i = 0; i < 2; i++)
@@ -33,7 +33,7 @@ public sealed class TimedEffectTests : GameBed
     }
 
     [Test]
-    public void A_flight_ends_where_it_began()
+    public void Flight_effect_ends_where_it_began()
     {
         var flight = thing.Add<FxFlight>();
         flight._force = new(0.2f, 0, 0);
@@ -46,10 +46,10 @@ public sealed class TimedEffectTests : GameBed
     }
 
     [Test]
-    public void Whatever_shakes_comes_to_rest_also_when_it_is_broken_off()
+    public void Shake_effect_always_returns_to_the_original_place()
     {
         var camera = new SceneObject("Camera").Add<Camera>();
-        var shake = thing.Add<FxShakeCamera>(); // It begins by itself.
+        var shake = thing.Add<FxShakeCamera>(); // It starts by itself.
         shake._force = Vector3.One;
         for (int round = 0; round < 2; round++)
         {
@@ -58,7 +58,7 @@ public sealed class TimedEffectTests : GameBed
             if (round == 0) thing.Active = false;
             else
             {
-                shake.Execute(); // Another blow before the first has died away.
+                shake.Execute(); // Starts another one before the first has ended.
                 Seconds(1.1f);
             }
             Assert.That(camera.Transform.Position.Length(), Is.LessThan(0.00001));
@@ -67,7 +67,7 @@ public sealed class TimedEffectTests : GameBed
     }
 
     [Test]
-    public void A_picture_comes_out_of_the_dark_and_goes_again()
+    public void Picture_fades_in_and_out()
     {
         var image = thing.Add<Image>();
         thing.FxExecute(thing.Add<FxFadeIn>());
@@ -84,7 +84,7 @@ public sealed class TimedEffectTests : GameBed
     }
 
     [Test]
-    public void Group_camera_turn_and_size_reach_their_ends()
+    public void Timed_effects_reach_their_final_values()
     {
         var camera = thing.Add<Camera>();
         Run<FxGlow>(glow => (glow._startAlpha, glow._endAlpha) = (0, 1));
@@ -99,7 +99,7 @@ public sealed class TimedEffectTests : GameBed
     }
 
     [Test]
-    public void Elements_slide_rise_and_bounce_within_the_interface()
+    public void Interface_effects_slide_and_bounce_an_element()
     {
         var rect = thing.Add<Rect>();
         rect.Offset = new(10, 0);
@@ -108,7 +108,7 @@ public sealed class TimedEffectTests : GameBed
         Assert.That(rect.Offset, Is.EqualTo(new Vector2(10, 50)));
         Run<Kesto.Fx.UI.FxSSDropBounce>(_ => { });
         Seconds(0.5f);
-        Assert.That(thing.Transform.LocalScale.X * thing.Transform.LocalScale.Y, Is.EqualTo(1).Within(0.001), "it keeps its mass");
+        Assert.That(thing.Transform.LocalScale.X * thing.Transform.LocalScale.Y, Is.EqualTo(1).Within(0.001), "the area stays the same");
         Seconds(1.6f);
         Assert.That(rect.Offset, Is.EqualTo(new Vector2(15, 50)));
     }

@@ -4,8 +4,11 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class UnitSoundTests : BattleBed
 {
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [Test]
-    public void Blows_sound_by_weapon_and_armour_and_the_dead_are_missed()
+    public void Sound_of_a_hit_depends_on_weapon_and_armour_and_a_dead_unit_has_no_armour()
     {
         var unit = Place(1, isBlue: true, 5, 5);
         var sound = unit.GetOrAdd<SoundHandler>();
@@ -13,14 +16,14 @@ public sealed class UnitSoundTests : BattleBed
         sound.PlayHitSound((int)AttackType.cut);
         Assert.That(Heard(), Is.EqualTo($"hit_3_{status.GetHeroData().GetDefenceKind()}"));
         sound.PlayHitSound((int)AttackType.fist);
-        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(1), "each blow takes the place of the last");
+        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(1), "each hit sound replaces the previous one");
         status.SetHP(0);
         sound.PlayHitSound((int)AttackType.cut);
         Assert.That(Heard(), Is.EqualTo("hit_3_0"));
     }
 
     [Test]
-    public void A_shout_and_the_voice_of_a_skill_are_heard_together()
+    public void Shout_and_skill_voice_play_together()
     {
         var unit = Place(1, isBlue: true, 5, 5);
         var sound = unit.GetOrAdd<SoundHandler>();
@@ -29,7 +32,7 @@ public sealed class UnitSoundTests : BattleBed
         Assert.That(sound.Skill(hero, 0), Is.Positive);
         Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(2));
         sound.Skill(hero, 1);
-        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(2), "the third takes the place of the first");
+        Assert.That(Loop.Sounds.Playing.ToArray().Count(one => !one.Ended), Is.EqualTo(2), "the third sound replaces the first");
         Field.soundMananger.MuteHero(false);
         Assert.That(sound.Cheer(hero), Is.Zero);
     }

@@ -7,7 +7,7 @@ public sealed class CipherTests
     const string Key = "000102030405060708090a0b0c0d0e0f";
 
     [Test]
-    public void A_field_is_one_block_longer_than_nothing_and_its_key_has_sixteen_bytes()
+    public void Encrypted_field_and_its_key_have_fixed_lengths()
     {
         string Of(string key) => CipherManager.AESEncrypt128NotUseSalt("等 A", key);
         Assert.That(CipherManager.AESEncrypt128NotUseSalt("", Key), Has.Length.EqualTo(32));
@@ -16,9 +16,9 @@ public sealed class CipherTests
         Assert.That(() => CipherManager.AESDecrypt128NotUseSalt(Of(Key), "ff"), Throws.InstanceOf<CryptographicException>());
     }
 
-    /// <summary>Written by the platform's own derivation, which older versions used.</summary>
+    /// <summary>Older versions derived the key with the class of the platform. The result must be the same.</summary>
     [Test]
-    public void Settings_of_older_versions_still_open()
+    public void Settings_of_older_versions_can_be_decrypted()
     {
 #pragma warning disable SYSLIB0041, CA5373, CA5379
         string phrase = Installation.PassPhrase;
@@ -32,7 +32,7 @@ public sealed class CipherTests
     }
 
     [Test]
-    public void Long_texts_shrink_and_come_back()
+    public void Long_text_is_compressed_and_restored()
     {
         string log = string.Concat(Enumerable.Repeat("0;hit;勇者;12.5\n", 500));
         foreach (var (pack, unpack) in new (Func<string, string>, Func<string, string>)[] { (CompressUtil.Compression, CompressUtil.Decompression),

@@ -2,17 +2,17 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whatever goes wrong between game and server: the player reads it, clicks it away, and nothing hangs.</summary>
+/// <summary>Every connection fault is shown to the player and can be closed, and nothing blocks the game.</summary>
 public sealed class FailureTests : OnlineBed
 {
-    PuppetServer server = null!;
+    FakeServer server = null!;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
+        server = new FakeServer();
         Lang.Instance.init();
-        Knock.Heard.Clear();
+        TestRequest.Heard.Clear();
     }
 
     [TearDown]
@@ -20,9 +20,9 @@ public sealed class FailureTests : OnlineBed
 
     static IEnumerable<TestCaseData> Mishaps()
     {
-        Action<PuppetServer> dies = server => server.Dies = true;
-        Action<PuppetServer> Says(string reply) => server => server.Reply = reply;
-        Action ask = () => HttpAgent.NEW.Request<Knock>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
+        Action<FakeServer> dies = server => server.Dies = true;
+        Action<FakeServer> Says(string reply) => server => server.Reply = reply;
+        Action ask = () => HttpAgent.NEW.Request<TestRequest>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
         yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies at the key exchange", dies, exchangeKeys, "NetworkError", restarts: false);
@@ -39,17 +39,17 @@ public sealed class FailureTests : OnlineBed
             ContentManager.SET_SERVER_URL("GAME1");
         }
 
-        static TestCaseData Mishap(string what, Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
+        static TestCaseData Mishap(string what, Action<FakeServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
             new TestCaseData(happen, ask, text, restarts, isFault).SetArgDisplayNames(what);
     }
 
     [TestCaseSource(nameof(Mishaps))]
-    public void It_is_told_and_clicked_away(Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault)
+    public void Connection_fault_is_shown_and_can_be_closed(Action<FakeServer> happen, Action ask, string text, bool restarts, bool isFault)
     {
         happen(server);
         ask();
         Assert.That(Told(), Is.EqualTo(Lang.MSG(text)));
-        Assert.That((Faults.Count, Knock.Heard.Count), Is.EqualTo((isFault ? 1 : 0, 0)));
+        Assert.That((Faults.Count, TestRequest.Heard.Count), Is.EqualTo((isFault ? 1 : 0, 0)));
         Faults.Clear();
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
@@ -57,7 +57,7 @@ public sealed class FailureTests : OnlineBed
     }
 
     [Test]
-    public async Task A_march_whose_start_got_lost_leaves_the_player_where_he_was()
+    public async Task Battle_whose_start_failed_leaves_the_player_on_the_map()
     {
         await ServeFrom(null);
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -72,7 +72,7 @@ public sealed class FailureTests : OnlineBed
 
     [TestCase(ErrorCode.TooLittleGold, "gold")]
     [TestCase((ErrorCode)4711, "4711")]
-    public void A_refusal_is_told_and_the_game_goes_on(ErrorCode code, string word)
+    public void Refused_request_is_shown_and_the_game_continues(ErrorCode code, string word)
     {
         server.Reply = $$"""{"E":"{{code:D}}"}""";
         AppReview.Request(null);
@@ -83,7 +83,7 @@ public sealed class FailureTests : OnlineBed
     }
 
     [Test]
-    public void Before_the_servers_rest_it_says_so_in_the_players_language_and_the_game_ends()
+    public void Maintenance_notice_is_shown_in_the_player_language_and_the_game_ends()
     {
         SettingManager.Instance.settingData.local = (int)Lang.Language.jpn;
         server.Reply = """{"E":"12","S":["","Rest","","","","","","休み"],"CON":["","","","","","","","すぐ戻ります"]}""";
@@ -91,17 +91,17 @@ public sealed class FailureTests : OnlineBed
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the notice");
         Seconds(0.3f);
         Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo(("休み", true)),
-            "not the error as well");
+            "only the notice is shown, not the error");
         Ui.Click("Ok");
         Seconds(0.3f);
         Assert.That(Loop.Ended);
     }
 
     [Test]
-    public void After_ten_seconds_the_player_hears_why_and_the_reply_counts_all_the_same()
+    public void Slow_reply_is_reported_after_ten_seconds_and_still_counts()
     {
         server.Held = new();
-        HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
+        HttpAgent.NEW.Request<TestRequest>(_ => TestRequest.Heard.Add("asked"));
         Seconds(9.9f);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null);
         Seconds(2.1f);
@@ -109,12 +109,12 @@ public sealed class FailureTests : OnlineBed
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
         server.Held.SetResult();
-        Until(() => Knock.Heard.Count == 2, "the answer");
-        Assert.That((Knock.Heard[0], Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+        Until(() => TestRequest.Heard.Count == 2, "the answer");
+        Assert.That((TestRequest.Heard[0], Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
     }
 
     [Test]
-    public void A_slow_login_is_told_too()
+    public void Slow_login_is_reported()
     {
         server.Held = new();
         TestLogin.Request("Ada");

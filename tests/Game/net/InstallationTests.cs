@@ -6,7 +6,7 @@ public sealed class InstallationTests : GameBed
     [TestCase("server=\npass_phrase=\n", "names no pass_phrase")]
     [TestCase("server=\n", "names no pass_phrase")]
     [TestCase("pass_phrase = abc", null)]
-    public void What_is_missing_is_said_in_words(string? text, string? said)
+    public void Incomplete_installation_is_explained(string? text, string? said)
     {
         string file = FileInOutput.pathForDocumentsFile("installation.txt");
         if (text != null) FileInOutput.writeStringToFile(text, "installation.txt");

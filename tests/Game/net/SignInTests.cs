@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class SignInTests : OnlineBed
 {
     [Test]
-    public void Keys_are_exchanged_once_a_second_and_open_a_session()
+    public void Keys_are_exchanged_at_most_once_a_second_and_open_a_session()
     {
         int answers = 0;
         ReqKey.Request("99.99.99", _ => answers++);
@@ -21,7 +21,7 @@ public sealed class SignInTests : OnlineBed
     }
 
     [Test]
-    public async Task A_guest_finds_his_account_after_both_have_started_afresh()
+    public async Task Guest_finds_the_account_again_after_game_and_server_restart()
     {
         string folder = FileInOutput.Folder, accounts = Path.Combine(folder, "accounts.db"), device = Loop.Device.Id;
         await ServeFrom(accounts);
@@ -40,7 +40,7 @@ public sealed class SignInTests : OnlineBed
     }
 
     [Test]
-    public void A_day_that_ends_while_playing_begins_anew()
+    public void New_day_during_a_session_resets_daily_data()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         UserRecord.Instance.DailyWorld = 7;

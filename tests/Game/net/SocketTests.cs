@@ -14,7 +14,7 @@ public sealed class SocketTests : OnlineBed
     [TestCase("""{"H":"System.Console","C":"{}"}""", "")]
     [TestCase("""{"C":"{}"}""", "")]
     [TestCase("[]", "")]
-    public void An_envelope_reaches_its_message(string text, string happens)
+    public void Message_reaches_its_handler(string text, string happens)
     {
         var all = new List<string>();
         NormalChat.Received += chat => all.Add($"{chat.nickname} {chat.msg} {chat.time}");
@@ -26,7 +26,7 @@ public sealed class SocketTests : OnlineBed
     }
 
     [Test]
-    public void Whoever_goes_on_as_somebody_else_has_no_old_connection()
+    public void Changing_the_account_closes_the_old_connections()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         Until(() => Nets.IsOpenGameChatting, "the talk");
@@ -35,7 +35,7 @@ public sealed class SocketTests : OnlineBed
         Until(() => party.IsOpen, "the party");
         Nets.Reset();
         Seconds(60);
-        Assert.That((talk.IsOpen, party.IsOpen), Is.EqualTo((false, true)), "only the talk ends");
+        Assert.That((talk.IsOpen, party.IsOpen), Is.EqualTo((false, true)), "only the chat connection is closed");
         GameEnd.DestorySingletonAndGameStart(false);
         Assert.That((party.IsOpen, Nets.CONQUEST == party), Is.EqualTo((false, false)));
     }

@@ -6,13 +6,13 @@ public sealed class StageEndTests : OnlineBed
 {
     const string Counted = """{"E":"0","stage_id":1,"stage_now":2,"user_exp":9,"r_gold":180}""";
 
-    PuppetServer server = null!;
+    FakeServer server = null!;
     int answers;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
+        server = new FakeServer();
         answers = 0;
         UIDataManager.Instance.Init();
         UIDataManager.Instance.battleLog = "0,1,pc,13&0:";
@@ -22,24 +22,24 @@ public sealed class StageEndTests : OnlineBed
     public async Task Close() => await server.DisposeAsync();
 
     [Test]
-    public async Task A_log_that_was_refused_or_lost_can_be_sent_again()
+    public async Task Battle_log_that_was_refused_or_lost_can_be_sent_again()
     {
         server.Reply = """{"E":"1"}""";
         StageEnd.Request(_ => answers++);
         Answer("Yes");
         Until(() => server.Asked.Count == 2 && answers == 2, "the second try");
-        Assert.That(server.Asked[1], Is.EqualTo(server.Asked[0]), "the very same");
+        Assert.That(server.Asked[1], Is.EqualTo(server.Asked[0]), "the request is repeated unchanged");
 
         await server.DisposeAsync();
         Answer("Yes");
-        await using var other = new PuppetServer { Reply = Counted };
+        await using var other = new FakeServer { Reply = Counted };
         Answer("Yes");
         Until(() => answers == 3, "the answer of the server that is back");
         Assert.That((other.Asked.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Asked[0], 0)));
     }
 
     [Test]
-    public void Whatever_is_no_answer_to_it_is_asked_for_again_and_counts_once()
+    public void Invalid_reply_to_a_battle_log_is_requested_again_and_counts_once()
     {
         string[] spoilt = ["", "{}", "null", "<html>busy</html>", """{"S":["","Rest"],"CON":["",""]}""", """{"stage_id":1,"stage_now":2,"seed":"7"}""",
             Counted.Replace("180", "\"much\""),
@@ -55,12 +55,12 @@ public sealed class StageEndTests : OnlineBed
             Until(() => answers == 1, $"the true answer after {reply}");
             Assert.That(UserData.Instance.Gold, Is.EqualTo(180), reply);
         }
-        Assert.That(Faults, Has.Count.EqualTo(spoilt.Length), "each is in the log");
+        Assert.That(Faults, Has.Count.EqualTo(spoilt.Length), "each invalid reply is logged");
         Faults.Clear();
     }
 
     [Test]
-    public void What_a_hero_brings_home_counts_though_nobody_looks_and_what_came_by_letter_waits()
+    public void Exploration_rewards_count_without_an_open_view_and_mailed_ones_wait()
     {
         int mail = UIDataManager.Instance.messageCount;
         HeroData.SET_EXPLORATION(0, 1, "1", 8);
@@ -73,7 +73,7 @@ public sealed class StageEndTests : OnlineBed
     }
 
     [Test]
-    public void Mailed_things_wait_in_the_mailbox_and_a_first_clear_brings_yarn()
+    public void Mailed_rewards_wait_in_the_mailbox_and_a_first_victory_gives_balls()
     {
         UserRecord.Instance.WorldMissionList = [.. new WorldMission?[6]];
         int mail = UIDataManager.Instance.messageCount;
@@ -82,13 +82,13 @@ public sealed class StageEndTests : OnlineBed
         Until(() => answers == 1, "the answer");
         var user = UserData.Instance;
         Assert.That((user.GetStageNow(1), user.Exp, user.Gold, user.Ball, user.BallSuper), Is.EqualTo((4, 9, 180, 3, 1)),
-            "without totals nothing is overwritten");
+            "without totals in the reply no total is overwritten");
         Assert.That((user.GetModCount(7, out _), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail), Is.EqualTo((false, true, 1)));
         Assert.That((UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetWorldMission(1)!.c),
             Is.EqualTo((5, 7, 3)));
     }
 
-    /// <summary>Waits for the box that tells what went wrong, and presses one of its buttons.</summary>
+    /// <summary>Waits for the message box about the fault and presses one of its buttons.</summary>
     void Answer(string button)
     {
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box");

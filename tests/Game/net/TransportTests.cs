@@ -4,28 +4,28 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class TransportTests : OnlineBed
 {
-    PuppetServer server = null!;
+    FakeServer server = null!;
 
     [SetUp]
     public void Listen()
     {
-        server = new PuppetServer();
-        Knock.Heard.Clear();
+        server = new FakeServer();
+        TestRequest.Heard.Clear();
     }
 
     [TearDown]
     public async Task Close() => await server.DisposeAsync();
 
     [Test]
-    public void Fields_travel_in_their_order()
+    public void Request_fields_keep_their_order()
     {
         Loop.Device.Id = "this";
-        HttpAgent.NEW.Request<Knock>(null);
-        Expect("/Game/Knock t=1");
+        HttpAgent.NEW.Request<TestRequest>(null);
+        Expect("/Game/TestRequest t=1");
         HeroLineUpBuy.Request(0, LineupManager.KIND.LEAGUE, null);
         Expect("/Game/HeroLineUpBuy pos=1&kind=2");
-        HttpAgent.NEW.RequestAuth<Knock>(new() { ["z"] = "ä b", ["a"] = "1" }, null);
-        Expect("/Auth/Knock z=%C3%A4+b&a=1&machine_id=this&country=jp");
+        HttpAgent.NEW.RequestAuth<TestRequest>(new() { ["z"] = "ä b", ["a"] = "1" }, null);
+        Expect("/Auth/TestRequest z=%C3%A4+b&a=1&machine_id=this&country=jp");
         Assert.That(HttpAgent.SESSION, Is.Empty, "only the key exchange and the login open a session");
     }
 
@@ -33,21 +33,21 @@ public sealed class TransportTests : OnlineBed
     [TestCase("", true, "sent again")]
     [TestCase("""{"E":"0","size":7,"unknown":[]}""", false, "succeeded 7 True,asked")]
     [TestCase("""{"E":"12"}""", false, "failed 12,asked")]
-    public void A_reply_ends_as_its_code_says(string reply, bool needData, string outcome)
+    public void Reply_is_handled_by_its_error_code(string reply, bool needData, string outcome)
     {
         server.Reply = reply;
-        var sent = HttpAgent.NEW.Request<Knock>("a", "1", _ => Knock.Heard.Add("asked"), true, needData);
+        var sent = HttpAgent.NEW.Request<TestRequest>("a", "1", _ => TestRequest.Heard.Add("asked"), true, needData);
         Until(() => sent.IsDone, "the answer");
         Seconds(0.1f);
-        Assert.That(string.Join(',', Knock.Heard), Is.EqualTo(outcome));
-        Assert.That(Loop.Scenes.Get<HttpAgent>() == null, "nothing is left of it");
+        Assert.That(string.Join(',', TestRequest.Heard), Is.EqualTo(outcome));
+        Assert.That(Loop.Scenes.Get<HttpAgent>() == null, "the request object was destroyed");
     }
 
     [Test]
-    public void A_slow_reply_turns_a_circle_and_counts_all_the_same()
+    public void Slow_reply_shows_a_waiting_symbol_and_still_counts()
     {
         server.Held = new();
-        var sent = HttpAgent.NEW.Request<Knock>(null);
+        var sent = HttpAgent.NEW.Request<TestRequest>(null);
         Seconds(1.9f);
         Assert.That(Loop.Scenes.Get<HttpWating>() == null);
         Seconds(0.2f);
@@ -55,16 +55,16 @@ public sealed class TransportTests : OnlineBed
         server.Held.SetResult();
         Until(() => sent.IsDone, "the answer");
         Seconds(0.1f);
-        Assert.That((Loop.Scenes.Get<HttpWating>() == null, Knock.Heard.Single()), Is.EqualTo((true, "succeeded 1 False")));
+        Assert.That((Loop.Scenes.Get<HttpWating>() == null, TestRequest.Heard.Single()), Is.EqualTo((true, "succeeded 1 False")));
     }
 
     [Test]
-    public void Who_waits_for_what_is_expected_has_all_answers_in_the_next_frame()
+    public void Expected_replies_are_all_available_in_the_next_frame()
     {
         server.Held = new();
-        Transfer[] sent = [HttpAgent.NEW.Request<Knock>(null), HttpAgent.NEW.Request<Knock>(null)];
+        Transfer[] sent = [HttpAgent.NEW.Request<TestRequest>(null), HttpAgent.NEW.Request<TestRequest>(null)];
         var expected = Loop.TakeExpected();
-        Assert.That((expected.IsCompleted, Loop.TakeExpected().IsCompleted), Is.EqualTo((false, true)), "nobody waits twice for a server that hangs");
+        Assert.That((expected.IsCompleted, Loop.TakeExpected().IsCompleted), Is.EqualTo((false, true)), "a second call doesn't wait for the same replies");
         server.Held.SetResult();
         Assert.That(expected.Wait(TimeSpan.FromMinutes(1)));
         Loop.Advance(0);
@@ -72,28 +72,28 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
-    public void An_order_goes_out_when_the_one_before_is_answered()
+    public void Request_is_sent_after_the_reply_to_the_previous_one()
     {
         server.Held = new();
-        for (int i = 0; i < 3; i++) HttpAgent.NEW.Request<Knock>("i", $"{i}", null, true, false);
+        for (int i = 0; i < 3; i++) HttpAgent.NEW.Request<TestRequest>("i", $"{i}", null, true, false);
         Until(() => server.Asked.Count > 0, "the first");
         Seconds(1);
         Assert.That(server.Asked, Has.Count.EqualTo(1));
         server.Held.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
-        Assert.That(server.Asked, Is.EqualTo(new[] { "/Game/Knock i=0", "/Game/Knock i=1", "/Game/Knock i=2" }));
+        Assert.That(server.Asked, Is.EqualTo(new[] { "/Game/TestRequest i=0", "/Game/TestRequest i=1", "/Game/TestRequest i=2" }));
     }
 
     [Test]
     public void Reply_changes_the_account_in_any_scene_but_is_not_passed_to_a_destroyed_one()
     {
         server.Held = new();
-        var sent = HttpAgent.NEW.Request(Loop.Scenes.Current.WhileAlive((Knock _) => Knock.Heard.Add("asked")));
+        var sent = HttpAgent.NEW.Request(Loop.Scenes.Current.WhileAlive((TestRequest _) => TestRequest.Heard.Add("asked")));
         Loop.Scenes.Current.DestroyNow();
         server.Held.SetResult();
         Until(() => sent.IsDone, "the answer");
         Seconds(0.1f);
-        Assert.That(Knock.Heard, Is.EqualTo(new[] { "succeeded 1 False" }));
+        Assert.That(TestRequest.Heard, Is.EqualTo(new[] { "succeeded 1 False" }));
     }
 
     [Test]
@@ -103,8 +103,8 @@ public sealed class TransportTests : OnlineBed
         Guest gone = new SceneObject("Gone").Add<Guest>(), here = new SceneObject("Here").Add<Guest>();
         foreach (var guest in (Guest[])[gone, here])
         {
-            guest.Knock("lambda");
-            guest.KnockThrough(tell => HttpAgent.NEW.Request<Knock>(reply => tell(reply.size)));
+            guest.Send("lambda");
+            guest.SendThrough(tell => HttpAgent.NEW.Request<TestRequest>(reply => tell(reply.size)));
         }
         gone.Object.DestroyNow();
         server.Held.SetResult();
@@ -113,51 +113,51 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
-    public void A_new_sign_in_hears_nothing_of_the_one_before()
+    public void New_login_receives_no_replies_of_the_old_one()
     {
         server.Held = new();
-        HttpAgent.NEW.Request<Knock>(null);
+        HttpAgent.NEW.Request<TestRequest>(null);
         HttpAgent.SESSION["Cookie"] = "session=old";
-        var old = HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
+        var old = HttpAgent.NEW.Request<TestRequest>(_ => TestRequest.Heard.Add("asked"));
         Seconds(2.1f);
         HttpTransport.Instance.ForgetSession();
-        Assert.That(old.IsDone, "nobody waits for it");
+        Assert.That(old.IsDone, "the old request counts as finished");
         server.Held.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "the other answer");
-        Assert.That((Knock.Heard.Single(), Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+        Assert.That((TestRequest.Heard.Single(), Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
     }
 
     [Test]
-    public void Some_requests_wait_their_time()
+    public void Some_requests_have_a_minimum_interval()
     {
         int sent = 0;
         float early = 0;
-        void Try() => HttpAgent.NEW_WITH_TIME_CHECK<Knock>(5, _ => sent++, passed => early = passed);
+        void Try() => HttpAgent.NEW_WITH_TIME_CHECK<TestRequest>(5, _ => sent++, passed => early = passed);
         Try();
         Seconds(4.9f);
         Try();
         Assert.That((sent, early), Is.EqualTo((1, 4.9f)).Using<(int, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
-        HttpAgent.TIME_CHECK_CLEAR<Knock>();
+        HttpAgent.TIME_CHECK_CLEAR<TestRequest>();
         Try();
         Seconds(5.1f);
         Try();
         Assert.That(sent, Is.EqualTo(3));
         Loop.Clock.Utc -= TimeSpan.FromHours(1);
         Try();
-        Assert.That(sent, Is.EqualTo(4), "a clock that was set back holds nobody up");
+        Assert.That(sent, Is.EqualTo(4), "a clock that was set back doesn't block requests");
 
-        HttpAgent.TIME_CHECK_CLEAR<Knock>();
+        HttpAgent.TIME_CHECK_CLEAR<TestRequest>();
         sent = 0;
-        for (int press = 0; press < 3; press++) HttpAgent.NEW_THROTTLED<Knock>(1, _ => sent++);
+        for (int press = 0; press < 3; press++) HttpAgent.NEW_THROTTLED<TestRequest>(1, _ => sent++);
         Assert.That(sent, Is.EqualTo(1));
         Seconds(1.1f);
         Assert.That(sent, Is.EqualTo(2));
         Seconds(1.1f);
-        Assert.That(sent, Is.EqualTo(3), "what was pressed too soon is not lost");
+        Assert.That(sent, Is.EqualTo(3), "a request that comes too early is sent later");
     }
 
     [Test]
-    public void Every_twenty_minutes_the_server_hears_that_a_player_is_still_there()
+    public void Game_contacts_the_server_every_twenty_minutes()
     {
         _ = GameMaster.Instance;
         void Minutes(int minutes)
@@ -165,11 +165,11 @@ public sealed class TransportTests : OnlineBed
             for (int i = 0; i < minutes * 6; i++)
             {
                 Loop.Advance(10);
-                TakeAnswers(); // Else each would seem slow.
+                TakeAnswers(); // Otherwise the game would report slow replies.
             }
         }
         Minutes(25);
-        Assert.That(server.Asked, Is.Empty, "nobody has signed in");
+        Assert.That(server.Asked, Is.Empty, "no player is signed in");
         HttpAgent.SESSION["Cookie"] = "session=1";
         Minutes(14);
         Assert.That(server.Asked, Is.Empty);
@@ -177,25 +177,25 @@ public sealed class TransportTests : OnlineBed
         Expect("/Game/SessionCheck t=1");
         server.Dies = true;
         Minutes(21);
-        Assert.That(server.Asked, Has.Count.EqualTo(1), "the next one gets lost");
-        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whatever he is at goes on ");
+        Assert.That(server.Asked, Has.Count.EqualTo(1), "this request gets lost");
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "the game continues without a message");
     }
 
-    /// <summary>Asks as screens do: with what his own loops and locals hold.</summary>
+    /// <summary>Sends requests as views do: the callbacks use variables of the method.</summary>
     sealed class Guest : Component
     {
         public List<string> Heard { get; } = [];
 
-        public void Knock(string how)
+        public void Send(string how)
         {
             for (int i = 2; i < 3; i++)
             {
                 int place = i;
-                HttpAgent.NEW.Request(WhileAlive((Knock reply) => Heard.Add($"{how} {reply.size} in {place}")));
+                HttpAgent.NEW.Request(WhileAlive((TestRequest reply) => Heard.Add($"{how} {reply.size} in {place}")));
             }
         }
 
-        public void KnockThrough(Action<Action<int>> ask)
+        public void SendThrough(Action<Action<int>> ask)
         {
             int place = 2;
             ask(WhileAlive((int size) => Heard.Add($"through {size} in {place}")));

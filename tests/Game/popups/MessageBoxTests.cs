@@ -20,13 +20,13 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
-    public void It_is_answered_once_and_is_gone_though_the_battle_stands_still()
+    public void Message_box_is_answered_once_and_closes_even_during_a_pause()
     {
         Loop.Clock.Scale = 0;
         var box = PopupMessage.QUESTION(null, "", "Leave?", "", true, Say("yes"), Say("no"));
         Assert.That(box.Back!.Color.A, Is.Zero);
         Seconds(0.25f);
-        Assert.That((int)box.Back.Color.A, Is.EqualTo(178), "seven tenths dark");
+        Assert.That((int)box.Back.Color.A, Is.EqualTo(178), "the background is darkened by 70 %");
         Assert.That((box.Title!.Text, box.Desc!.Text), Is.EqualTo((Lang.MSG("NOTICE"), "Leave?")));
         Ui.Click("Answers/Yes");
         box.clickNo();
@@ -36,7 +36,7 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
-    public void The_back_key_lets_go_of_the_newest_box_but_not_of_one_that_has_just_come()
+    public void Back_key_closes_the_newest_message_box_unless_it_has_just_appeared()
     {
         EnterLobby();
         PopupMessage.MSG_TOP_PARENT("", "First", true, Say("first"));
@@ -54,7 +54,7 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
-    public void The_newest_shield_decides_and_none_outlives_the_lobby()
+    public void Newest_input_block_decides_and_none_remains_after_the_lobby()
     {
         var lobby = EnterLobby();
         IgnoreClicks.ON(5);
@@ -68,7 +68,7 @@ public sealed class MessageBoxTests : StateBed
 
     [TestCase(999, false)]
     [TestCase(1000, true)]
-    public void Who_cannot_pay_cannot_say_yes(int owned, bool isEnough)
+    public void Purchase_cannot_be_confirmed_without_enough_gold(int owned, bool isEnough)
     {
         UserData.Instance.SetResources(owned, 0, 0, 0);
         var box = PopupMessage.RESOURCE_GOLD(1000, null, "Buy it?", "", true, Say("paid"));
@@ -82,7 +82,7 @@ public sealed class MessageBoxTests : StateBed
     [TestCase(500, 0, "ERROR_12")]
     [TestCase(0, 5, "ERROR_11")]
     [TestCase(500, 5, "NOT_ENOUGH_GOLD_AND_CHIP")]
-    public void A_shortage_is_told_above_everything_until_it_is_read(int gold, int chip, string text)
+    public void Missing_resources_are_shown_above_everything_until_confirmed(int gold, int chip, string text)
     {
         var box = PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold, chip);
         var canvas = box.Object.Parent!;
@@ -97,7 +97,7 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
-    public void A_box_above_everything_goes_when_the_game_starts_afresh()
+    public void Message_box_above_everything_closes_at_a_restart()
     {
         var box = PopupMessage.MSG_WARNING(null, "Oh", true, GameEndAfresh);
         box.clickOk();
@@ -107,7 +107,7 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
-    public void Only_who_has_said_yes_is_asked_no_more_today()
+    public void Do_not_ask_again_today_applies_only_to_a_yes()
     {
         Loop.Clock.Utc = new DateTime(2026, 5, 1, 22, 0, 0, DateTimeKind.Utc);
         foreach (string answer in (string[])["No", "Yes"])
@@ -120,13 +120,13 @@ public sealed class MessageBoxTests : StateBed
         }
         Assert.That((Ask(), said), Is.EqualTo(((PopupMessage?)null, new[] { "yes", "yes" })));
         Loop.Clock.Utc = new DateTime(2026, 5, 2, 0, 0, 1, DateTimeKind.Utc);
-        Assert.That(Ask(), Is.Not.Null, "another day");
+        Assert.That(Ask(), Is.Not.Null, "a new day has begun");
 
         PopupMessage? Ask() => PopupMessage.QUESTION_TODAY(null, "march", "", "March?", "", true, Say("yes"), null);
     }
 
     [Test]
-    public void What_was_typed_comes_with_the_yes()
+    public void Typed_text_is_passed_on_with_the_yes()
     {
         PopupMessage.MSG_INPUT(null, "", "A name?", "two letters", true, said.Add);
         Seconds(0.3f);
@@ -137,7 +137,7 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
-    public void A_letter_shows_its_lines_from_the_top_and_what_it_brings_in_order()
+    public void Letter_shows_its_lines_and_rewards_in_order()
     {
         var mail = new MessageData
         {
@@ -154,7 +154,7 @@ public sealed class MessageBoxTests : StateBed
         Assert.That(box.ScrollContent!.Parent!.Get<ScrollArea>()!.RelativeOffset.Y, Is.Zero);
         Ui.Pointer.Down(new(5, 5));
         Ui.Pointer.Up(new(5, 5));
-        Assert.That(said, Is.Empty, "a touch beside the box means nothing here");
+        Assert.That(said, Is.Empty, "a tap outside the box does nothing");
         Ui.Press(Key.Back);
         Assert.That(said, Is.EqualTo(new[] { "taken" }));
     }

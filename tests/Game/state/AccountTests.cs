@@ -9,7 +9,7 @@ public sealed class AccountTests : StateBed
         [12], [new() { i = 1, c = 150 }], [new() { i = 3, c = 2 }, new() { i = 4, c = 1 }], [new() { i = 20, c = 3 }, new() { i = 99, c = 3 }]);
 
     [Test]
-    public void Belongings_are_counted_up_to_99_and_gone_at_none()
+    public void Inventory_counts_up_to_99_and_removes_items_at_zero()
     {
         Account.GetSprayCount(1, out int sprays);
         Account.IncMod(3, 5);
@@ -29,7 +29,7 @@ public sealed class AccountTests : StateBed
     [TestCase(1, 7, 0)]
     [TestCase(2, 0, 2)]
     [TestCase(2, 9, 1)]
-    public void Grades_count_from_legendary_on(int rank, int grade, int count)
+    public void Item_grades_count_from_legendary_rank_on(int rank, int grade, int count)
     {
         Account.IncItem(21, 1);
         Account.IncItem(22, 1);
@@ -40,7 +40,7 @@ public sealed class AccountTests : StateBed
     [TestCase(10, 5, 50)]
     [TestCase(5999, 80, 6000)]
     [TestCase(6000, 99, 0)]
-    public void The_bond_grows_in_steps(int exp, int rate, int next)
+    public void Sync_level_grows_in_steps(int exp, int rate, int next)
     {
         Account.UpdateExp(exp);
         Assert.That((Account.GetSyncRate(exp), Account.GetNextSyncExp(), Account.IsSyncMax()), Is.EqualTo((rate, next, next == 0)));
@@ -49,7 +49,7 @@ public sealed class AccountTests : StateBed
     }
 
     [Test]
-    public void A_bundle_reaches_totals_heroes_history_and_feeds_in_that_order()
+    public void Reward_updates_totals_heroes_and_history_in_order()
     {
         HeroData.INIT([new() { id = 1, r = 3 }], new());
         RecordManager.Instance.loginComplete();
@@ -66,23 +66,23 @@ public sealed class AccountTests : StateBed
     }
 
     [Test]
-    public void A_stage_is_done_past_its_last_part_and_a_level_counts_on_ten_stages()
+    public void Stage_is_complete_after_its_last_part_and_a_challenge_level_after_ten_stages()
     {
         Account.SetStageUpgradeOrDowngrade(1, 9);
         Account.SetStageNow(2, 1);
         Assert.That((Account.GetStageNow(1), Account.IsCompletedStage(1), Account.GetStageNow(2), Account.IsCompletedStage(2)),
             Is.EqualTo((5, false, 6, true)));
         for (int stage = 2; stage <= 10; stage++) Account.SetCompleteChallenge(stage, 3);
-        Assert.That((Account.IsCompleteChallengeLevel(3), Account.GetChallengeLevel()), Is.EqualTo((true, 3)), "the first stage had it from before");
+        Assert.That((Account.IsCompleteChallengeLevel(3), Account.GetChallengeLevel()), Is.EqualTo((true, 3)), "the first stage had reached this level before");
         Assert.That((Account.IsEnableTryChallenge(1, 4), Account.IsEnableTryChallenge(1, 5), Account.IsEnableTryChallenge(11, 2)),
             Is.EqualTo((true, false, false)));
     }
 
     [TestCase(1.9, 1)]
     [TestCase(-0.5, 0)]
-    public void Times_are_told_in_whole_seconds(double ahead, int seconds)
+    public void Remaining_time_is_shown_in_whole_seconds(double ahead, int seconds)
     {
-        Assert.That(Account.ValidStandardTime(), Is.False, "nobody has told the time yet");
+        Assert.That(Account.ValidStandardTime(), Is.False, "the server time is unknown");
         double now = TimeUtil.GetUnixTimestamp();
         Account.UpdateTime(now + 60, now + ahead);
         Assert.That((Account.ValidStandardTime(), Account.ValidSuperPassTime(), Account.GetSuperPassRemainTime()), Is.EqualTo((true, ahead > 0, seconds)));

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whatever happens to a file of the device, the player keeps what he had.</summary>
+/// <summary>Damaged files on the device lose no data.</summary>
 public sealed class DeviceFileTests : GameBed
 {
     static readonly (string What, Func<string, string> Spoil)[] mishaps =
@@ -18,14 +18,14 @@ public sealed class DeviceFileTests : GameBed
     static RecordManager Records => RecordManager.Instance;
 
     [Test]
-    public void No_mishap_to_any_file_loses_anything()
+    public void Deleted_or_damaged_file_loses_no_data()
     {
         SignIn();
         Keep(11);
         string known = string.Join("\n", State());
 
         string[] files = [.. Directory.GetFiles(FileInOutput.Folder).Where(file => !file.EndsWith(".copy"))];
-        Assert.That(files, Has.Length.EqualTo(9), "settings, options and seven stores");
+        Assert.That(files, Has.Length.EqualTo(9), "settings, options and seven record files");
         foreach (string file in files)
         {
             File.Delete(file);
@@ -40,9 +40,9 @@ public sealed class DeviceFileTests : GameBed
         }
     }
 
-    /// <summary>As a failing disk does it. <c>BITS=500</c> tries more of them.</summary>
+    /// <summary>Changes single bits, as a failing disk does. <c>BITS=500</c> tests more of them.</summary>
     [Test]
-    public void Whichever_bit_of_any_file_is_wrong_nothing_is_lost()
+    public void Wrong_bit_in_any_file_loses_no_data()
     {
         SignIn();
         Keep(11);
@@ -61,7 +61,7 @@ public sealed class DeviceFileTests : GameBed
     }
 
     [Test]
-    public void Without_a_copy_a_spoilt_file_is_put_aside_and_the_others_stay()
+    public void Damaged_file_without_a_backup_is_set_aside_and_the_others_stay()
     {
         SignIn();
         Records.SetLock(RecordManager.Kind.Spray, 3, true);
@@ -75,9 +75,9 @@ public sealed class DeviceFileTests : GameBed
         Assert.That(File.ReadAllText(locks + ".spoilt"), Is.EqualTo("[null,"));
     }
 
-    /// <summary>The disk is full, or somebody holds the file: here something stands in its way.</summary>
+    /// <summary>The disk is full or another program uses the file. Here a folder with the same name prevents writing.</summary>
     [Test]
-    public void What_cannot_be_written_is_tried_again_and_never_forgotten([Values("", ".copy")] string part)
+    public void Failed_write_is_repeated_and_loses_no_data([Values("", ".copy")] string part)
     {
         SignIn();
         Keep(1);
@@ -86,12 +86,12 @@ public sealed class DeviceFileTests : GameBed
         Keep(2);
         string known = string.Join("\n", State());
         SignIn();
-        Assert.That(string.Join("\n", State()), Is.EqualTo(known), "the game begins anew, and knows it still");
+        Assert.That(string.Join("\n", State()), Is.EqualTo(known), "the data survives a restart of the game");
         Directory.Delete(held);
         Seconds(11);
         StartAgain();
         SignIn();
-        Assert.That(string.Join("\n", State()), Is.EqualTo(known), "it was closed");
+        Assert.That(string.Join("\n", State()), Is.EqualTo(known), "the data survives closing the game");
     }
 
     internal static void SignIn()
@@ -103,7 +103,7 @@ public sealed class DeviceFileTests : GameBed
     }
 
     [Test]
-    public async Task Whoever_dies_in_mid_save_keeps_all_that_was_saved()
+    public async Task Game_killed_while_saving_keeps_all_saved_data()
     {
         var lives = await Task.WhenAll(Enumerable.Range(0, 10).Select(life => Task.Run(() => Die(life))));
         var known = new List<string[]>();
@@ -124,18 +124,18 @@ public sealed class DeviceFileTests : GameBed
         FileInOutput.Folder = own;
     }
 
-    /// <summary>This program again, which only saves until it is ended: see <see cref="ShortLife"/>.</summary>
+    /// <summary>Starts this program again with <see cref="SavingProcess"/> and kills it while it saves.</summary>
     static (string Folder, int Saved) Die(int life)
     {
         string folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
         var start = new ProcessStartInfo("dotnet", [typeof(DeviceFileTests).Assembly.Location]) { RedirectStandardOutput = true };
-        start.Environment[ShortLife.Folder] = folder;
+        start.Environment[SavingProcess.Folder] = folder;
         using var process = Process.Start(start)!;
         int saved = 0;
         while (process.StandardOutput.ReadLine() is { } line)
         {
-            if (!line.StartsWith(ShortLife.Told)) continue;
-            saved = int.Parse(line[ShortLife.Told.Length..]);
+            if (!line.StartsWith(SavingProcess.Told)) continue;
+            saved = int.Parse(line[SavingProcess.Told.Length..]);
             if (saved != 2) continue;
             Thread.Sleep(life * 3);
             process.Kill();
@@ -143,7 +143,7 @@ public sealed class DeviceFileTests : GameBed
         return (folder, saved);
     }
 
-    /// <summary>Something in each of the files; every time something else.</summary>
+    /// <summary>Changes data in each of the files.</summary>
     internal static void Keep(int n)
     {
         SettingManager.Instance.settingData.GuestID = $"guest-{n}";

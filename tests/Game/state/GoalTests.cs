@@ -38,7 +38,7 @@ public sealed class GoalTests : StateBed
     }
 
     [TestCaseSource(nameof(Conditions))]
-    public void Each_condition_of_a_research_blocks_alone((int, object)[] asked, Action? meet)
+    public void Each_research_condition_must_be_met((int, object)[] asked, Action? meet)
     {
         Given("research", Row(42, [(0, 1), .. asked]));
         Assert.That(ResearchScript.INIT());
@@ -49,7 +49,7 @@ public sealed class GoalTests : StateBed
     }
 
     [Test]
-    public void Mods_can_be_researched_again_but_heroes_only_once()
+    public void Mods_can_be_researched_repeatedly_but_heroes_only_once()
     {
         Given("research", Row(42, (0, 1), (26, 11), (28, 12)), Row(42, (0, 2), (1, (int)ResearchScript.KIND.HERO), (26, 12), (30, 13), (32, 21), (24, 2)));
         ResearchScript.INIT();
@@ -58,13 +58,13 @@ public sealed class GoalTests : StateBed
         Assert.That(ResearchScript.GET_LIST(ResearchScript.KIND.HERO).Single().isMeetCondition(), Is.False);
         Assert.That(ResearchScript.GET(1)!.isMeetCondition());
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
-        Assert.That((string.Join(",", mods), items.Count, sprays.Count), Is.EqualTo(("11,12", 0, 0)), "what is done needs nothing more");
+        Assert.That((string.Join(",", mods), items.Count, sprays.Count), Is.EqualTo(("11,12", 0, 0)), "a completed research needs no mods");
 
         Given("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.SKIN), (39, 7), (26, 12)));
         ResearchScript.INIT();
         User.AddSkin(7);
         ResearchScript.OutIngredients(out mods, out _, out _);
-        Assert.That(mods, Is.Empty, "nor does what has come another way");
+        Assert.That(mods, Is.Empty, "a reward that the player already owns needs no mods");
 
         Given("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.ETC), (39, 11)));
         Assert.That(ResearchScript.INIT(), Is.False);
@@ -72,7 +72,7 @@ public sealed class GoalTests : StateBed
     }
 
     [Test]
-    public void A_lesson_opens_after_those_before_it_and_closes_with_its_reward()
+    public void Lesson_opens_after_the_previous_ones_and_closes_with_its_reward()
     {
         Given("click_school", Lesson(1, "0", ClickSchoolScript.SORT.LEARNING, (7, 2)), Lesson(2, "1;10", ClickSchoolScript.SORT.VICTORY, (17, 1), (56, 10)),
             Lesson(3, "0", ClickSchoolScript.SORT.STATISTICS_FIRST, (56, 999)), Lesson(4, "53", ClickSchoolScript.SORT.COLLECT, (16, "1;2")));
@@ -99,7 +99,7 @@ public sealed class GoalTests : StateBed
     }
 
     [Test]
-    public void A_clan_research_tells_what_is_still_missing()
+    public void Clan_research_shows_what_is_missing()
     {
         Given("clan_research", Row(18, (0, 1), (1, "0"), (7, 12), (8, 5)), Row(18, (0, 2), (1, "1"), (4, 1), (5, 12), (6, 5)));
         ClanResearchScript.INIT();
@@ -112,7 +112,7 @@ public sealed class GoalTests : StateBed
     }
 
     [Test]
-    public void Daily_missions_count_what_was_played_and_weekly_ones_name_who_gave_them_once()
+    public void Daily_missions_count_battles_and_a_weekly_mission_lists_its_giver_once()
     {
         Given("mission", "1,0,100,0", "11,10,5,2000", "32,30,3,5000");
         Given("world_mission", "7,2,10,1,0,0");
@@ -133,7 +133,7 @@ public sealed class GoalTests : StateBed
     }
 
     [Test]
-    public void Grades_decryptions_and_the_week_are_told_by_their_place()
+    public void Grades_decryptions_and_weekly_attendance_are_found_by_index()
     {
         Assert.That((Record.IsClearSummonRank(9400, "?"), Record.IsClearSummonRank(9400, "E"), Record.IsClearLeagueRank("none"),
             Record.IsClearConquestRank("D")),
@@ -145,7 +145,7 @@ public sealed class GoalTests : StateBed
             return Record.GetWeekReward().value;
         }), Is.EqualTo(new[] { 0, 4, 0, 4 }));
 
-        foreach (int mod in new[] { 2, 3, 4 }) Record.UpdateDecryptionMod(mod, mod * 100); // Ranks 1 to 3.
+        foreach (int mod in new[] { 2, 3, 4 }) Record.UpdateDecryptionMod(mod, mod * 100); // These mods have the ranks 1 to 3.
         Assert.That((Record.TombstoneDecryptionLegendaryID, Record.TombstoneDecryptionSuperTime), Is.EqualTo((3, 400L)));
         Record.RemoveDecryptionMod(3);
         Assert.That((Record.TombstoneDecryptionLegendaryID, Record.TombstoneDecryptionSuperID), Is.EqualTo((3, 0)));

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class HeroTests : StateBed
 {
     [Test]
-    public void Power_comes_out_to_the_last_digit()
+    public void Power_of_a_hero_is_calculated_exactly()
     {
         var hero = new HeroData(new() { id = 1, r = 3, t = 2, i = 20 }, true);
         Assert.That((hero.Hp, hero.Atk, hero.Def, hero.RandomDamage, hero.Regen, hero.BreakRegen, hero.Power),
@@ -17,7 +17,7 @@ public sealed class HeroTests : StateBed
     }
 
     [Test]
-    public void Every_hero_of_the_world_has_a_record_owned_or_not()
+    public void Every_hero_has_data_whether_owned_or_not()
     {
         HeroData.INIT([new() { id = 3, r = 12, t = 4, skin = 12, s = 3, m0 = 1, m4 = 4 }], new());
         var mine = HeroData.GET(3)!;
@@ -25,11 +25,11 @@ public sealed class HeroTests : StateBed
             Is.EqualTo((10, true, true, false, (HeroData?)null)));
         Assert.That((HeroData.CheckHeroRankTech(12, 4), HeroData.CheckHeroRankTech(12, 5)), Is.EqualTo((true, false)));
         Assert.That((mine.GetAdditionalSkillIndexWithDef(), mine.GetModCount(), mine.GetBuffCountValue()), Is.EqualTo((5, 2, 6)),
-            "1.5 and 2 of each mod, as whole numbers");
+            "1.5 and 2 of the two mods are cut off to whole numbers");
     }
 
     [Test]
-    public void A_skin_changes_name_face_and_voice()
+    public void Skin_changes_name_face_and_voice()
     {
         var hero = new HeroData(new() { id = 1, skin = 13 }, true);
         Assert.That((hero.GetFace(), hero.GetCastingSound(4), hero.GetCheerSound(), hero.GetDefenceKind()),
@@ -38,11 +38,11 @@ public sealed class HeroTests : StateBed
         Assert.That((hero.GetSkinID(), hero.GetPreviewSkinID(), hero.GetModelForUI(), hero.GetCheerSoundForUI()),
             Is.EqualTo((13, 0, "hero_1_ui", "cheer_hero_1")));
         hero.ApplySkin(12);
-        Assert.That((hero.GetFace(), hero.GetComeSound()), Is.EqualTo(("hero_1_12", "come_hero_1")), "a rare skin speaks with the hero's voice");
+        Assert.That((hero.GetFace(), hero.GetComeSound()), Is.EqualTo(("hero_1_12", "come_hero_1")), "a rare skin has the voice of the hero");
     }
 
     [Test]
-    public void Nobody_is_away_longer_than_agreed()
+    public void Hero_is_never_away_longer_than_the_chosen_hours()
     {
         Loop.Clock.Utc = DateTime.UnixEpoch.AddSeconds(100_000);
         HeroData.INIT(null, new() { exploration_hero = [3, 0, 4], exploration_hour = [8, 0, 2], exploration_time = ["136000", "0", "99990"] });
@@ -56,7 +56,7 @@ public sealed class HeroTests : StateBed
     [TestCase(2, 2, 100, "RECORD_LEAGUE")]
     [TestCase(3, 2, 100, "RECORD_SUMMON")]
     [TestCase(3, 2, 99, "RECORD_LEAGUE")]
-    public void A_hero_is_told_by_where_he_is_played_most(int league, int summon, long summons, string told)
+    public void Hero_text_names_the_mode_with_the_best_rank(int league, int summon, long summons, string told)
     {
         var hero = new HeroData(1, 0, 0);
         hero.SetLeagueFromServer(100, 60);
@@ -68,7 +68,7 @@ public sealed class HeroTests : StateBed
     }
 
     [Test]
-    public void Of_all_players_heroes_the_one_who_wins_most_is_first_and_half_a_reply_changes_nothing()
+    public void Hero_ranking_follows_the_victories_and_an_incomplete_reply_changes_nothing()
     {
         HeroData.INIT(null, new());
         int[] ids = [.. HeroData.HEROES_LIST.Select(hero => hero.ID)];

@@ -15,7 +15,7 @@ public sealed class LineupTests : StateBed
     }
 
     [Test]
-    public void Slots_that_wait_to_be_bought_count_for_nothing()
+    public void Locked_lineup_slots_are_ignored()
     {
         SignIn();
         Assert.That(Enumerable.Range(0, 5).Select(slot => Lineups.isOpenFormationSlot(LineupManager.KIND.WORLD, slot)),
@@ -29,7 +29,7 @@ public sealed class LineupTests : StateBed
 
     [TestCase(29, "0,0,0")]
     [TestCase(30, "7,0,0")]
-    public void Who_never_chose_chains_as_his_heroes_can(int rank, string chain)
+    public void Default_chain_attack_depends_on_the_heroes(int rank, string chain)
     {
         SignIn(rank);
         Assert.That(string.Join(',', Lineups.GetChainAttack(LineupManager.KIND.WORLD)), Is.EqualTo(chain));
@@ -38,11 +38,11 @@ public sealed class LineupTests : StateBed
     }
 
     [Test]
-    public void An_opponent_stays_until_the_battle_is_over()
+    public void Opponent_lineup_is_kept_until_the_battle_is_over()
     {
         Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve", [new() { id = 1 }, new() { id = 2 }, new() { id = 12345 }], [7, 8, 9, 10, 11], "1,2");
         var heroes = Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.LEAGUE)!;
-        Assert.That(heroes.Select(hero => hero?.ID), Is.EqualTo(new int?[] { 1, 2, null, null, null }), "whom this version does not know stays away");
+        Assert.That(heroes.Select(hero => hero?.ID), Is.EqualTo(new int?[] { 1, 2, null, null, null }), "an unknown hero is left out");
         Assert.That((Lineups.GetEnemyChainAttack(), Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.FRIENDLY)),
             Is.EqualTo((new[] { 1, 2, 0 }, (HeroData?[]?)null)));
         Lineups.ClearEnemy(LineupManager.ENEMY.LEAGUE);

@@ -5,7 +5,7 @@ public sealed class PlayRecordTests : GameBed
     static UserRecord Record => UserRecord.Instance;
 
     [Test]
-    public void Tries_left_are_the_free_and_the_bought_ones_less_those_played()
+    public void Remaining_tries_are_free_and_bought_ones_minus_those_used()
     {
         var records = new RecordInfo
         {
@@ -30,7 +30,7 @@ public sealed class PlayRecordTests : GameBed
     [TestCase(30, "D", 1)]
     [TestCase(999, "A", 4)]
     [TestCase(1000, "S", 5)]
-    public void Winning_points_make_a_grade(int points, string grade, int number)
+    public void League_points_give_a_grade(int points, string grade, int number)
     {
         Assert.That((UserRecord.LEAGUE_GRADE(points), UserRecord.LEAGUE_GRADE_TO_INT(points)), Is.EqualTo((grade, number)));
         Assert.That((UserRecord.LEAGUE_GRADE_XS(points), UserRecord.LEAGUE_GRADE_XL(points)), Is.Not.EqualTo((null as Sprite, null as Sprite)));

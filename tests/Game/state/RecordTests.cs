@@ -16,7 +16,7 @@ public sealed class RecordTests : GameBed
     }
 
     [Test]
-    public void A_reward_is_written_down_with_its_counts_and_marks_what_is_new()
+    public void Reward_is_added_to_the_history_and_new_items_are_marked()
     {
         Records.ItemGet(RewardPlace.World, new AddResourceData(), "", true);
         Records.ItemGet(RewardPlace.World, new AddResourceData().AddSkin(5).AddSpray(12, 2).AddSpray(30).AddBanner(3).AddGold(500), "1,4", true);
@@ -25,21 +25,21 @@ public sealed class RecordTests : GameBed
             Is.EqualTo(new[] { (Kind.Gold, 0, 500), (Kind.Skin, 5, 1), (Kind.Spray, 12, 2), (Kind.Spray, 30, 1), (Kind.Banner, 3, 1) }));
         Assert.That(entry.date, Is.EqualTo(Loop.Clock.Utc.ToLocalTime()).Within(TimeSpan.FromSeconds(1)));
         Records.GetNewItemList(Kind.Spray)!.Clear();
-        Records.Object.DestroyNow(); // The game is closed, and opened again.
+        Records.Object.DestroyNow(); // As if the game were closed and started again.
         Records.loginComplete();
         Assert.That((Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner), Records.isKindNew(Kind.Gold)),
             Is.EqualTo((2, true, false, false)));
     }
 
     [Test]
-    public void The_history_keeps_the_newest()
+    public void History_keeps_only_the_newest_entries()
     {
         for (int i = 1; i <= 1001; i++) Records.ItemGet(RewardPlace.Ball, new AddResourceData().AddGold(i), "", i == 1001);
         Assert.That((Records.History.Count, Records.History[0].itemInfo[0].count, Records.History[^1].itemInfo[0].count), Is.EqualTo((999, 3, 1001)));
     }
 
     [Test]
-    public void Stores_take_over_what_older_versions_have_left()
+    public void Records_of_older_versions_are_taken_over()
     {
         FileInOutput.writeStringToFile("[4,1,0]", "RC1abcYWI=3");
         FileInOutput.writeStringToFile("""{"newCheckList":[null,null,null,null,null,null,[8]],"lockList":[null,null,null,null,null,null,null,null,[9,9]],"eventRecordList":[7]}""",
@@ -47,13 +47,13 @@ public sealed class RecordTests : GameBed
         Records.loginComplete();
         Assert.That((Records.GetPlayEvent(EventRecordKind.DEFENCE_ROUND_START), Records.IsNewItem(Kind.Skin, 8), Records.IsLockItem(Kind.Spray, 9)),
             Is.EqualTo((4, true, true)));
-        Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.Null, "nothing is written until something changes");
+        Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.Null, "the new file is written at the first change");
         Records.PlayEvent(EventRecordKind.LEAGUE_BEFORE_RANK, 6);
         Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.EqualTo("[4,1,6]"));
     }
 
     [Test]
-    public void A_lineup_is_the_same_in_any_order()
+    public void Lineups_are_equal_in_any_order()
     {
         Records.SetScanInfo("Bob", 1, "", 0, Heroes(5, 4, 3, 2, 1), 2);
         Records.SetScanInfo("Eve", 2, "", 0, Heroes(1, 2, 3, 4, 5), 3);
@@ -65,7 +65,7 @@ public sealed class RecordTests : GameBed
     }
 
     [Test]
-    public void Notices_are_unread_for_two_weeks_and_the_newest_is_first()
+    public void Notices_are_unread_for_two_weeks_and_sorted_newest_first()
     {
         Records.AddNoticeTitle(3, "old", "2030-05-04 12:00:00");
         Records.AddNoticeTitle(4, "still", "2030-05-06 12:00:00");
@@ -83,7 +83,7 @@ public sealed class RecordTests : GameBed
     }
 
     [Test]
-    public void Every_place_is_told_in_every_language()
+    public void Every_reward_source_has_texts_in_every_language()
     {
         UIDataManager.Instance.Init();
         foreach (string language in Texts.Languages)
@@ -105,6 +105,6 @@ public sealed class RecordTests : GameBed
     [TestCase(6, 50)]
     [TestCase(11, 100)]
     [TestCase(12, 101)]
-    public void A_stage_is_told_in_percent_and_its_levels_beyond(int reached, int percent) =>
+    public void Stage_progress_is_shown_in_percent_and_beyond_it_as_challenges(int reached, int percent) =>
         Assert.That(RewardSourceText.Progress(new StageDataScript(Cells.Blank) { SubStageCount = 10 }, reached), Is.EqualTo(percent));
 }

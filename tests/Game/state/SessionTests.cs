@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What the player changes is the same here and on the server: the next login brings back exactly what was seen.</summary>
+/// <summary>Changes by the player are the same in game and server: the next login returns what the game showed before.</summary>
 public sealed class SessionTests : OnlineBed
 {
     const LineupManager.KIND World = LineupManager.KIND.WORLD;
@@ -16,7 +16,7 @@ public sealed class SessionTests : OnlineBed
     string accounts = "";
     GameServer server = null!;
 
-    /// <summary>One whose accounts the test can reach.</summary>
+    /// <summary>Starts a server with a database file that the test can change.</summary>
     [SetUp]
     public async Task Register()
     {
@@ -32,7 +32,7 @@ public sealed class SessionTests : OnlineBed
     public async Task Leave() => await server.DisposeAsync();
 
     [Test]
-    public void A_new_player_finds_everything_filled()
+    public void New_player_has_complete_data()
     {
         Assert.That((UserData.Instance.Nickname, HeroData.COUNT(), First.IsOwn, First.Item != null, RecordManager.Instance.isLoginComplete),
             Is.EqualTo(("Ada", StageUnitScript.GET_LIST().Count(unit => unit.kind == Unit.KIND.HERO), true, true, true)));
@@ -42,7 +42,7 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void An_upgrade_is_paid_and_kept()
+    public void Hero_upgrade_is_paid_and_stored()
     {
         int gold = UserData.Instance.Gold, power = First.Power;
         Answered(told => First.RequestUpgrade(First.Rank + 1, First.Tech, told));
@@ -51,21 +51,21 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void An_answer_reaches_the_hero_also_when_the_player_has_gone_on()
+    public void Reply_updates_the_hero_even_if_the_player_has_left_the_view()
     {
         var hero = First;
         bool told = false;
         hero.RequestUpgrade(2, 1, Loop.Scenes.Current.WhileAlive((bool _) => told = true));
         Loop.Scenes.Current.DestroyNow();
         Until(() => hero.Rank == 2, "the upgrade has arrived");
-        Assert.That(told, Is.False, "who has asked is gone");
+        Assert.That(told, Is.False, "the view no longer exists");
         bool? again = null;
         hero.RequestUpgrade(3, 1, took => again = took);
-        Assert.That(again, Is.False, "a second one comes too soon");
+        Assert.That(again, Is.False, "a second request is refused while the first is running");
     }
 
     [Test]
-    public void Weapons_and_bookmarks_change_hands()
+    public void Items_and_mods_can_be_exchanged()
     {
         var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID && item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 9 }).Take(2)
             .ToArray();
@@ -77,12 +77,12 @@ public sealed class SessionTests : OnlineBed
         Answered(told => First.RequestEquipMod(0, mod, told));
         UserData.Instance.GetModCount(mod, out int left);
         Assert.That((First.Item, First.ModID[0], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)),
-            "the best weapons come back");
+            "the best items return to the inventory");
         SameAfterLogin();
     }
 
     [Test]
-    public void An_overclock_takes_or_fails_and_both_are_known_here_and_there()
+    public void Overclock_succeeds_or_fails_equally_in_game_and_server()
     {
         Give("$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Gold', 9000000");
         SignInAnew();
@@ -95,7 +95,7 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void Slots_are_bought_and_heroes_ramble()
+    public void Lineup_slot_can_be_bought_and_a_hero_sent_on_an_exploration()
     {
         var free = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn);
         Give($"$.BallSuper', 500, '$.Gold', 90000, '$.Heroes[#]', json('{{\"id\":{free.ID},\"r\":30,\"t\":30}}')");
@@ -110,7 +110,7 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void Quick_changes_to_a_lineup_all_arrive()
+    public void Quick_lineup_changes_are_all_stored()
     {
         int[] heroes = Lineups.GetLineupInfo(World)!.line_up;
         int answers = 0;
@@ -128,10 +128,10 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void Of_quick_choices_the_last_holds()
+    public void Last_of_several_quick_choices_is_stored()
     {
         int answers = 0;
-        HeroSetLineupPos.Request(World, 0, null); // Another screen was faster: the first of these is held back.
+        HeroSetLineupPos.Request(World, 0, null); // A request from another view. It delays the first of the following ones.
         foreach (int slot in (int[])[1, 2, 1, 2]) Lineups.FormationSlotUse(World, slot, () => answers++);
         Until(() => answers == 4, "all are answered");
         Assert.That(Lineups.GetUseFormationSlot(World), Is.EqualTo(2));
@@ -139,7 +139,7 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void A_battle_waits_for_changes_to_its_lineup_and_whatever_is_refused_frees_the_map()
+    public void Battle_waits_for_lineup_changes_and_a_refused_one_unlocks_the_map()
     {
         var map = new List<bool>();
         ILobby.Current = new MapLobby(map);
@@ -153,7 +153,7 @@ public sealed class SessionTests : OnlineBed
         GameMaster.Instance.SceneToWorld(isStart: true);
         Until(() => map.Count == 4, "that tale is still shut");
         GameMaster.Instance.SceneToWorld(isStart: true);
-        Assert.That(map, Is.EqualTo(new[] { true, false, true, false, true, false }), "a second try comes too soon");
+        Assert.That(map, Is.EqualTo(new[] { true, false, true, false, true, false }), "a second try is refused");
 
         Seconds(5);
         GameMaster.Instance.SetSelectedStage(1);
@@ -167,11 +167,11 @@ public sealed class SessionTests : OnlineBed
         Assert.That(first, Is.EqualTo(heroes[2]));
     }
 
-    /// <summary>Any request there is, but those that bring the account itself.</summary>
+    /// <summary>Sends every kind of request, except those that return the account itself.</summary>
     [Test]
-    public async Task An_answer_that_says_nothing_changes_nothing()
+    public async Task Empty_reply_changes_nothing()
     {
-        await using var silent = new PuppetServer { Reply = """{"E":"0"}""" };
+        await using var silent = new FakeServer { Reply = """{"E":"0"}""" };
         var requests = from type in Boot.Floors.SelectMany(floor => floor.GetTypes())
                        where type.IsSubclassOf(typeof(HttpHandler))
                            && !type.IsAbstract
@@ -184,7 +184,7 @@ public sealed class SessionTests : OnlineBed
             Until(() => Loop.Scenes.Get<HttpAgent>() == null, $"{request.DeclaringType}");
             Assert.That(State(), Is.EqualTo(before), $"{request.DeclaringType}");
         }
-        Faults.Clear(); // Those that must bring something count as lost.
+        Faults.Clear(); // Replies that lack required data are logged as faults.
 
         static object? Sample(Type type) => type == typeof(int)
             ? First.ID
@@ -198,7 +198,7 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
-    public void What_is_refused_changes_nothing()
+    public void Refused_request_changes_nothing()
     {
         var answers = new List<bool?>();
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
@@ -222,7 +222,7 @@ public sealed class SessionTests : OnlineBed
         SameAfterLogin();
     }
 
-    /// <summary>Puts something into the account, as the rewards of battles do.</summary>
+    /// <summary>Changes the account in the database, as rewards do.</summary>
     void Give(string changes)
     {
         using var file = new SqliteConnection($"Data Source={accounts};Pooling=False");

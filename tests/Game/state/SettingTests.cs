@@ -5,14 +5,14 @@ public sealed class SettingTests : GameBed
     static SettingManager Settings => SettingManager.Instance;
 
     [Test]
-    public void The_first_start_asks_for_the_language_and_later_ones_find_what_was_set()
+    public void First_start_asks_for_the_language_and_later_ones_restore_the_settings()
     {
         Assert.That((Settings.IsSettingData, Settings.settingData.connectCount), Is.EqualTo((false, 0)));
         Settings.settingData.GuestID = "ゲスト7";
         Settings.setPopupToday("sale");
         Settings.setPopupToday("sale");
         Settings.SetInitSummonRankList(9400, 3);
-        Assert.That(FileInOutput.readStringFromFile("SettingData.json"), Does.Not.Contain("GuestID"), "it is enciphered");
+        Assert.That(FileInOutput.readStringFromFile("SettingData.json"), Does.Not.Contain("GuestID"), "the file is encrypted");
 
         Restart();
         Assert.That((Settings.IsSettingData, Settings.settingData.connectCount, Settings.settingData.GuestID), Is.EqualTo((true, 1, "ゲスト7")));
@@ -21,7 +21,7 @@ public sealed class SettingTests : GameBed
     }
 
     [Test]
-    public void Older_files_lack_switches()
+    public void Missing_options_of_older_settings_get_their_defaults()
     {
         Settings.settingData.battleSettings = new bool[9];
         Settings.SaveSetting();
@@ -31,7 +31,7 @@ public sealed class SettingTests : GameBed
     }
 
     [Test]
-    public void Another_pass_phrase_opens_nothing_and_destroys_nothing()
+    public void Settings_with_another_key_are_set_aside_unread()
     {
         Settings.settingData.GuestID = "guest-1";
         Settings.SaveSetting();
@@ -46,17 +46,17 @@ public sealed class SettingTests : GameBed
     [TestCase(6000, 1800, 2000, 0)]
     [TestCase(6000, 2200, 2000, 2)]
     [TestCase(2048, 4000, 8000, 0)]
-    public void The_machine_decides_how_much_is_shown(int memory, int speed, int graphics, int level)
+    public void Graphics_level_depends_on_the_machine(int memory, int speed, int graphics, int level)
     {
         (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
         Assert.That((Settings.settingData.graphic, Loop.Device.FrameRate), Is.EqualTo((level, level == 2 ? 60 : 30)));
         Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }),
-            "all but endings that call themselves");
+            "all options except automatic chain attacks");
     }
 
     [TestCase("abc", "ab", "11094253")]
     [TestCase("", "", "0")]
-    public void An_account_keeps_the_names_of_its_files(string server, string nickname, string code)
+    public void File_names_depend_on_server_and_nickname(string server, string nickname, string code)
     {
         Settings.settingData.server = server;
         UserData.Instance.Nickname = nickname;
@@ -64,7 +64,7 @@ public sealed class SettingTests : GameBed
     }
 
     [Test]
-    public void Repeat_counts_are_kept_for_each_account()
+    public void Repeat_counts_are_stored_for_each_account()
     {
         UserData.Instance.Nickname = "Ada";
         Settings.SetWorldData(5, 3);

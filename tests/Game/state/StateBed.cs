@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A small world of the test's own: ten heroes, and something of each kind to own.</summary>
+/// <summary>Starts the game with small tables: ten heroes, and some items of each kind.</summary>
 public abstract class StateBed : TableBed
 {
     const int UnitCells = 159;
@@ -8,13 +8,13 @@ public abstract class StateBed : TableBed
     [SetUp]
     public void OpenWorld()
     {
-        // Number n has the template "hero_n"; the race goes round, and each second one can begin a chain.
+        // Unit n has the template "hero_n". The races alternate, and every second hero can start a chain attack.
         Given("unit",
             [.. Enumerable.Range(1, 10)
                 .Select(id => Row(UnitCells, (0, id), (3, id % 2 == 0 ? 0 : (int)Unit.CHAIN_KIND.FIRST), (6, (int)Unit.KIND.HERO), (7, 1 + id % 3),
                     (13, $"hero_{id}"), (14, 1),
             (20, 1000), (21, 50), (22, 20), (23, 30), (24, 10), (25, 5), (26, 50), (31, 10.5), (32, 2), (33, 1.5), (35, 0.1)))]);
-        // The game wants a mod in each division: those from 10 on.
+        // The game requires a mod in each division. These are the mods from 10 on.
         Given("buff",
             [.. Enumerable.Range(0, 7).Select(division => Row(11, (0, 10 + division), (3, division))),
                 Row(11, (0, 1), (2, (int)Unit.BUFF_KIND.BUFF_COUNT), (3, 1), (4, 1.5)),

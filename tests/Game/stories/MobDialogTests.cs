@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class MobDialogTests : BattleBed
 {
     [Test]
-    public void A_monster_mutters_and_its_bubble_follows_it()
+    public void Monster_dialog_appears_in_a_bubble_that_follows_the_monster()
     {
         var (mob, silent) = (Place(1001, isBlue: false, 12, 7), Place(1001, isBlue: false, 14, 7));
         mob.Add<MobDialog>().SetData(new DialogScript(Cells.Blank) { term = 5, rate = 100, dialogs = [1001] });

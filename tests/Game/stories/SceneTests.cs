@@ -8,32 +8,33 @@ namespace Fablemarch.Game.Tests;
 public sealed class SceneTests : StoryBed
 {
     [Test]
-    public void Whatever_a_scene_holds_the_section_goes_on([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
+    public void Section_continues_whatever_its_story_contains([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
         Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
     {
         Open(OneOfEach(moment));
         Controller.SetEventState(true);
         Story.PlayEvent(0, moment);
-        Assert.That(Story.IsEventPlaying() && !Controller.isEventEnd, "the scene holds the section");
+        Assert.That(Story.IsEventPlaying() && !Controller.isEventEnd, "the scene blocks the section");
 
         Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.LessThan(60));
-        bool isLineLeft = moment == Moment.START_LAST_MOB_APPEAR; // After a line, the last monster gives the word back to the scene before his.
-        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, moment)), Is.EqualTo((false, isLineLeft)), "every row had its turn");
+        // After a line, the scene of the last monster returns to the previous scene. Its other rows are left.
+        bool isLineLeft = moment == Moment.START_LAST_MOB_APPEAR;
+        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, moment)), Is.EqualTo((false, isLineLeft)), "all rows were played");
     }
 
     [Test]
-    public void The_heroes_enter_when_the_opening_has_been_told()
+    public void Heroes_enter_after_the_opening_story()
     {
         Open(Scene(Moment.START_FIRST_HERO, Direction.MSG), Scene(Moment.START_FIRST_HERO, Direction.MSG));
         Controller.StartBattleScene();
-        Story.Play(Moment.START_FIRST_HERO); // The title fades before the first word.
+        Story.Play(Moment.START_FIRST_HERO); // The title disappears before the first line.
         Story.PlayEvent(0, Moment.END);
         Story.PlayEventDelay(0, Moment.START_LAST_MOB_APPEAR, 5, isFirst: false);
         Assert.That(RunWhile(() => !Controller.isStart, 30), Is.InRange(1 + 2 * 2.5f, 9));
     }
 
     [Test]
-    public void A_line_stands_two_seconds_or_until_a_tap()
+    public void Line_stays_for_two_seconds_or_until_a_tap()
     {
         Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));
         Story.PlayEvent(0, Moment.END);
@@ -50,7 +51,7 @@ public sealed class SceneTests : StoryBed
 
     [TestCase(Moment.START_LAST_MOB_APPEAR)]
     [TestCase(Moment.START_FIRST_HERO_IN_BATTLE)]
-    public void What_is_said_amid_a_fight_is_heard_after_an_ending_that_comes_over_it(Moment moment)
+    public void Line_interrupted_by_a_chain_attack_is_shown_afterwards(Moment moment)
     {
         Open(Scene(moment, Direction.MSG));
         Arena.Place(Monster, isBlue: false, 12, 7);
@@ -67,7 +68,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void A_hero_s_panel_makes_way_for_whoever_speaks()
+    public void Hero_panel_closes_when_somebody_speaks()
     {
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
         var hero = BattleContext.Heroes.heros[0]!;
@@ -79,11 +80,11 @@ public sealed class SceneTests : StoryBed
         Assert.That(slot.battleHeroInfo.isActive, Is.False);
         RunWhile(() => !Story.SpeaksDuringFight, 5);
         BattleContext.Display.openHeroInfo(0);
-        Assert.That(slot.battleHeroInfo.isActive, Is.False, "nor does it come back while he speaks");
+        Assert.That(slot.battleHeroInfo.isActive, Is.False, "the panel stays closed while somebody speaks");
     }
 
     [Test]
-    public void The_camera_looks_at_a_speaker_before_or_after_a_fight_and_never_during_one()
+    public void Camera_shows_a_speaker_before_or_after_a_fight_but_not_during_it()
     {
         ScriptManager.LoadAllScripts(true);
         List<StageEventScript> rows = [];
@@ -91,16 +92,16 @@ public sealed class SceneTests : StoryBed
         Assert.That(rows.Where(row => row.direction_kind == Direction.MSG_AND_SCREEN).Select(row => row.section_kind), Is.EqualTo([Moment.END]));
     }
 
-    /// <summary>The last is told again, at night: there everybody knows the story.</summary>
+    /// <summary>The last sub-stage is a challenge, which has no story.</summary>
     [Test]
-    public void A_fight_begins_as_it_would_without_its_story([Range(1, 15)] int stage, [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
+    public void Fight_begins_the_same_with_and_without_its_story([Range(1, 15)] int stage, [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
     {
         EventSceneHandler.TellOnce();
         var told = Begin(isTouchedAway);
         var untold = Begin(false);
         Assert.That(told.Units, Is.EqualTo(untold.Units));
         Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25),
-            "who tries once more is told nothing twice");
+            "a repeated battle shows no story");
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
@@ -113,13 +114,13 @@ public sealed class SceneTests : StoryBed
                 if (touch) Touch(Loop);
                 return BattleContext.Controller.OrNull() is not { isStart: true };
             }, 60);
-            Assert.That(Actors(stage), Is.Empty, "nobody acts while others fight");
+            Assert.That(Actors(stage), Is.Empty, "no actors remain during the fight");
             return (seconds, [.. BattleContext.Units.Placed.Select(unit => (unit.Name, unit.Transform.Position))]);
         }
     }
 
     [Test]
-    public void A_tale_is_told_to_its_end_and_everybody_goes_home([Range(1, 15)] int stage, [Values] bool isTouchedAway)
+    public void Story_is_played_to_its_end_and_all_actors_leave([Range(1, 15)] int stage, [Values] bool isTouchedAway)
     {
         var settings = new Settings();
         settings.Add($"stage={stage}");
@@ -138,7 +139,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void Nobody_gets_up_while_he_himself_still_lies_there([Values] bool isTouchedAway)
+    public void Dead_boss_is_hidden_before_its_actor_appears_in_the_story([Values] bool isTouchedAway)
     {
         const int Boss = 1004;
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{Boss}"));
@@ -161,15 +162,15 @@ public sealed class SceneTests : StoryBed
         else pointer.Down(new(640, 300));
     }
 
-    /// <summary>Those of a tale who stand on the stage now.</summary>
+    /// <summary>Ids of the actors in a stage who are visible now.</summary>
     static List<int> Actors(int stage) =>
         [.. Enumerable.Range(1, 3).SelectMany(page => StageEventScript.FindHeros(stage, page)).SelectMany(ids => ids)
             .Where(id => BattleContext.Field.Object.Parent!.Find($"{id}") is { Active: true })];
 
     [Test]
-    public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
+    public void Dialog_box_during_a_fight_keeps_its_size_and_has_room_for_the_longest_name()
     {
-        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // Nobody's name is longer than his.
+        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // This boss has the longest name.
         TalkEvent? Box() => BattleContext.IsOpen ? BattleContext.Field.stageEvent.OrNull()?.talkevent : null;
         RunWhile(() => battle.Result == null && Box() is not { IsAside: true, Object.ActiveInScene: true }, 100);
         var (sheet, name) = (Box()!.BottomBackground_buttonImage!, Box()!.rightNameTxt!);
@@ -179,9 +180,9 @@ public sealed class SceneTests : StoryBed
         Assert.That((sheet.Object.ActiveInScene, size.X < 700, name.Measure().X < name.Rect.Size.X), Is.EqualTo((false, true, true)));
     }
 
-    /// <summary>His name stands where his words would.</summary>
+    /// <summary>The name is shown in the same place as the dialog.</summary>
     [Test]
-    public void A_boss_speaks_when_he_has_been_named([Values("1-3", "5-3")] string page)
+    public void Boss_speaks_only_after_its_introduction([Values("1-3", "5-3")] string page)
     {
         var battle = WorldBattleTests.Open(Loop, page, "1", "rank=30");
         bool isNamed = false, speaks = false;
@@ -196,11 +197,11 @@ public sealed class SceneTests : StoryBed
         Assert.That((isNamed, speaks), Is.EqualTo((true, true)));
     }
 
-    /// <summary>Long before his heroes can tell an ending alone.</summary>
+    /// <summary>At these ranks no hero can perform a chain attack alone.</summary>
     [TestCase("1-3", 4, 1)]
     [TestCase("3-3", 13, 4)]
     [TestCase("6-3", 28, 9)]
-    public void The_last_boss_of_an_early_tale_is_the_player_s_to_end_at_each_try(string page, int rank, int tech)
+    public void Chain_attack_on_the_last_boss_of_an_early_stage_waits_for_the_player_at_each_try(string page, int rank, int tech)
     {
         EventSceneHandler.TellOnce();
         for (int tries = 0; tries < 2; tries++)
@@ -210,7 +211,7 @@ public sealed class SceneTests : StoryBed
             Seconds(0.5f);
             float held = BattleContext.Clock.GetTime();
             Seconds(2);
-            Assert.That(BattleContext.Clock.GetTime() - held, Is.LessThan(0.1f), "the fight holds its breath");
+            Assert.That(BattleContext.Clock.GetTime() - held, Is.LessThan(0.1f), "the battle is paused");
             Ui.Click("Chain/Button");
             Seconds(0.5f);
             Assert.That(BattleContext.Field.chainAttackManager.currentChainAttackerFirst, Is.Not.Null);
@@ -220,7 +221,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void Who_comes_back_hears_the_sounds_alone()
+    public void Repeated_stage_plays_only_the_sounds_of_its_story()
     {
         UserData.Instance.SetStageNow(1, 2);
         Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
@@ -230,7 +231,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void A_line_that_is_lost_does_not_hold_the_battle()
+    public void Hidden_line_does_not_block_the_battle()
     {
         Open(Scene(Moment.END, Direction.MSG));
         Controller.SetEventState(true);
@@ -240,7 +241,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void A_new_scene_takes_the_word_from_one_that_closes()
+    public void New_scene_replaces_one_that_is_closing()
     {
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG), Scene(Moment.DIE_BOSS, Direction.MSG));
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
@@ -252,7 +253,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void A_defence_hears_its_scenes_to_the_end_whatever_they_hold()
+    public void Defence_scenes_end_whatever_they_contain()
     {
         Open(GameMaster.SceneType.WARISLAND_DEFENCE,
             [.. OneOfEach(Moment.START_LAST_MOB_APPEAR, Sort.DEFENCE), Scene(Moment.END, Direction.MSG, sort: Sort.DEFENCE, card: 77)]);
@@ -277,12 +278,12 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void A_lesson_of_the_league_ends_whatever_it_holds([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
+    public void League_tutorial_ends_whatever_it_contains([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
     {
         ITutorial.Current = new PlayingTutorial();
         Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
         Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)),
-            "the first to fall is asked about once");
+            "the first death is reported only once");
         Controller.SetEventState(true);
         Story.PlayLeagueEvent(moment);
         Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.InRange(15, 60));
@@ -290,7 +291,7 @@ public sealed class SceneTests : StoryBed
 
     [TestCase(5000)]
     [TestCase(5001)]
-    public void A_battle_that_is_lost_by_the_clock_or_with_a_friend_says_so_and_ends(int row)
+    public void Battle_lost_by_time_or_by_the_death_of_an_ally_says_so_and_ends(int row)
     {
         Open(Scene(Moment.START_FIRST_HERO, Direction.MSG, sort: Sort.ALL, id: row));
         Arena.Place(Monster, isBlue: false, 20, 7);
@@ -306,13 +307,13 @@ public sealed class SceneTests : StoryBed
             friend.Get<StageUnitStatus>()!.SetHP(0);
             friend.Get<StageAnimationHandler>()!.checkDie(null);
         }
-        Assert.That(RunWhile(() => !Story.talkevent!.Object.Active, 10), Is.LessThan(5), "somebody tells it");
-        Assert.That(RunWhile(() => ((Referee)Controller).Result != false, 30), Is.LessThan(15));
+        Assert.That(RunWhile(() => !Story.talkevent!.Object.Active, 10), Is.LessThan(5), "a line is shown");
+        Assert.That(RunWhile(() => ((TestStageController)Controller).Result != false, 30), Is.LessThan(15));
         Assert.That(RunWhile(() => Story.talkevent!.Object.Active, 10), Is.LessThan(5));
     }
 
     [Test]
-    public void The_league_begins_after_its_lesson_even_if_that_fades_out()
+    public void League_match_begins_after_its_tutorial_scene()
     {
         ITutorial.Current = new PlayingTutorial();
         Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, sort: Sort.LEAGUE));
@@ -324,7 +325,7 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void A_column_comes_in_one_behind_the_other_and_stops_in_one_place()
+    public void Actors_walk_in_one_behind_the_other_and_stop_at_their_places()
     {
         Open(Scene(Moment.END, Direction.SCREEN, Screen.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG, "1;2;3"),
             Scene(Moment.END, Direction.SCREEN, Screen.CENTER_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG, "7"));

@@ -5,7 +5,7 @@ using Sort = Fablemarch.Game.StageEventScript.SORT;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A battle of the first tale with scenes of the test's own.</summary>
+/// <summary>Opens a battle of the first stage with story scenes that the test defines.</summary>
 public abstract class StoryBed : TableBed
 {
     protected const int Actor = 1, OtherActor = 2, Monster = 1001, Friend = 401;
@@ -22,7 +22,7 @@ public abstract class StoryBed : TableBed
     protected void Open(GameMaster.SceneType scene, params string[] scenes)
     {
         Given("stage_event", scenes);
-        Arena = new TestBattle(Loop, static root => root.Add<Referee>(), scene, "battle");
+        Arena = new TestBattle(Loop, static root => root.Add<TestStageController>(), scene, "battle");
         GameMaster.Instance.SelectedBattle.StageNow = 1;
         Arena.Place(3, isBlue: true, 6, 7);
         Loop.Advance(FrameTime);
@@ -30,7 +30,7 @@ public abstract class StoryBed : TableBed
 
     protected void Open(params string[] scenes) => Open(GameMaster.SceneType.STAGE, scenes);
 
-    /// <summary>A row of the first section; only the world's belong to a stage.</summary>
+    /// <summary>A row of the story table for the first section. Only scenes of world battles belong to a stage.</summary>
     protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0", int kind = 0, Sort sort = Sort.WORLD,
         int id = 0, int card = 0)
     {
@@ -39,7 +39,7 @@ public abstract class StoryBed : TableBed
             (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100), (23, (int)screen), (24, 9), (25, actors), (26, 1));
     }
 
-    /// <summary>Every kind of row there is, the senseless ones too.</summary>
+    /// <summary>One scene of every kind, including meaningless ones.</summary>
     protected string[] OneOfEach(Moment moment, Sort sort = Sort.WORLD) =>
     [
         .. Enum.GetValues<Screen>().Append((Screen)77).Select(screen => Scene(moment, Direction.SCREEN, screen, $"{Actor};{OtherActor}", sort: sort)),
@@ -48,7 +48,7 @@ public abstract class StoryBed : TableBed
         Scene(moment, Direction.SOUND, sort: sort), Scene(moment, Direction.MSG_AND_SCREEN, sort: sort), Scene(moment, Direction.MSG, sort: sort),
     ];
 
-    /// <summary>Lets the game run without drawing it, and answers how long it took.</summary>
+    /// <summary>Runs the game without drawing it while a condition is true. Returns the seconds that have passed.</summary>
     protected float RunWhile(Func<bool> condition, float atMost)
     {
         float passed = 0;

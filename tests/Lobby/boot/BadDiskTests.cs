@@ -2,14 +2,14 @@ using Fablemarch.Desktop;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Files of the game's own that somebody holds, has locked or has written into, and a disk without room.</summary>
+/// <summary>The game's files are locked or damaged, or the disk is full.</summary>
 public sealed class BadDiskTests : OnlineBed
 {
     [SetUp]
     public void Prepare() => Directory.CreateDirectory(FileInOutput.Folder);
 
     [Test]
-    public void The_game_starts_without_settings_that_it_cannot_read_or_that_make_no_sense()
+    public void Game_starts_without_unreadable_or_invalid_settings()
     {
         string place = Path.Combine(FileInOutput.Folder, "settings.txt");
         File.WriteAllText(place, "seed=often\ndevice=mine\n");
@@ -24,7 +24,7 @@ public sealed class BadDiskTests : OnlineBed
     }
 
     [Test]
-    public void A_pack_that_may_not_be_read_is_not_there()
+    public void Unreadable_pack_is_ignored()
     {
         string pack = Path.Combine(FileInOutput.Folder, "packs", "far");
         Directory.CreateDirectory(Path.GetDirectoryName(pack)!);
@@ -39,10 +39,10 @@ public sealed class BadDiskTests : OnlineBed
         }
     }
 
-    /// <summary>A folder in the place of what the accounts need beside them stops them as a full disk does.</summary>
+    /// <summary>A folder with the name of the lock file makes opening the accounts fail, as a full disk does.</summary>
     [TestCase(true, "JOURNEY_WAITS")]
     [TestCase(false, "JOURNEY_PASSES")]
-    public async Task Whoever_comes_back_to_a_full_disk_keeps_his_heroes(bool wasHere, string news)
+    public async Task Existing_account_survives_a_full_disk(bool wasHere, string news)
     {
         string place = Path.Combine(FileInOutput.Folder, "accounts.db");
         if (wasHere) await ServeFrom(place);

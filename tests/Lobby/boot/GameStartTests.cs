@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The whole road from an empty folder to the lobby, and every way back, by clicks.</summary>
+/// <summary>The start from an empty folder to the lobby, and every kind of restart, by clicks.</summary>
 public sealed class GameStartTests : OnlineBed
 {
     static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
@@ -13,7 +13,7 @@ public sealed class GameStartTests : OnlineBed
 
     [TestCase("ja", "jpn")]
     [TestCase("ko", "kor")]
-    public async Task The_card_that_lies_ready_is_that_of_the_system(string system, string card)
+    public async Task Card_of_the_system_language_is_selected_first(string system, string card)
     {
         Loop.Device.Language = system;
         await ServeFrom(Accounts);
@@ -23,26 +23,26 @@ public sealed class GameStartTests : OnlineBed
     }
 
     [Test]
-    public async Task A_new_player_comes_in_by_language_promises_and_name_and_then_by_a_touch()
+    public async Task New_player_signs_in_by_language_terms_and_name_and_later_with_one_tap()
     {
         await ServeFrom(Accounts);
         Gallery.Open("gamestart");
         Reach("language");
         Ui.Click("jpn/Paper");
-        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"), "the question turns with the card");
+        Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"), "the dialogue appears in the selected language");
         Ui.Click("Ok");
         Reach("promises");
         Ui.Click("Sheet/Agree");
-        Assert.That(Place, Is.EqualTo("promises"), "first both promises");
+        Assert.That(Place, Is.EqualTo("promises"), "the terms come first");
         Ui.Click("ToggleUse/Toggle");
         Ui.Click("ToggleInfo/Toggle");
         Ui.Click("Sheet/Agree");
         Reach("name");
         Loop.Scenes.Get<TextInput>()!.Text = "M";
         Ui.Click("CreateIdBtn");
-        Assert.That(Place, Is.EqualTo("name"), "one letter is none");
+        Assert.That(Place, Is.EqualTo("name"), "a name of one letter is refused");
         Loop.Scenes.Get<TextInput>()!.Text = "";
-        Ui.Type("Mi o"); // Without a touch.
+        Ui.Type("Mi o"); // Typing works without clicking the text field first.
         Ui.Press(Key.Enter);
         Enter("Mio");
 
@@ -51,11 +51,11 @@ public sealed class GameStartTests : OnlineBed
         Enter("Mio");
         Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"));
 
-        GameEnd.DestorySingletonAndGameStart(false); // As after a lost session.
+        GameEnd.DestorySingletonAndGameStart(false); // This happens after the session was lost.
         Seconds(0.1f);
         Enter("Mio");
 
-        await ServeFrom(Accounts); // It has forgotten all passwords.
+        await ServeFrom(Accounts); // After a restart the server knows no passwords.
         GameEnd.DestorySingletonAndGameStart(false);
         Seconds(0.1f);
         Touch();
@@ -68,22 +68,22 @@ public sealed class GameStartTests : OnlineBed
         Enter("Mio");
         Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("en"));
 
-        LogOut(); // There is one way in, and nobody is asked for it.
+        LogOut(); // Only one way to sign in exists, so the player isn't asked to choose.
         Touch();
         Enter("Mio");
 
         bool isGone = false;
         InitAccount.Request(_ => isGone = true);
-        Until(() => isGone, "the end of the account");
+        Until(() => isGone, "the account is deleted");
         LogOut();
         Reach("name");
-        Loop.Scenes.Get<TextInput>()!.Text = "Mio"; // The name is free again.
+        Loop.Scenes.Get<TextInput>()!.Text = "Mio"; // The name of the deleted account is free again.
         Ui.Click("CreateIdBtn");
         Enter("Mio");
     }
 
     [Test]
-    public async Task Behind_whoever_has_come_in_nothing_holds_the_gate()
+    public async Task Start_screen_is_freed_after_sign_in()
     {
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
@@ -104,13 +104,13 @@ public sealed class GameStartTests : OnlineBed
     }
 
     [Test]
-    public async Task Whoever_tries_again_at_once_comes_in()
+    public async Task Immediate_second_login_succeeds()
     {
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         bool isLost = false;
-        PuppetServer? line = null;
-        await using var held = line = new PuppetServer
+        FakeServer? line = null;
+        await using var held = line = new FakeServer
         {
             Behind = Server.Address,
             Spoil = (path, answer) =>
@@ -119,20 +119,20 @@ public sealed class GameStartTests : OnlineBed
                     : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
         };
         GameEnd.DestorySingletonAndGameStart(false);
-        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup");
         Ui.Click("popupError/Sheet/Answers/Yes");
         Enter("Mio");
     }
 
     [Test]
-    public async Task Whatever_fails_at_the_gate_the_player_can_begin_anew()
+    public async Task Game_can_be_restarted_after_any_fault_on_the_start_screen()
     {
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         GameEnd.DestorySingletonAndGameStart(false);
         Until(() => Loop.Scenes.Get<StartFlowManager>() is { patchVersion.path: not "" }, "the version file");
         typeof(StartFlowManager).GetProperty(nameof(StartFlowManager.patchVersion))!.SetValue(Loop.Scenes.Get<StartFlowManager>(), null);
-        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup");
         Assert.That(Faults, Has.Count.EqualTo(1));
         Faults.Clear();
         Ui.Click("popupError/Sheet/Answers/Yes");
@@ -140,7 +140,7 @@ public sealed class GameStartTests : OnlineBed
     }
 
     [Test]
-    public void A_full_disk_is_told_in_every_language_and_with_room_again_he_goes_on()
+    public void Full_disk_is_reported_in_every_language_and_the_game_continues_once_there_is_room()
     {
         using var disk = new SmallDisk();
         ContentManager.SET_GAME_SERVER_URL(disk.Address);
@@ -153,7 +153,7 @@ public sealed class GameStartTests : OnlineBed
             SettingManager.Instance.SaveSetting();
             disk.Fill();
             GameEnd.DestorySingletonAndGameStart(false);
-            Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
+            Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup");
             string text = Loop.Scenes.Find("popupError")!.Get<Label>("Sheet/Text")!.Text;
             Assert.That((text, told.Add(text)), Is.EqualTo((Lang.MSG("JOURNEY_FULL"), true)));
             disk.Free();
@@ -163,7 +163,7 @@ public sealed class GameStartTests : OnlineBed
         }
     }
 
-    /// <summary>As the settings do.</summary>
+    /// <summary>Does what the log-out button of the settings does.</summary>
     void LogOut()
     {
         (SettingManager.Instance.settingData.GuestID, Login.otp) = ("", null);
@@ -175,11 +175,11 @@ public sealed class GameStartTests : OnlineBed
     [TestCase("2.10", "2.9", 1)]
     [TestCase("1.2", "1.2.0", 0)]
     [TestCase("0.1", "", 1)]
-    public void Later_versions_are_higher(string one, string other, int order) =>
+    public void Later_version_numbers_are_higher(string one, string other, int order) =>
         Assert.That(StartFlowManager.getVersion(one).CompareTo(StartFlowManager.getVersion(other)), Is.EqualTo(order));
 
     [Test]
-    public void A_loading_screen_gives_another_piece_of_advice_every_five_seconds()
+    public void Loading_screen_changes_its_tip_every_five_seconds()
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.LEAGUE;
         var screen = Resources.Load<SceneObject>("LoadingScene")!.Copy();
@@ -195,12 +195,12 @@ public sealed class GameStartTests : OnlineBed
     void Reach(string place)
     {
         Until(() => Place == place, place);
-        Seconds(1); // Until all has moved in.
+        Seconds(1); // Wait for the animation that shows the screen.
     }
 
     void Touch()
     {
-        Until(() => Loop.Scenes.Find("SelectServerUI")?.ActiveInScene == true, "the touch");
+        Until(() => Loop.Scenes.Find("SelectServerUI")?.ActiveInScene == true, "the start button");
         Seconds(1);
         Ui.Click("SelectServerUI");
     }
@@ -211,7 +211,7 @@ public sealed class GameStartTests : OnlineBed
         Assert.That(UserData.Instance.Nickname, Is.EqualTo(nickname));
     }
 
-    /// <summary>The game was closed, and so was the server.</summary>
+    /// <summary>Restarts both game and server.</summary>
     async Task OpenAgain()
     {
         StartAgain();

@@ -11,7 +11,7 @@ public sealed class PackerTests
     [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
     [TestCase("map/1-1.json", "{")]
     [TestCase("notes/a.txt", "Anything", true)]
-    public void What_no_game_could_read_is_not_packed(string path, string content, bool isRead = false)
+    public void File_that_the_game_cannot_read_is_not_packed(string path, string content, bool isRead = false)
     {
         var source = Directory.CreateTempSubdirectory("fablemarch-");
         string file = Path.Combine(source.FullName, "far", path);
@@ -22,7 +22,7 @@ public sealed class PackerTests
     }
 
     [Test]
-    public void Each_folder_becomes_a_pack_and_the_same_content_the_same_bytes()
+    public void Each_folder_becomes_a_pack_and_equal_content_gives_equal_bytes()
     {
         string folder = Path.Combine(Path.GetTempPath(), Path.GetRandomFileName()), source = Path.Combine(folder, "source");
         try

@@ -3,7 +3,7 @@ using Fablemarch.Desktop;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The program itself, as somebody starts it who has just unpacked it.</summary>
+/// <summary>The program itself, started right after unpacking.</summary>
 public sealed class ProgramTests : GameBed
 {
     string home = "";
@@ -14,8 +14,8 @@ public sealed class ProgramTests : GameBed
     [TearDown]
     public void Remove() => Directory.Delete(home, recursive: true);
 
-    [Test, Platform("Linux")] // Others keep elsewhere what they speak.
-    public void Whoever_opens_it_for_the_first_time_is_met_in_the_language_of_his_system()
+    [Test, Platform("Linux")] // Other systems don't take their language from environment variables.
+    public void First_start_uses_the_language_of_the_system()
     {
         string settings = Path.Combine(home, "fablemarch", "SettingData.json");
         using var process = Open(typeof(GameHost).Assembly.Location);
@@ -29,12 +29,12 @@ public sealed class ProgramTests : GameBed
     }
 
     [Test, Platform("Linux")]
-    public void Where_half_of_it_was_unpacked_it_leaves_a_file_that_tells_what_is_missing()
+    public void Incomplete_installation_writes_a_file_that_names_what_is_missing()
     {
         string program = typeof(GameHost).Assembly.Location, here = Path.Combine(home, Path.GetFileName(program)), settings = "installation.txt";
         foreach (string file in Directory.EnumerateFileSystemEntries(Path.GetDirectoryName(program)!))
             if (file != program) File.CreateSymbolicLink(Path.Combine(home, Path.GetFileName(file)), file);
-        File.Copy(program, here); // It looks for its content beside itself.
+        File.Copy(program, here); // The program looks for its content in its own folder.
         string content = Directory.CreateDirectory(Path.Combine(home, "content")).FullName;
         File.Copy(Path.Combine(FolderFiles.Find("content"), settings), Path.Combine(content, settings));
 

@@ -4,9 +4,9 @@ namespace Fablemarch.Lobby.Tests;
 
 public sealed partial class ReleaseTests
 {
-    /// <summary>What players get is compiled without the files that let in whoever builds the game.</summary>
+    /// <summary>Release builds leave out the files whose names contain "Developer", so that no other file may use a type from them.</summary>
     [Test]
-    public void Nobody_else_names_what_only_developers_have()
+    public void Only_developer_files_use_developer_types()
     {
         var source = new DirectoryInfo(TestContext.CurrentContext.TestDirectory);
         while (!File.Exists(Path.Combine(source.FullName, "Fablemarch.slnx"))) source = source.Parent!;

@@ -13,7 +13,7 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void No_page_lacks_a_text_or_a_picture_however_far_the_player_is([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind,
+    public void Every_event_page_has_all_texts_and_pictures_at_any_progress([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind,
         [Values("en", "ja")] string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
@@ -27,18 +27,18 @@ public sealed partial class EventPageTests : GameBed
             var labels = new List<Label>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(labels);
             Assert.That(from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.Shows) select label.Shows, Is.Empty,
-                $"{state}: texts that are missing");
+                $"{state}: missing texts");
             var icons = new List<Image>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(icons);
             Assert.That(from image in icons
                 where image.Object.ActiveInScene && image.Object.Name is "Icon" or "Person" && image.Sprite == null
                 select $"{image.Object.Parent!.Name}/{image.Object.Name}",
-                Is.Empty, $"{state}: pictures that are missing");
+                Is.Empty, $"{state}: missing pictures");
         }
     }
 
     [Test]
-    public void The_wall_remembers_its_page_leaves_when_all_is_over_and_calls_back_once()
+    public void Event_popup_keeps_its_page_closes_after_the_last_event_and_calls_back_once()
     {
         int closed = 0;
         Show(Loop, EVENT_KIND.BINGO, State.half);
@@ -51,11 +51,11 @@ public sealed partial class EventPageTests : GameBed
         Seconds(0.1f);
         Assert.That((Loop.Scenes.Find("EventPopup")!.ActiveInScene, closed), Is.EqualTo((false, 1)));
         EventPopupManager.ShowWithCloseAction(() => closed++);
-        Assert.That(closed, Is.EqualTo(2), "with nothing to show the next may greet");
+        Assert.That(closed, Is.EqualTo(2), "without events the popup closes at once");
     }
 
     [Test]
-    public void A_held_plus_fills_the_basket_as_far_as_the_points_go()
+    public void Held_plus_button_raises_the_number_as_far_as_the_points_allow()
     {
         Show(Loop, EVENT_KIND.JOE_TRADE, State.ripe);
         Seconds(0.3f);
@@ -63,7 +63,7 @@ public sealed partial class EventPageTests : GameBed
         Seconds(0.3f);
         var count = Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!;
         Ui.Click("Box/Plus");
-        Assert.That(count.Text, Is.EqualTo("2"), "one for a tap");
+        Assert.That(count.Text, Is.EqualTo("2"), "a tap adds one");
         var plus = Loop.Scenes.Find("Box/Plus")!.Get<Rect>()!.ScreenBox().Center;
         Ui.Pointer.Down(plus);
         Seconds(1);
@@ -72,7 +72,7 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void A_footprint_is_stamped_once_with_its_sound()
+    public void Attendance_is_stamped_once_with_its_sound()
     {
         var weeks = Enumerable.Range(1, 5).Select(value => new AttendaceWeekReward { kind = "super_ball", value = value }).ToArray();
         UserRecord.Instance.UpdateAttendance(3, false, 7, weeks);

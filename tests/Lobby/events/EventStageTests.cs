@@ -1,17 +1,17 @@
 namespace Fablemarch.Lobby.Tests;
 
-public sealed class EventStageTests : LivedBed
+public sealed class EventStageTests : LongTermBed
 {
     readonly List<string> told = [];
 
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
 
     [Test]
-    public void A_told_tale_gives_a_present_and_then_its_guide_asks_for_something()
+    public void Completed_stage_gives_a_present_and_then_a_world_mission()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         Game.Net.Http.TimeUpdate.Request(null);
-        Until(() => UserRecord.Instance.GetWorldMission(0) != null, "the week's errands");
+        Until(() => UserRecord.Instance.GetWorldMission(0) != null, "the world missions");
         told.Clear();
         EventStage.OnClickEventStage += slot => told.Add($"errand {slot}");
         EventStage.OnChangeMission += () => told.Add("changed");
@@ -26,10 +26,10 @@ public sealed class EventStageTests : LivedBed
         Seconds(0.3f);
         for (int page = 0; page < 3; page++) Tell(1);
         Seconds(0.1f);
-        Assert.That(Shows("SuperballEffect"), "it glows now");
+        Assert.That(Shows("SuperballEffect"), "the available reward is highlighted");
 
         Ui.Click("Map/EventStage");
-        Until(() => Ui.Reaches("Again/Ok"), "three books are open");
+        Until(() => Ui.Reaches("Again/Ok"), "three rewards are visible");
         Assert.That(Shows("RewardItem3"));
         Ui.Click("Again/Ok");
         Seconds(0.5f);
@@ -40,11 +40,11 @@ public sealed class EventStageTests : LivedBed
 
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
         new Game.Net.Http.StageReward { stage_id = 9, kind = ["r_hero_id"], value = [stranger], message = [false] }.Succeed();
-        Assert.That(HeroData.GET(stranger)!.IsOwn, "beside a later tale somebody waits who joins at once");
+        Assert.That(HeroData.GET(stranger)!.IsOwn, "the hero at a later stage joins at once");
     }
 
     [Test]
-    public void A_present_hangs_on_a_told_tale_until_it_is_taken_down()
+    public void Present_stays_on_a_completed_stage_until_it_is_taken()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         var map = new SceneObject("Map").Add<Canvas>().Object;
@@ -61,7 +61,7 @@ public sealed class EventStageTests : LivedBed
 
         int gold = UserData.Instance.Gold;
         Ui.Click("Present/Badge");
-        Until(() => UserData.Instance.Gold == gold + 5000, "the present");
+        Until(() => UserData.Instance.Gold == gold + 5000, "the reward");
         Seconds(1.2f);
         Assert.That(Shows("Present/Badge"), Is.False);
         SignInAnew();

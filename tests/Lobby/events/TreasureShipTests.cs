@@ -3,40 +3,40 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-public sealed class TreasureShipTests : LivedBed
+public sealed class TreasureShipTests : LongTermBed
 {
-    const int Pieces = 80; // More than in any net.
+    const int Pieces = 80; // More than any treasure ship holds.
 
     [SetUp]
     public async Task Board()
     {
-        await ServeFrom(KeptBed.Accounts);
+        await ServeFrom(AccountBed.Accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         Change(account => account.Ball = TreasureShipPrices.Pull * Pieces);
         SignInAnew();
         EventExhibit.OpenPopups();
         JoeTreasureShip.Open(null);
-        Until(() => Left() > 0, "the net");
+        Until(() => Left() > 0, "the treasure ship");
     }
 
-    static Account Change(Action<Account> change) => KeptBed.Change("aladdin", change);
+    static Account Change(Action<Account> change) => AccountBed.Change("aladdin", change);
 
     static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.Shows;
 
     static int Left() => Regex.Match(Text("DrawCountText"), @"\d+") is { Success: true } now ? Cell.ToInt(now.Value) : 0;
 
     [Test]
-    public void A_whole_net_is_pulled_empty_and_a_new_one_comes()
+    public void Treasure_ship_can_be_emptied_and_a_new_one_follows()
     {
         int all = Left(), place = UserRecord.Instance.JoeTreasureShipPos;
         for (int left = all; left > 0; left--)
         {
             Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
-            Until(PopupReward.IsOn, "a prize");
+            Until(PopupReward.IsOn, "a reward");
             PopupReward.ClosePopup();
             if (left > 1) Assert.That((Left(), UserData.Instance.Ball), Is.EqualTo((left - 1, TreasureShipPrices.Pull * (Pieces - all + left - 1))));
         }
-        Until(() => Left() > 0, "the next net");
+        Until(() => Left() > 0, "the next ship");
         var known = Change(_ => { });
         UserData.Instance.GetModCount(107, out int pride);
         Assert.That((UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride, UserRecord.Instance.JoeTreasureShipPos),
@@ -44,19 +44,19 @@ public sealed class TreasureShipTests : LivedBed
         Assert.That(Text("JoePointText"), Is.EqualTo($"{all}/{TreasureShipPrices.Points}"));
         Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")),
-            "the player sees the new net before he pulls from it");
+            "the player sees the new ship before the next draw");
     }
 
     [Test]
-    public void A_sheet_about_a_deal_goes_with_the_deal()
+    public void Trade_panel_closes_when_its_trade_expires()
     {
         var ship = Loop.Scenes.Get<JoeTreasureShip>()!;
-        Until(() => ship.RewardTradeNameText.Text != "", "the deal");
+        Until(() => ship.RewardTradeNameText.Text != "", "a trade");
         ship.OnClickTradeInfo();
         string before = ship.RewardTradeNameText.Text;
         Loop.Clock.Utc += TimeSpan.FromDays(8);
         Time.Reach(Loop.Clock.Utc);
-        Until(() => ship.RewardTradeNameText.Text != before, "another deal");
+        Until(() => ship.RewardTradeNameText.Text != before, "another trade");
         Seconds(0.5f);
         Assert.That(ship.CenterBoard.Object.Active, Is.False);
         var boxes = new List<PopupMessage>();

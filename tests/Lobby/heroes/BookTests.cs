@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The book of heroes, as one leafs through it.</summary>
-public sealed class BookTests : KeptBed
+/// <summary>The book of heroes: its pages, comments, and copying the equipment of other players.</summary>
+public sealed class BookTests : AccountBed
 {
     static BookView Book => UIViewManager.Instance.GetUIView(View.book)!.Object.Get<BookView>()!;
 
@@ -9,7 +9,7 @@ public sealed class BookTests : KeptBed
     public Task Register() => Begin();
 
     [Test]
-    public void Everybody_has_a_page_and_the_way_back_leads_to_his_stamp()
+    public void Every_hero_has_a_page_in_the_book_and_the_way_back_leads_to_its_entry()
     {
         EnterView(View.main);
         Tap("Book");
@@ -17,18 +17,18 @@ public sealed class BookTests : KeptBed
         Leaf();
         long before = GC.GetTotalMemory(forceFullCollection: true);
         Leaf();
-        Assert.That(GC.GetTotalMemory(forceFullCollection: true) - before, Is.LessThan(1_000_000), "leafing once more leaves nothing behind");
-        Until(() => HeroData.HEROES_LIST[0].WorldCountFromServer > 0, "the footsteps");
+        Assert.That(GC.GetTotalMemory(forceFullCollection: true) - before, Is.LessThan(1_000_000), "opening all pages again uses no more memory");
+        Until(() => HeroData.HEROES_LIST[0].WorldCountFromServer > 0, "the number of battles");
 
-        // Whoever comes for one hero alone goes back to where he came from.
+        // When the book was opened for one hero, Back leads to the view from which it was opened.
         var dressed = SkinScript.skinScripts[0];
         Tap("BackButton");
-        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the square again");
+        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view again");
         UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(dressed.HeroID, showCommentView: true, dressed.ID));
-        Until(() => !UIViewManager.Instance.IsChangingView(), "his page");
+        Until(() => !UIViewManager.Instance.IsChangingView(), "the hero's page");
         Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text, Is.EqualTo(UIColor.OnPaper(dressed.GetNameWithColor())));
         Tap("BackButton");
-        Until(() => UIViewManager.Instance.IsMain(), "the way back");
+        Until(() => UIViewManager.Instance.IsMain(), "the main view");
     }
 
     void Leaf()
@@ -43,50 +43,50 @@ public sealed class BookTests : KeptBed
     }
 
     [Test]
-    public void Notes_are_voted_on_written_and_rubbed_out()
+    public void Reviews_can_be_rated_written_and_deleted()
     {
         Give("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
         int hero = HeroData.HEROES_LIST.First(one => one is { IsOwn: true, Rank: 50 }).ID;
         EnterView(View.book, BookView.BuildInitData(hero, showCommentView: false, 0));
         BookHeroInfoComment? Note(int row) => Book.HeroInfoView.HeroCommentPanel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
-        Until(() => Note(0) != null, "what others have written");
-        Assert.That(Book.HeroInfoView.SelectedHeroData!.Rank, Is.GreaterThanOrEqualTo(50), "the writer's own");
+        Until(() => Note(0) != null, "the comments");
+        Assert.That(Book.HeroInfoView.SelectedHeroData!.Rank, Is.GreaterThanOrEqualTo(50), "the player's own hero is shown");
         string best = Note(0)!.Nickname.Text, votes = Note(0)!.UpCount.Text;
         Note(0)!.OnClickUp();
-        Until(() => Note(0)!.RecommendUp.Active, "a vote");
+        Until(() => Note(0)!.RecommendUp.Active, "the vote");
         Note(0)!.OnClickDown();
         Assert.That(Note(0)!.UpCount.Text, Is.EqualTo($"{int.Parse(votes, System.Globalization.CultureInfo.InvariantCulture) + 1}"));
         Note(0)!.OnClickUp();
-        Until(() => !Note(0)!.RecommendUp.Active, "it is taken back");
+        Until(() => !Note(0)!.RecommendUp.Active, "the vote is withdrawn");
         Assert.That((Note(0)!.UpCount.Text, Note(0)!.DownCount.Text), Is.EqualTo((votes, Note(0)!.DownCount.Text)));
 
         Tap("CommentRegisterButton");
         var sheet = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST)!;
         var words = sheet.Get<BookCommentRegisterPopup>()!.CommentText;
-        Until(() => sheet.Get<BookCommentRegisterPopup>()!.BestCommentWriter.Text.Contains(best), "the model");
+        Until(() => sheet.Get<BookCommentRegisterPopup>()!.BestCommentWriter.Text.Contains(best), "the best comment as an example");
         words.Text = "abc";
         Tap("Sheet/Yes");
         PopupManager.Instance.ClosePopup();
-        Assert.That((sheet.Active, words.Text), Is.EqualTo((true, "abc")), "nothing is lost for a missing letter");
+        Assert.That((sheet.Active, words.Text), Is.EqualTo((true, "abc")), "a too short text stays in the form");
         words.Text = "<color=red>{0} " + string.Concat(Enumerable.Repeat("字", 100));
         Tap("Sheet/Yes");
-        Until(() => Note(0) is { } first && first.Nickname.Text == "Ada", "it stands above all others");
+        Until(() => Note(0) is { } first && first.Nickname.Text == "Ada", "the own comment comes first");
         Assert.That((Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal), Note(0)!.DetailButton.Active,
             Note(0)!.DeleteButton.Active),
             Is.EqualTo((true, true, true)));
-        Until(() => !sheet.Active, "the sheet is put away", step: 0.1f);
+        Until(() => !sheet.Active, "the form is closed", step: 0.1f);
         PopupManager.Instance.ClosePopup();
         Note(0)!.OnClickDetailButton();
         Seconds(0.3f);
-        Assert.That(PopupManager.Instance.ClosePopup(), "the back key closes the whole note");
+        Assert.That(PopupManager.Instance.ClosePopup(), "the back key closes the whole comment");
         Note(0)!.OnClickDelete();
         Seconds(0.5f);
         Loop.Scenes.Get<PopupMessage>()!.clickYes();
-        Until(() => Note(0) is { } first && first.Nickname.Text == best, "it is gone");
+        Until(() => Note(0) is { } first && first.Nickname.Text == best, "the comment is deleted");
     }
 
     [Test]
-    public void A_setup_is_copied_out_of_the_book_and_put_on_in_one_go()
+    public void Equipment_from_a_review_can_be_copied_in_one_step()
     {
         const int RedHood = 46;
         ComeAs("찹쌀떡");
@@ -98,19 +98,19 @@ public sealed class BookTests : KeptBed
         Seconds(0.5f);
         Tap("CommentInfoButton");
         var notes = Book.HeroInfoView.HeroCommentPanel;
-        Until(() => notes.UserCommentScrollView.RowOf(1) != null, "what others have written");
+        Until(() => notes.UserCommentScrollView.RowOf(1) != null, "the comments");
         notes.UserCommentScrollView.RowOf(1)!.Get<BookHeroInfoComment>()!.OnClickComment();
         int[] copied = [.. Book.HeroInfoView.SelectedHeroData!.ModID];
         int weapon = Book.HeroInfoView.SelectedHeroData.Item!.ID;
         var own = HeroData.GET(RedHood)!;
-        Assert.That(copied, Is.Not.EqualTo(own.ModID), "worth a copy");
-        // The first that a battle records.
+        Assert.That(copied, Is.Not.EqualTo(own.ModID), "the other equipment differs");
+        // The line-up with its equipment, as the log of a battle records it first.
         string March() => LineupLogText.Write(LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
         string before = March();
         Tap("HeroScanButton");
         Answer(box => box.clickOk());
         Tap("ScanInfoButton");
-        Until(() => notes.ScanComment.Object.Active, "the note behind it");
+        Until(() => notes.ScanComment.Object.Active, "the comment of the copied equipment");
         Tap("HeroInfoButton");
 
         UIViewManager.Instance.GoView(View.hero, HeroBookView.BuildInitData(RedHood, LineupManager.KIND.MAX, main_to_hero: false));
@@ -119,8 +119,8 @@ public sealed class BookTests : KeptBed
         Tap("Friend/ScanInfoButton");
         Tap("ScanInfoButtonPanel/Apply");
         Answer(box => box.clickYes());
-        Answer(box => box.clickYes()); // What he wears is worth something.
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"), "the very image", step: 0.1f);
+        Answer(box => box.clickYes()); // The game asks again because the equipment that is replaced is valuable.
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"), "a popup: the equipment is copied", step: 0.1f);
         Assert.That((own.ModID, own.Item!.ID), Is.EqualTo((copied, weapon)));
         string marched = March();
         Assert.That(marched, Is.Not.EqualTo(before));
@@ -131,7 +131,7 @@ public sealed class BookTests : KeptBed
     }
 
     [Test]
-    public void A_five_is_leafed_through_written_about_and_its_copy_ends_with_the_note()
+    public void Lineup_can_be_viewed_reviewed_and_copied_and_the_copy_ends_with_its_review()
     {
         int[] lineup = [7, 28, 46, 10, 11];
         ComeAs("찹쌀떡");
@@ -139,13 +139,13 @@ public sealed class BookTests : KeptBed
         Arrive(View.book);
         var panel = Book.HeroInfoView.HeroCommentPanel;
         BookHeroInfoComment? Note(int row) => panel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
-        Until(() => Note(0) != null, "in whatever order they are named");
-        Assert.That(Book.HeroInfoView.SelectedHeroData!.ID, Is.EqualTo(46), "the one in the middle");
+        Until(() => Note(0) != null, "the comments, whatever the order of the heroes");
+        Assert.That(Book.HeroInfoView.SelectedHeroData!.ID, Is.EqualTo(46), "the hero in the middle is shown");
         Tap("RightHeroButton");
         Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10));
         Ui.Drag("LineupCarousel/Heroes", new(-99, 0));
         Seconds(0.5f);
-        Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10), "too short");
+        Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10), "a short drag changes nothing");
         Ui.Drag("LineupCarousel/Heroes", new(-101, 0));
         Seconds(0.5f);
         Assert.That((Book.HeroInfoView.SelectedHeroData.ID, Loop.Scenes.Find("RightHeroButton")!.Active), Is.EqualTo((11, false)));
@@ -157,8 +157,8 @@ public sealed class BookTests : KeptBed
         Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "<b>{0}</b> Five of us.";
         Tap("Sheet/Yes");
         Answer(box => box.clickOk());
-        Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.", "it stands above all others", step: 0.1f);
-        Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the sheet is put away", step: 0.1f);
+        Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.", "the own comment comes first", step: 0.1f);
+        Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the form is closed", step: 0.1f);
         Tap("HeroScanButton");
         Answer(box => box.clickOk());
         Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Not.Null);
@@ -167,11 +167,11 @@ public sealed class BookTests : KeptBed
         Answer(box => box.clickOk());
         Tap("ScanInfoButton");
         Answer(box => box.clickOk());
-        Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Null, "what was rubbed out is no model any more");
+        Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Null, "a deleted comment can't be copied any more");
     }
 
     [Test]
-    public void The_ledger_is_read_by_place_and_order_and_leads_to_pages_and_back()
+    public void Statistics_can_be_filtered_and_sorted_and_lead_to_hero_pages_and_back()
     {
         ComeAs("찹쌀떡");
         Tap("Book");
@@ -182,16 +182,16 @@ public sealed class BookTests : KeptBed
             Tap($"Ribbons/{ribbon}");
             Until(() => tables.HeroScrollRect.RowOf(0) != null || tables.NotEnoughData.Active, ribbon);
         }
-        Assert.That(Loop.Scenes.Find("Ribbons/Competition")?.ActiveInScene, Is.False, "nobody has been there yet");
+        Assert.That(Loop.Scenes.Find("Ribbons/Competition")?.ActiveInScene, Is.False, "no statistics without battles");
         Tap("Ribbons/World");
         for (int i = 0; i < 16; i++) Tap("Category1Panel/Next");
-        Assert.That(tables.Category1Panel.Get<Label>("Category1")!.Text, Is.EqualTo(StageDataScript.GET_LIST()[^1].Name), "at the last one it stays");
+        Assert.That(tables.Category1Panel.Get<Label>("Category1")!.Text, Is.EqualTo(StageDataScript.GET_LIST()[^1].Name), "the last stage stays selected");
         Tap("HeroPanel/Headers/GiveDamage");
-        Until(() => tables.HeroScrollRect.RowOf(0) is { } first && first.Get<Label>("GiveDamage")!.Text != "0", "the hardest first");
+        Until(() => tables.HeroScrollRect.RowOf(0) is { } first && first.Get<Label>("GiveDamage")!.Text != "0", "the heroes, sorted by damage");
         Tap("CategoryLineup");
-        Until(() => tables.LineupScrollRect.RowOf(0) != null, "fives");
+        Until(() => tables.LineupScrollRect.RowOf(0) != null, "the line-ups");
         Assert.That(((string[])["Comment", "Use", "Win"]).Where(one => tables.LineupScrollRect.RowOf(0)!.Get<Label>(one)!.Color == Ui.Palette["red"]),
-            Is.EqualTo(new[] { "Use" }), "the number that gives them their place");
+            Is.EqualTo(new[] { "Use" }), "the sorted column is highlighted");
         tables.LineupScrollRect.RowOf(0)!.Get<Button>()!.Tap();
         Seconds(0.5f);
         Assert.That(Book.HeroInfoView.LineupCarousel.Object.ActiveInScene);
@@ -199,7 +199,7 @@ public sealed class BookTests : KeptBed
         Assert.That((tables.Object.ActiveInScene, tables.LineupPanel.Active), Is.EqualTo((true, true)));
         Seconds(0.5f);
         Tap("Ribbons/MyComment");
-        Until(() => Book.MyView.NotEnoughData.Active, "he has written nothing");
+        Until(() => Book.MyView.NotEnoughData.Active, "the empty list of own comments");
         Assert.That(BookAnalyticsView.Ranks([90, 90, 70]), Is.EqualTo(new[] { 1, 1, 3 }));
     }
 
@@ -211,7 +211,7 @@ public sealed class BookTests : KeptBed
         EnterView(View.main);
     }
 
-    /// <summary>So many of each thing that nothing is missing.</summary>
+    /// <summary>Gives the player enough of each mod and item.</summary>
     static void Fill(string nickname)
     {
         var content = Fablemarch.Server.GameContent.Find();
@@ -230,7 +230,7 @@ public sealed class BookTests : KeptBed
 
     void Answer(Action<PopupMessage> answer)
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a box", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a popup", step: 0.1f);
         Seconds(0.5f);
         answer(Loop.Scenes.Get<PopupMessage>()!);
         Seconds(0.5f);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Whom the lists of heroes show, in which order, and what they tell of a pick.</summary>
+/// <summary>The lists of heroes: which heroes they show, in which order, and what they report when one is selected.</summary>
 public sealed class HeroListTests : GameBed
 {
     static readonly int[] five = [5, 2, 3, 1, 4];
@@ -37,7 +37,7 @@ public sealed class HeroListTests : GameBed
     }
 
     [Test]
-    public void By_part_and_without_those_who_are_away()
+    public void Hero_list_can_be_filtered_by_role_and_leaves_out_absent_heroes()
     {
         HeroData.SET_EXPLORATION(0, owned[0], "99999999999", 8);
         Open("lobby/march/heroes");
@@ -56,7 +56,7 @@ public sealed class HeroListTests : GameBed
     }
 
     [Test]
-    public void A_newcomer_stands_first_until_he_has_been_looked_at()
+    public void New_hero_is_listed_first_until_it_was_viewed()
     {
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, owned[^1]);
         Open("lobby/hero/list");
@@ -67,11 +67,11 @@ public sealed class HeroListTests : GameBed
     }
 
     [Test]
-    public void By_race_and_by_lineup_in_its_order()
+    public void Hero_list_can_be_filtered_by_race_and_by_lineup()
     {
         HeroData.SET_EXPLORATION(0, 1, "99999999999", 8);
         Open("lobby/hero/list");
-        Assert.That(Shown(list), Is.EqualTo(owned), "who is away can still be looked at");
+        Assert.That(Shown(list), Is.EqualTo(owned), "absent heroes can still be viewed");
         Ui.Click("ButtonDefault2");
         Assert.That(Shown(list), Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY)).And.Not.Empty);
         Ui.Click("HeroList/Change");

@@ -2,8 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The hero's screen before a true server: what is raised, learnt and worn is the same on both sides.</summary>
-public sealed class HeroScreenTests : KeptBed
+/// <summary>The hero view with a real server: upgrades and equipment are the same on both sides.</summary>
+public sealed class HeroScreenTests : AccountBed
 {
     const int Rich = 9_000_000;
 
@@ -20,27 +20,27 @@ public sealed class HeroScreenTests : KeptBed
     }
 
     [Test]
-    public void A_hero_is_raised_learns_and_is_dressed_and_so_he_marches()
+    public void Upgraded_and_equipped_hero_appears_so_in_the_battle()
     {
         int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
         EnterView(View.main);
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, lineup[^1]);
         Tap("Heroes");
-        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the hero view");
         screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
         Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((lineup[^1], false)),
-            "whoever has joined is shown first, and then is nobody new");
+            "a new hero is shown first and then isn't new any more");
         screen.HeroList.SelectHeroFromData(Shown(id));
         Tap("MenusPanel/Upgrade");
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
-        Until(() => Shown(id).Rank == 12, "he has risen");
+        Until(() => Shown(id).Rank == 12, "the upgrade");
         Seconds(0.2f);
         Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.Shows, Does.StartWith(Shown(id).GetAdditionalSkill1().SkillName),
-            "one reads what he has learned");
+            "the new skill is shown");
         var other = Shown(Array.Find(lineup, hero => hero != id));
-        Assert.That(IgnoreClicks.isOn, Is.False, "whoever raises the next one need not wait for the cheer");
+        Assert.That(IgnoreClicks.isOn, Is.False, "the next upgrade needn't wait for the animation");
         screen.HeroList.SelectHeroFromData(other);
         int rank = other.Rank;
         Tap("UpgradeUI/RankUp");
@@ -49,31 +49,31 @@ public sealed class HeroScreenTests : KeptBed
         Assert.That(screen.UpgradePanel.Plan!.Hero, Is.EqualTo(other));
         screen.HeroList.SelectHeroFromData(Shown(id));
         for (int i = 12; i < 20; i++) Tap("UpgradeUI/RankUp");
-        Until(() => other.Rank == rank + 1, "whoever orders sooner than the server listens has ordered all the same");
-        Until(() => screen.UpgradePanel.Apply.Usable, "the next order can be given");
+        Until(() => other.Rank == rank + 1, "an upgrade requested before the response");
+        Until(() => screen.UpgradePanel.Apply.Usable, "the next upgrade is possible");
         Tap("UpgradePanel/Buttons/Apply");
-        Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "he has risen again");
+        Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "the second upgrade");
         for (int i = 1; i < 10; i++) Tap("UpgradeUI/TechUp");
-        Until(() => screen.UpgradePanel.Apply.Usable, "and another");
+        Until(() => screen.UpgradePanel.Apply.Usable, "the next upgrade is possible");
         Tap("UpgradePanel/Buttons/Apply");
-        Until(() => Shown(id).Tech == 10, "he is more skilled");
+        Until(() => Shown(id).Tech == 10, "the tech upgrade");
         Seconds(0.2f);
         Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.FORMAT("HERO_MEDAL", 10)));
         Tap("NewPlace");
-        Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(), "what could be put there");
+        Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(), "the mod view");
         Assert.That(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!.EquipPanel.EquipIndex, Is.EqualTo(1));
         GameMaster.Instance.GoBack();
-        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen again");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the hero view again");
         Seconds(0.5f);
         Tap("UpgradePanel/Buttons/Cancel");
 
         screen.HeroInfoPanels.OnClickSkillContainer3();
         Tap("ChangeSkillButton");
-        Until(() => Shown(id).AdditionalSkillIndex == 1, "he has changed his skill");
+        Until(() => Shown(id).AdditionalSkillIndex == 1, "the selected skill is active");
         Tap("MenusPanel/Skin");
         TryOn(1);
         Tap("SkinPanel/Buttons/Apply");
-        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroScreenLayout.Scene.Rest, "he is dressed");
+        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroScreenLayout.Scene.Rest, "the hero wears the skin");
         Seconds(0.2f);
         Tap("MenusPanel/Spray");
         var dyes = new List<SprayPanel>();
@@ -81,13 +81,13 @@ public sealed class HeroScreenTests : KeptBed
         dyes.Find(dye => dye.ID == 3)!.OnClick();
         Seconds(0.2f);
         Tap("SprayPanel/Buttons/Apply");
-        Until(() => Shown(id).GetSprayID() == 3, "his dress is dyed");
-        Assert.That(UserData.Instance.IsOwnSpray(3), Is.False, "a dye is used up by wearing it");
+        Until(() => Shown(id).GetSprayID() == 3, "the skin has the colour of the spray");
+        Assert.That(UserData.Instance.IsOwnSpray(3), Is.False, "a spray is used up");
 
         (int, int, short, int, short) his = (20, 10, 1, skin, 3);
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
-        Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's first records");
+        Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's initial data");
         Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)),
             Is.EqualTo(new[] { his }));
         Until(() => IsResultShown, "the result", step: 0.5f);
@@ -101,7 +101,7 @@ public sealed class HeroScreenTests : KeptBed
     [TestCase("refused")]
     [TestCase("another hero")]
     [TestCase("left")]
-    public void Overwinding_by_itself_ends_rightly(string end)
+    public void Automatic_overclock_ends_correctly(string end)
     {
         int id = lineup[0], other = lineup[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
         Give($"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
@@ -115,17 +115,17 @@ public sealed class HeroScreenTests : KeptBed
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
         if (end == "another hero") screen.HeroList.SelectHeroFromData(Shown(other));
         else if (end == "left") screen.Object.Destroy();
-        Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "it has ended", step: 0.1f);
+        Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "the series of upgrades has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
         if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
-        Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "nobody else is tried");
+        Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "the other hero is unchanged");
         (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
         SignInAnew();
         Assert.That((UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech), Is.EqualTo(here));
     }
 
     [Test]
-    public void Whoever_leaves_the_wardrobe_before_the_answer_sees_what_the_server_says()
+    public void Skin_view_closed_before_the_reply_shows_what_the_server_decides()
     {
         int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         Give($"'$.Skins', json('[{skin}]')");
@@ -139,19 +139,19 @@ public sealed class HeroScreenTests : KeptBed
         TryOn(1);
         Ui.Click("SkinPanel/Buttons/Apply");
         Ui.Click("SkinPanel/Buttons/Cancel");
-        Until(() => Shown(id).GetSkinID() == skin, "the answer");
+        Until(() => Shown(id).GetSkinID() == skin, "the response");
         Seconds(0.3f);
         Assert.That((Shown(id).GetPreviewSkinID(), screen.HeroViewer.HeroPlace.Figure), Is.EqualTo((skin, Shown(id).GetFace())));
     }
 
     [Test]
-    public void Rubadubs_errands_are_paid_one_after_the_other_and_a_refused_bookmark_is_named()
+    public void Hero_missions_are_paid_one_by_one_and_a_refused_mod_is_named()
     {
         Give(
             "'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Heroes[0].t', 10, '$.Heroes[1].t', 10, '$.Mods', json('{\"13\":2}')");
         Open(lineup[0]);
         Tap("MissionButton");
-        Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "four are not five");
+        Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "the mission needs five mods");
         screen.Object.Destroy();
         Give("'$.Heroes[4].m0', 3");
         Open(lineup[4]);
@@ -162,23 +162,23 @@ public sealed class HeroScreenTests : KeptBed
             Tap("CompelteButton");
             Seconds(0.5f);
             Tap("RewardButton");
-            Until(() => UserRecord.Instance.DazoMissionRewardId == mission, $"errand {mission} is paid");
+            Until(() => UserRecord.Instance.DazoMissionRewardId == mission, $"the reward of mission {mission}");
             Assert.That(UserData.Instance.Gold - gold, Is.EqualTo(mission switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
             Seconds(0.5f);
         }
         Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active), Is.EqualTo((true, false)));
 
         PinAll(lineup[1]);
-        Until(() => Boxes().Contains(Lang.MSG("MOD_RECOMMEND_EQUIP_OK")), "all is pinned", step: 0.1f);
+        Until(() => Boxes().Contains(Lang.MSG("MOD_RECOMMEND_EQUIP_OK")), "all mods are equipped", step: 0.1f);
         Assert.That(Shown(lineup[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
         Tap("Answers/Ok");
-        Change("'$.Mods', json('{}')"); // Another device was faster.
+        Change("'$.Mods', json('{}')"); // As if another device had used the mod first.
         PinAll(lineup[0]);
-        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the refused bookmark is named", step: 0.1f);
+        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the name of the refused mod", step: 0.1f);
     }
 
     [Test]
-    public void Without_a_bookmark_Rubadub_tells_where_they_are()
+    public void Mod_recommendation_without_mods_names_their_sources()
     {
         Give("'$.Mods', json('{}')");
         Open(lineup[0]);
@@ -192,7 +192,7 @@ public sealed class HeroScreenTests : KeptBed
         Assert.That(popup.Object.Active, Is.False);
         DazoRecommendPopup.SHOW_RECOMMEND(lineup[0]);
         Seconds(0.5f);
-        Assert.That(popup.Object.Get<Group>()!.Alpha, Is.EqualTo(1), "one sees what takes all touches, also the second time");
+        Assert.That(popup.Object.Get<Group>()!.Alpha, Is.EqualTo(1), "the popup is also visible the second time");
     }
 
     void PinAll(int hero)
@@ -201,7 +201,7 @@ public sealed class HeroScreenTests : KeptBed
         Seconds(0.5f);
         Tap("EquipButton");
         Seconds(0.4f);
-        Tap("Answers/Yes"); // What he wears is legendary.
+        Tap("Answers/Yes"); // The game asks again because the mod that is replaced is legendary.
     }
 
     IEnumerable<string> Boxes()

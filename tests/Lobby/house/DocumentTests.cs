@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What the documents tell to call can be called: whoever copies it gets what he was promised.</summary>
+/// <summary>Scenes, options and calls that the documentation shows must exist and work.</summary>
 public sealed partial class DocumentTests : OnlineBed
 {
     static readonly string house = Path.GetDirectoryName(FolderFiles.Find("content"))!;
@@ -22,11 +22,11 @@ public sealed partial class DocumentTests : OnlineBed
         select (string[])[command.Groups[1].Value, .. command.Groups[2].Value.Split(" --set ", StringSplitOptions.RemoveEmptyEntries)];
 
     [Test]
-    public void Every_scene_that_is_named_is_there() =>
+    public void Every_scene_in_the_docs_exists() =>
         Assert.That(Commands.Select(command => command[0]).Except(Gallery.All.Select(scene => scene.Name)), Is.Empty);
 
     [TestCaseSource(nameof(Told))]
-    public void What_a_scene_is_told_it_does(string scene, string[] told)
+    public void Every_scene_option_in_the_docs_works(string scene, string[] told)
     {
         var settings = new Settings();
         foreach (string pair in told) settings.Add(pair);
@@ -37,7 +37,7 @@ public sealed partial class DocumentTests : OnlineBed
     static IEnumerable<object[]> Told => from command in Commands where command.Length > 1 select (object[])[command[0], command[1..]];
 
     [Test]
-    public void What_tests_are_told_to_press_a_test_presses()
+    public void Every_click_in_the_docs_occurs_in_a_test()
     {
         string tests = string.Concat(Directory.GetFiles(Path.Combine(house, "tests"), "*Tests.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
         var told = Documents.SelectMany(text => Finger().Matches(text)).Select(press => press.Value).ToList();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Keys that are put together from the members of a list: whoever adds one gives it its words.</summary>
+/// <summary>Text keys that are built from the members of an enum: each member needs its text.</summary>
 public sealed class MemberTextTests : GameBed
 {
     [TestCase(typeof(ErrorCode), "ERROR_{0:D}")]
@@ -9,7 +9,7 @@ public sealed class MemberTextTests : GameBed
     [TestCase(typeof(Unit.FEATURE), "HERO_FEATURE_{0}")]
     [TestCase(typeof(EVENT_KIND), "EVENT_TITLE_{0:D}")]
     [TestCase(typeof(WorldMissionScript.Npc), "{0}_NAME")]
-    public void Each_has_its_text(Type list, string key) =>
+    public void Every_member_has_its_text(Type list, string key) =>
         Assert.That(Enum.GetValues(list).Cast<Enum>().Where(member => $"{member}" is not ("None" or "NONE") && !(member is ErrorCode and < 0))
             .Select(member => string.Format(key, member)).Where(one => Lang.MSG(one) == ""), Is.Empty);
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class PostTests : OnlineBed
 {
     [Test]
-    public void The_wall_has_news()
+    public void Notices_are_shown_on_their_tab()
     {
         SignInAs("ElZurdo");
         EnterView(View.message);

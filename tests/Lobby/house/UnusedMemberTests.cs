@@ -8,12 +8,12 @@ public sealed partial class UnusedMemberTests
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.DeclaredOnly;
 
-    /// <summary>A name that occurs only once in all sources is declared and never used. Unused members that share their name are not found.</summary>
+    /// <summary>A member whose name occurs only once in all sources is unused. Unused members that share their name aren't found.</summary>
     [Test]
     public void Public_member_without_use_is_marked_as_a_fixed_name()
     {
         string root = Path.GetDirectoryName(FolderFiles.Find("content"))!;
-        var uses = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase); // Templates may write a member in lower case.
+        var uses = new Dictionary<string, int>(StringComparer.OrdinalIgnoreCase); // Templates may write the name of a member in lower case.
         foreach (string folder in (string[])["src", "tools", "bench", "content"])
             foreach (string file in Directory.EnumerateFiles(Path.Combine(root, folder), "*", SearchOption.AllDirectories))
                 if (Path.GetExtension(file) is ".cs" or ".xml" && !Output().IsMatch(file))

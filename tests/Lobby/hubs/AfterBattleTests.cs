@@ -5,7 +5,7 @@ using static Fablemarch.Lobby.DefeatAdvice;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What a battle leaves behind: advice, rewards, and better things to wear.</summary>
+/// <summary>The result of a battle: advice after a defeat, rewards and better equipment.</summary>
 public sealed class AfterBattleTests : TwoDeviceBed
 {
     ResultUIManager result = null!;
@@ -20,7 +20,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [TestCase(SceneType.FRIENDLY, 0, 1, ExpectedResult = nameof(ADVICE_KIND.GO_BOOK_VIEW))]
     [TestCase(SceneType.STAGE, 0, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.STAGE, 0, 60, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
-    public string Advice_of(SceneType kind, int points, int weakest)
+    public string Defeat_advice_depends_on_battle_and_weakest_hero(SceneType kind, int points, int weakest)
     {
         UserRecord.Instance.UpdateLeague(points);
         GameMaster.Instance.SetSelectedStage(5);
@@ -30,7 +30,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
-    public void Who_has_nothing_better_in_the_bag_but_can_pay_for_a_rank_is_told_to_raise()
+    public void Defeat_advice_suggests_an_upgrade_if_it_is_affordable_and_no_better_equipment_exists()
     {
         Change(account => (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 3996));
         SignInAnew();
@@ -44,7 +44,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
-    public void Who_is_too_weak_hears_where_gold_waits_else_where_it_is_earned()
+    public void Defeat_advice_names_where_gold_waits_or_where_it_is_earned()
     {
         GameMaster.Instance.SetSelectedStage(5);
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (1, 1);
@@ -57,7 +57,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
-    public void Whoever_wears_all_that_helps_hears_that_his_gold_does_too()
+    public void Defeat_advice_changes_from_equipment_to_upgrades_once_all_is_equipped()
     {
         Change(account =>
         {
@@ -73,13 +73,13 @@ public sealed class AfterBattleTests : TwoDeviceBed
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
         room.Go.Tap();
-        Until(() => room.Go.Object.Active, "he wears it");
+        Until(() => room.Go.Object.Active, "the hero has the item");
         room.Go.Tap();
         Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((false, true)));
     }
 
     [Test]
-    public void Whoever_has_all_is_shown_how_others_win()
+    public void Player_with_the_best_equipment_is_shown_other_lineups()
     {
         UserRecord.Instance.UpdateLeague(5000);
         int legend = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.LEGENDARY).ID;
@@ -94,13 +94,13 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
-    public void A_new_weapon_goes_to_whom_it_suits_and_stays_a_reward_when_it_may_not()
+    public void New_item_is_offered_to_suitable_heroes_and_stays_a_reward_if_refused()
     {
         var weapon = ItemScript.GET_LIST().First(item => lineup.Exists(hero => EquipmentAdvice.WouldImprove(hero, item)));
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
         SignInAnew();
         End(isWin: true, weapon.ID);
-        Change(account => account["Items"] = new JsonObject()); // Another device was faster.
+        Change(account => account["Items"] = new JsonObject()); // As if another device had used the weapon first.
         result.OnClickReward(ResultUIManager.Reward.Item);
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
@@ -114,14 +114,14 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
         var wearer = lineup.First(hero => EquipmentAdvice.WouldImprove(hero, weapon));
         room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
-        Until(() => !room.Object.Active, "he wears it");
+        Until(() => !room.Object.Active, "the hero has the item");
         Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
         SignInAnew();
         Assert.That(HeroData.GET(wearer.ID)!.Item!.ID, Is.EqualTo(weapon.ID));
     }
 
     [Test]
-    public void Of_a_run_the_page_about_gold_tells_the_sum()
+    public void Gold_of_repeated_battles_is_shown_as_a_sum()
     {
         End(isWin: true, item: 0);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
@@ -130,7 +130,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
-    public void A_striker_is_dressed_for_striking_and_hears_what_was_refused()
+    public void Automatic_equipment_fits_the_role_of_the_hero_and_reports_a_refusal()
     {
         int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0], strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0],
             shield = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)[0];
@@ -154,25 +154,25 @@ public sealed class AfterBattleTests : TwoDeviceBed
         room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
         Change(account => account["Mods"]!.AsObject().Remove($"{hit}"));
         room.Go.Tap();
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "one is refused");
-        Until(() => room.Go.Object.Active, "the outcome");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the refusal");
+        Until(() => room.Go.Object.Active, "the result");
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
             Is.EqualTo((strike, 0,
                 $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
     }
 
     [Test]
-    public void The_weak_are_led_to_their_own_screen()
+    public void Defeat_advice_leads_to_the_weakest_hero()
     {
         End(isWin: false, item: 0, stage: 5);
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
-        Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "a lost battle stays lost");
+        Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "the defeat stays visible");
         lineup[0].Rank = lineup[3].Rank + 1;
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
         var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
-        Assert.That(shown, Is.EqualTo(lineup[1]), "not the strongest");
+        Assert.That(shown, Is.EqualTo(lineup[1]), "the weakest hero is shown");
     }
 
     static List<string> Offered(RewardEquipPanel room)
@@ -182,7 +182,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         return [.. heroes.Select(hero => hero.Object.Get<Label>("NameBack/Name")!.Text)];
     }
 
-    /// <summary>The five have fought, and this is what came of it.</summary>
+    /// <summary>Shows the result of a battle of the five heroes.</summary>
     void End(bool isWin, int item, int stage = 1)
     {
         Choose();

@@ -6,12 +6,12 @@ using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A march together from the milestone to its pay, by clicks.</summary>
-public sealed class ConquestTests : KeptBed
+/// <summary>A conquest from finding a party to the reward, by clicks.</summary>
+public sealed class ConquestTests : AccountBed
 {
     const int Price = 2000;
 
-    /// <summary>Of a whole share, for each fight won.</summary>
+    /// <summary>Gold for each battle won.</summary>
     static int Share { get; } = GameContent.Find().Economy.conquest.gold_by_rank[0] / ConquestRanks.WinsForFullReward;
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
@@ -21,7 +21,7 @@ public sealed class ConquestTests : KeptBed
     static ConquestMainView Room => UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
 
     [Test]
-    public async Task Whoever_is_alone_marches_with_others_and_is_paid()
+    public async Task Single_player_finds_a_conquest_party_and_gets_the_reward()
     {
         await Enter();
         Tap("View/Search");
@@ -31,25 +31,25 @@ public sealed class ConquestTests : KeptBed
         var own = Room.Members.Children[Place("Ada")];
         Tap("Divisions/Macro");
         Tap("MacroPanel/Macro0");
-        Until(() => own.Find("MacroPanel")!.Active, "everybody hears a phrase");
+        Until(() => own.Find("MacroPanel")!.Active, "the phrase is visible");
         Tap("Divisions/Macro");
         Tap($"Members/{own.Name}");
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
 
         Fight(1);
-        Assert.That((March.GetStageData(1)!.progress, UserData.Instance.Gold), Is.EqualTo((1, 10_000 - Price)), "the march pays at its end");
+        Assert.That((March.GetStageData(1)!.progress, UserData.Instance.Gold), Is.EqualTo((1, 10_000 - Price)), "the reward is only paid at the end");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the milestone, and the share",
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the war island view and the reward",
             step: 0.1f);
         SignInAnew();
         Assert.That((UserData.Instance.Gold, Party.HasParty), Is.EqualTo((10_000 - Price + Share, false)));
     }
 
-    /// <summary>One plays; the others are as strong as he, so what his fights tell is theirs as well.</summary>
+    /// <summary>Only one of them really fights. The others have heroes of the same strength, so the battle logs are valid for them, too.</summary>
     [Test]
-    public async Task Three_march_together_and_each_gets_what_he_has_earned()
+    public async Task Three_players_of_a_conquest_each_get_their_own_reward()
     {
         await Enter();
         using Player there = new(Server, "there"), elsewhere = new(Server, "elsewhere");
@@ -65,7 +65,7 @@ public sealed class ConquestTests : KeptBed
             await guest.Say("ConquestInviteJoin", new { nickname = "Ada" });
             await guest.Say("ConquestReady", new { ready = true });
         }
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
 
         var logs = new List<string>();
         for (int place = 1; place <= ConquestScript.CONQUEST_STAGE_MAX(); place++)
@@ -74,28 +74,28 @@ public sealed class ConquestTests : KeptBed
             logs.Add(CompressUtil.Compression(UIDataManager.Instance.battleLog));
             var stage = March.GetStageData(place)!;
             Assert.That((stage.progress, March.Records.FindAll(one => one.nickname == "Ada").Count(one => one.result)),
-                Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"place {place}");
+                Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"stage {place}");
         }
 
         await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
-        Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "a call is seen");
+        Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "the signal is visible");
         Change("momo", account => account.Gold = 30_000);
-        Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "for two feet");
+        Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "price of the rest");
         for (int place = 1; place <= 2; place++)
             Assert.That((int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!, Is.EqualTo(1));
-        Until(() => March.Records.Exists(one => one.nickname == "Momo"), "the others hear of it");
-        Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share), "he leaves early");
+        Until(() => March.Records.Exists(one => one.nickname == "Momo"), "the other players see the fight");
+        Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share), "leaving early pays the wins so far");
 
         await Restart();
-        Until(() => Nets.CONQUEST.IsOpen && Party.HasParty, "whoever was cut off is back", step: 0.1f);
+        Until(() => Nets.CONQUEST.IsOpen && Party.HasParty, "the reconnected player", step: 0.1f);
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the share", step: 0.1f);
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "in words", step: 0.1f);
+        Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the reward", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "a popup with the reward", step: 0.1f);
         using var back = new Player(Server, "elsewhere");
-        Assert.That((int)back.Return(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the fire was warm");
-        Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "and he is told so");
+        Assert.That((int)back.Return(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the price isn't paid back");
+        Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "a mail reports it");
         foreach (bool isAnew in (bool[])[false, true])
         {
             if (isAnew) SignInAnew();
@@ -105,7 +105,7 @@ public sealed class ConquestTests : KeptBed
     }
 
     [Test]
-    public async Task Two_players_lead_in_turn_and_whoever_is_sent_home_has_his_money_back()
+    public async Task Two_players_can_lead_in_turn_and_an_expelled_one_gets_the_price_back()
     {
         await Enter();
         using var other = new Player(Server, "there");
@@ -117,27 +117,27 @@ public sealed class ConquestTests : KeptBed
         ConquestInvite.REQ("Momo");
         await momo.Hear("ConquestInvite");
         await momo.Say("ConquestInviteJoin", new { nickname = "Ada" });
-        Until(() => Place("Momo") > 0, "Momo is there");
+        Until(() => Place("Momo") > 0, "Momo has joined");
 
         Tap($"Members/Member{Place("Momo")}");
         Tap("MemberInfoPanel/Delegate");
         Tap("Answers/Yes");
-        Until(() => Party.IsPartyMaster("Momo"), "Momo leads");
+        Until(() => Party.IsPartyMaster("Momo"), "Momo is the leader");
         await momo.Say("ConquestExit", new { });
-        Until(() => Party.IsPartyMaster(), "whoever has been there longest leads on");
+        Until(() => Party.IsPartyMaster(), "the longest member is the new leader");
         await momo.Say("ConquestInviteJoin", new { nickname = "Ada" });
-        Until(() => Place("Momo") > 0, "Momo is back");
+        Until(() => Place("Momo") > 0, "Momo has reconnected");
         ConquestMandate.REQ("Momo");
-        Until(() => Party.IsPartyMaster("Momo"), "Momo leads again");
+        Until(() => Party.IsPartyMaster("Momo"), "Momo is the leader again");
 
         await momo.Say("ConquestExile", new { nickname = "Ada" });
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
-            "home again, with the money for the road", step: 0.1f);
+            "the lobby and the refund", step: 0.1f);
         Assert.That(Known().Gold, Is.EqualTo(10_000));
     }
 
     [Test]
-    public async Task Who_is_cut_off_in_the_countdown_or_in_a_fight_marches_on_and_is_paid_once()
+    public async Task Disconnected_player_returns_to_the_conquest_and_is_paid_once()
     {
         await Enter();
         Tap("View/Create");
@@ -145,7 +145,7 @@ public sealed class ConquestTests : KeptBed
         AwaitRoom();
         Until(() => Party.StartCount is < 4, "the countdown", step: 0.2f);
         await Restart();
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.2f);
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.2f);
 
         Seconds(1);
         Tap("stagePanel/Stage1");
@@ -157,15 +157,15 @@ public sealed class ConquestTests : KeptBed
         Seconds(9);
         Ui.Click("Exit");
         AwaitRoom();
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null && Nets.CONQUEST.IsOpen, "its end is told", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null && Nets.CONQUEST.IsOpen, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UserData.Instance.Gold == 10_000 - Price + Share, "the share", step: 0.1f);
+        Until(() => UserData.Instance.Gold == 10_000 - Price + Share, "the reward", step: 0.1f);
         SignInAnew();
         Assert.That((UserData.Instance.Gold, UserRecord.Instance.TotalConquest), Is.EqualTo((10_000 - Price + Share, 1)));
     }
 
     [Test]
-    public async Task Who_is_called_leaves_his_battle_for_it_and_who_is_never_ready_is_left_behind()
+    public async Task Invited_player_can_join_from_a_battle_and_is_removed_if_never_ready()
     {
         await Enter();
         using var other = new Player(Server, "there");
@@ -174,47 +174,47 @@ public sealed class ConquestTests : KeptBed
         await momo.Say("ConquestCreate", new { rank = 0, secret = true });
         await momo.Hear("ConquestCreate");
         GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
-        Until(() => !GameMaster.Instance.isLoadingComplete, "the way there");
+        Until(() => !GameMaster.Instance.isLoadingComplete, "the loading screen");
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
-        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "a call waits until he is there");
+        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation appears in the lobby");
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
-        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "it is gone", step: 0.5f);
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed", step: 0.5f);
         await momo.Say("ConquestInvite", new { nickname = "Ada" });
-        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the call");
+        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation");
         Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("2,000"), "what it costs");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("2,000"), "the price is shown");
         Ui.Click("Answers/Yes");
         AwaitRoom();
         Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
         Seconds(60);
         Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
-            "the milestone, with the money", step: 1);
+            "the war island view and the refund", step: 1);
     }
 
     [Test]
-    public async Task Who_is_elsewhere_hears_that_the_march_begins_and_that_his_share_waits()
+    public async Task Player_elsewhere_is_told_of_the_start_of_the_conquest_and_of_the_reward()
     {
         await Enter();
         Tap("View/Create");
         Tap("Answers/Yes");
         AwaitRoom();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
         Hears("CONQUEST_BEGINS");
         UIViewManager.Instance.PushView(View.item, "");
         Seconds(5);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it does not lie over other screens");
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "no message over other views");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
-        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CONQUEST_SHARE_WAITS"), "he hears of the end at his shelf", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CONQUEST_SHARE_WAITS"), "a message about the end in the item view", step: 0.1f);
         UIViewManager.Instance.GoMain();
         Hears("CONQUEST_SHARE_WAITS");
         Ui.Click("PopupAlarm/Okbutton");
         AwaitRoom();
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland, "the milestone", step: 0.1f);
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland, "the war island view", step: 0.1f);
         GameMaster.Instance.SceneToUIFlow(View.main, null);
         Seconds(10);
         Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.Not.EqualTo(Lang.MSG("CONQUEST_SHARE_WAITS")));
@@ -223,18 +223,18 @@ public sealed class ConquestTests : KeptBed
         {
             Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG(news), news, step: 0.1f);
             Seconds(30);
-            Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.EqualTo(Lang.MSG(news)), "it stays");
+            Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.EqualTo(Lang.MSG(news)), "the message stays");
         }
     }
 
     [Test]
-    public async Task Escape_asks_in_a_fight_and_whoever_leaves_has_lost_it()
+    public async Task Leaving_a_conquest_fight_needs_a_confirmation_and_counts_as_a_defeat()
     {
         await Enter();
         Tap("View/Create");
         Tap("Answers/Yes");
         AwaitRoom();
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
         for (int feet = ConquestRanks.StartActionPoints - 1; feet >= 0; feet--)
         {
             Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
@@ -245,17 +245,17 @@ public sealed class ConquestTests : KeptBed
             Seconds(0.5f);
             Ui.Click("Answers/Yes");
             AwaitRoom();
-            Until(() => Known().Conquest!.Feet == feet, "the server hears of it", step: 0.1f);
+            Until(() => Known().Conquest!.Feet == feet, "the request has arrived", step: 0.1f);
             Assert.That(March.ActionPoint, Is.EqualTo(feet));
         }
-        Assert.That(March.GetStageData(4)!.Health, Is.InRange(1, 99), "he keeps his wounds");
+        Assert.That(March.GetStageData(4)!.Health, Is.InRange(1, 99), "the health of the enemy is kept");
         SetOut(1);
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "without feet he is asked to rest", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to rest", step: 0.1f);
         Assert.That(BattleContext.IsOpen, Is.False);
     }
 
     [Test]
-    public async Task Without_a_server_the_map_says_so_and_begins_no_fight()
+    public async Task Conquest_map_reports_a_lost_server_and_starts_no_fight()
     {
         await Enter();
         Tap("View/Create");
@@ -273,28 +273,28 @@ public sealed class ConquestTests : KeptBed
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
     }
 
-    /// <summary>The server goes, and comes back at the same address.</summary>
+    /// <summary>Restarts the server at the same address.</summary>
     async Task Restart()
     {
         int port = Server.Address.Port;
         await Server.DisposeAsync();
-        Until(() => !Nets.CONQUEST.IsOpen, "the loss");
+        Until(() => !Nets.CONQUEST.IsOpen, "the connection is lost");
         await ServeFrom(Accounts, port);
     }
 
     static int Place(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname);
 
-    /// <summary>Somebody else who is up to the first class.</summary>
-    static async Task<Ear> Come(Player player, string nickname = "Momo")
+    /// <summary>Connects another player who may join the lowest rank.</summary>
+    static async Task<TestConnection> Come(Player player, string nickname = "Momo")
     {
         player.Begin(nickname);
         Change(nickname.ToLowerInvariant(), Grow);
-        var ear = await Ear.Open(player.Return(), "ConquestLogin");
+        var ear = await TestConnection.Open(player.Return(), "ConquestLogin");
         await ear.Hear("ConquestLogin");
         return ear;
     }
 
-    static async Task<JsonNode> Ask(Ear ear, string message, object? payload = null)
+    static async Task<JsonNode> Ask(TestConnection ear, string message, object? payload = null)
     {
         await ear.Say(message, payload ?? new { });
         return await ear.Hear(message);
@@ -315,7 +315,7 @@ public sealed class ConquestTests : KeptBed
         Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
     }
 
-    /// <summary>Opens the place, marches, and comes back to the map.</summary>
+    /// <summary>Opens the stage, fights, and returns to the map.</summary>
     void Fight(int place)
     {
         Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
@@ -326,7 +326,7 @@ public sealed class ConquestTests : KeptBed
             if (run.isMonsterLoadingComplete && run.selectedIndex < 0 && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true })
                 Ui.Click("Next");
             return IsResultShown;
-        }, $"the result of place {place}", 120, step: 0.5f);
+        }, $"the result of stage {place}", 120, step: 0.5f);
         Seconds(9);
         Ui.Click("Exit");
         AwaitRoom();
@@ -339,11 +339,11 @@ public sealed class ConquestTests : KeptBed
                 && GameMaster.Instance.isLoadingComplete
                 && UIViewManager.Instance.NowView() == View.conquest_main
                 && !UIViewManager.Instance.IsChangingView(),
-            "the room", step: 0.2f);
+            "the conquest view", step: 0.2f);
         Seconds(0.5f);
     }
 
-    /// <summary>Before the milestone, with five who have come far, after five tales.</summary>
+    /// <summary>Opens the conquest view with five strong heroes and the first stages completed.</summary>
     async Task Enter()
     {
         await Begin();

@@ -3,23 +3,23 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A noon on the Long Green, by clicks.</summary>
-public sealed class LeagueTests : KeptBed
+/// <summary>League matches, by clicks.</summary>
+public sealed class LeagueTests : AccountBed
 {
     static UserRecord Record => UserRecord.Instance;
 
     static LeagueView Green => UIViewManager.Instance.GetUIView(View.league)!.Object.Get<LeagueView>()!;
 
     [Test]
-    public async Task Three_matches_follow_each_other_and_a_box_is_opened()
+    public async Task Three_league_matches_follow_each_other_and_fill_a_box()
     {
         await Begin();
         EnterView(View.league);
         for (int more = 0; more < 2; more++) Ui.Click("BattlePanel/BattlePlusButton");
         Ui.Click("BattlePanel/BattleButton");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what three of them cost", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the price of three matches", step: 0.1f);
         Tap("Answers/Yes");
-        for (int match = 1; match <= 3; match++) // The others follow by themselves.
+        for (int match = 1; match <= 3; match++) // The second and third match start by themselves.
         {
             Until(() => Record.TotalLeague == match && IsResultShown, $"result {match}", 120, step: 0.5f);
             Assert.That((Record.LeagueTry, UserData.Instance.Gold, Record.LeagueWP, Record.LeagueBox),
@@ -28,37 +28,37 @@ public sealed class LeagueTests : KeptBed
         LeaveFor(View.league);
         int points = Record.LeagueWP;
         SignInAnew();
-        Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)), "a new login brings the same");
+        Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)), "unchanged after a new login");
 
         Give("'$.Green.Boxes', 2");
         EnterView(View.league);
         Ui.Click("Signs/PointRecord");
-        Until(() => Ui.Reaches("List/Match"), "the matches of today", step: 0.1f);
+        Until(() => Ui.Reaches("List/Match"), "the matches of the day", step: 0.1f);
         Ui.Click("Own/Reward");
-        Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the box is open", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the time box is open", step: 0.1f);
         Assert.That((Record.LeagueBox, Kept().Boxes, Kept().Gold), Is.EqualTo((1, 1, UserData.Instance.Gold)));
     }
 
     [Test]
-    public async Task Tables_lead_to_anybodys_five_and_for_gold_to_all_they_carry()
+    public async Task League_ranking_leads_to_lineups_and_for_gold_to_their_equipment()
     {
         await Begin();
         EnterView(View.league);
         Ui.Click("Signs/Analysis");
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Not.Null, "nobody is chosen yet");
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Not.Null, "the button needs a selected player");
         Ui.Click("Answers/Ok");
         Seconds(0.5f);
         Ui.Click("Signs/RankList");
-        Until(() => Green.RankList.Active, "the table", step: 0.1f);
+        Until(() => Green.RankList.Active, "the ranking", step: 0.1f);
         Seconds(0.5f);
-        Green.Table.Content.Object.Children[0].Get<Button>()!.Tap(); // All rows have one name.
-        Until(() => Green.Platform.Active, "the first one's five", step: 0.1f);
+        Green.Table.Content.Object.Children[0].Get<Button>()!.Tap(); // All rows have the same name, so the test presses this one directly.
+        Until(() => Green.Platform.Active, "the line-up of the first player", step: 0.1f);
         int gold = UserData.Instance.Gold;
         Ui.Click("Signs/Analysis");
         Seconds(0.5f);
         Tap("Answers/Yes");
-        Until(() => Green.Analysis.Active, "what they carry", step: 0.1f);
+        Until(() => Green.Analysis.Active, "the equipment of the line-up", step: 0.1f);
         Assert.That((UserData.Instance.Gold, Kept().Gold), Is.EqualTo((gold - LeagueLineupAnalysis.C_GOLD, gold - LeagueLineupAnalysis.C_GOLD)));
         Tap("ToFive");
         Assert.That((Green.Platform.Active, Green.Analysis.Active), Is.EqualTo((true, false)));
@@ -71,13 +71,13 @@ public sealed class LeagueTests : KeptBed
     }
 
     [Test]
-    public async Task In_the_back_garden_one_meets_a_friend_for_nothing_but_points()
+    public async Task Friendly_match_costs_nothing_and_leads_back_to_the_clan()
     {
         await Begin();
         string friend = "";
         ClanList.Request(0,
             list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
-        Until(() => friend != "", "an open company");
+        Until(() => friend != "", "an open clan");
         SignInAnew();
         int gold = Known().Gold;
         EnterView(View.league);
@@ -89,9 +89,9 @@ public sealed class LeagueTests : KeptBed
     }
 
     [Test]
-    public async Task In_Tokyo_too_a_new_season_is_told_once()
+    public async Task New_league_season_is_announced_once_in_any_time_zone()
     {
-        using var tokyo = new Abroad("Asia/Tokyo");
+        using var tokyo = new TimeZoneOverride("Asia/Tokyo");
         await Begin();
         Loop.Clock.Utc = LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Loop.Clock.Utc) + 1).AddHours(1);
         SignInAnew();
@@ -99,7 +99,7 @@ public sealed class LeagueTests : KeptBed
         int told = Told;
         Loop.Clock.Utc += TimeSpan.FromHours(1);
         UIViewManager.Instance.GoMain();
-        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view", step: 0.1f);
         EnterView(View.league);
         Assert.That((told > 0, Told), Is.EqualTo((true, told)));
     }

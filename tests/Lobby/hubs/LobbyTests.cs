@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The lobby's screens above each other, their pages, and the one bar over them.</summary>
+/// <summary>The stack of views in the lobby, their pages, and the bar that they share.</summary>
 public sealed class LobbyTests : GameBed
 {
     readonly List<string> handed = [];
@@ -18,7 +18,7 @@ public sealed class LobbyTests : GameBed
         }
     }
 
-    /// <summary>Stands in for a screen with two pages that notes what it is handed.</summary>
+    /// <summary>The template of a view with two pages, in place of the real one.</summary>
     static string Screen(string name) => $"""
         <object name="{name}">
           <Canvas/><UIView viewList="First; Second"/>
@@ -39,10 +39,10 @@ public sealed class LobbyTests : GameBed
     }
 
     [Test]
-    public void Screens_and_their_pages_are_left_in_the_order_in_which_they_were_opened()
+    public void Views_and_their_pages_close_in_reverse_order()
     {
         Lobby.PushView(View.book, "a page");
-        Lobby.PushView(View.item, "dropped"); // One change at a time.
+        Lobby.PushView(View.item, "dropped"); // Dropped, because another view is still opening.
         Seconds(0.4f);
         Note(View.book);
         Lobby.SaveDataPushView("where I was", View.item, "7");
@@ -55,7 +55,7 @@ public sealed class LobbyTests : GameBed
         Seconds(0.4f);
         Ui.Click("TopBar/BackButton");
         Seconds(0.4f);
-        Assert.That((Shown, pages.ViewList[0].Object.Active), Is.EqualTo(("ItemView", true)), "first the page");
+        Assert.That((Shown, pages.ViewList[0].Object.Active), Is.EqualTo(("ItemView", true)), "the page closes before the view");
         GameMaster.Instance.GoBack();
         Seconds(0.4f);
         Assert.That((Shown, string.Join(' ', handed)), Is.EqualTo(("BookView", "where I was")));
@@ -65,20 +65,20 @@ public sealed class LobbyTests : GameBed
     }
 
     [Test]
-    public void No_screen_can_lock_the_lobby()
+    public void No_view_can_block_the_lobby()
     {
         Lobby.GetUIView(View.book)!.InitAction = _ => throw new FormatException("no such page");
         Lobby.PushView(View.book);
         Seconds(0.4f);
         Assert.That((Shown, Faults.Count), Is.EqualTo(("MainViews", 1)));
         Faults.Clear();
-        GameMaster.Instance.ToConquestPartyRoom(); // There is no party.
+        GameMaster.Instance.ToConquestPartyRoom(); // No party exists, so the game opens the view in front of it.
         Seconds(2);
         Assert.That((Shown, Lobby.IsChangingView()), Is.EqualTo(("WarIslandView", false)));
     }
 
     [Test]
-    public void The_first_day_has_a_lobby_of_its_own_and_a_green_beside_it()
+    public void Tutorial_has_its_own_lobby_and_league_scene()
     {
         GameMaster.Instance.SceneToUIFlowForTutorial();
         Seconds(4);
@@ -90,7 +90,7 @@ public sealed class LobbyTests : GameBed
 
     void Note(View view) => Lobby.GetUIView(view)!.InitAction = data => handed.Add($"{data}");
 
-    /// <summary>Two screens, whatever else is built.</summary>
+    /// <summary>Replaces the templates of two views, so that the test doesn't depend on their content.</summary>
     sealed class Drawn : IFiles
     {
         public Stream? Open(string path) => path is "templates/BookView.xml" or "templates/ItemView.xml"

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The square as a player lives in it, with his account on the server.</summary>
+/// <summary>The main view of the lobby, with an account on a real server.</summary>
 public sealed class LobbyViewTests : OnlineBed
 {
     static GameMaster Master => GameMaster.Instance;
@@ -10,7 +10,7 @@ public sealed class LobbyViewTests : OnlineBed
     static bool IsInSquare => UIViewManager.IsOpen && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
     [Test]
-    public void Every_door_leads_in_and_back_a_battle_leads_home_and_nothing_is_left_behind()
+    public void Every_way_out_of_the_lobby_leads_back_and_leaves_nothing_in_memory()
     {
         Enter("Walker");
         CloseGreetings();
@@ -25,7 +25,7 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
-    public void A_new_day_is_greeted_once_wherever_it_finds_the_player()
+    public void New_day_shows_its_popups_once_wherever_the_player_is()
     {
         var greeted = new List<DailyPopupQueue.PopupKind>();
         foreach (var kind in Enum.GetValues<DailyPopupQueue.PopupKind>())
@@ -35,7 +35,7 @@ public sealed class LobbyViewTests : OnlineBed
                 closed();
             });
         Enter("Early");
-        Until(() => greeted.Count == 3, "all that greets on the first day");
+        Until(() => greeted.Count == 3, "all popups of the first day");
         Assert.That(greeted, Is.Ordered);
 
         int days = 0;
@@ -46,24 +46,24 @@ public sealed class LobbyViewTests : OnlineBed
         Assert.That((greeted[^1], days), Is.EqualTo((DailyPopupQueue.PopupKind.Calendar, 1)));
 
         Fight(() => Sleep(24));
-        Until(() => greeted.Count == 5, "the calendar after a night of fighting");
+        Until(() => greeted.Count == 5, "the attendance calendar after the battle");
         Seconds(40);
         Assert.That((greeted[^1], days), Is.EqualTo((DailyPopupQueue.PopupKind.Calendar, 2)));
     }
 
     [Test]
-    public void A_bill_stays_for_whoever_reaches_for_it_and_one_that_was_left_while_it_slid_hangs_straight_again()
+    public void Event_poster_stays_under_the_pointer_and_is_straight_after_an_interruption()
     {
         Enter("Passer");
         CloseGreetings();
         Rect Bill() => Loop.Scenes.Get<EventPosterCarousel>()!.Event.Get<Rect>()!;
-        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "nothing lies over it", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "nothing covers the button", step: 0.1f);
         string seen = Bill().Object.Part<Label>("Title").Text;
         Ui.Pointer.Move(Bill().ScreenBox().Center);
         Seconds(8);
         Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((seen, Vector2.Zero)));
         Ui.Pointer.Move(Vector2.Zero);
-        Until(() => Bill().Offset != Vector2.Zero, "one slides", step: 0.1f);
+        Until(() => Bill().Offset != Vector2.Zero, "a poster is moving", step: 0.1f);
         UIViewManager.Instance.PushView(View.book);
         Seconds(0.8f);
         Master.GoBack();
@@ -72,18 +72,18 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
-    public void A_clock_that_is_ahead_locks_nobody_out_of_his_day()
+    public void Clock_that_is_ahead_does_not_block_the_player()
     {
         Enter("Hasty");
         Loop.Clock.Utc += TimeSpan.FromHours(30);
         TimeUpdate.Request(null);
-        Until(() => TopPanel.Instance.CheckStandardTime(notice: false), "the server's day");
+        Until(() => TopPanel.Instance.CheckStandardTime(notice: false), "the end of the server's day");
     }
 
     [Test]
-    public void News_are_told_once_and_their_button_leads_there()
+    public void News_are_announced_once_and_their_button_leads_to_the_view()
     {
-        Sleep(50); // In the first hours of a month or week nobody has won anything.
+        Sleep(50); // In the first hours of a week or month there are no winners to announce.
         Enter("Herald");
         CloseGreetings();
         Seconds(8);
@@ -95,56 +95,56 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(5);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
         Seconds(2);
-        Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next one follows");
+        Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next message follows");
         Ui.Click("PopupAlarm/Okbutton");
         Seconds(0.5f);
         Assert.That(PopupAlarm.IsAnyShown, Is.False);
 
-        PopupAlarmManager.Instance.Object.DestroyNow(); // As after a restart.
+        PopupAlarmManager.Instance.Object.DestroyNow(); // This happens on a restart.
         Master.GoBack();
-        Until(() => IsInSquare, "the square", step: 0.1f);
+        Until(() => IsInSquare, "the main view", step: 0.1f);
         PopupAlarmManager.Instance.PushWeeklyReward();
         Seconds(0.1f);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it was told before");
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "already announced");
 
         PopupAlarmManager.Instance.PushStage(33, 1);
         Seconds(0.1f);
         Seconds(0.5f);
         Master.SceneToUIFlow(View.main);
         Seconds(1);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "who goes elsewhere");
-        Until(() => PopupAlarm.IsAnyShown, "he reads it there", step: 0.1f);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "no message while another view opens");
+        Until(() => PopupAlarm.IsAnyShown, "the message appears in the main view", step: 0.1f);
         Seconds(6);
 
         GoTo("Middle/World", "WorldStages/1");
         PopupAlarmManager.Instance.PushStage(33, 1);
         Seconds(1);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "over a tale it would hide what is read there");
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "no message over the page of a stage");
         for (; !IsInSquare; Seconds(0.2f))
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(0.2f);
-        Assert.That(PopupAlarm.IsAnyShown, "it waits for him in the square");
+        Assert.That(PopupAlarm.IsAnyShown, "the message appears in the main view");
         Seconds(7);
 
         GoTo("Middle/World");
         UIDataManager.Instance.messageCount += 5;
         Seconds(1);
-        UIDataManager.Instance.messageCount = 0; // He has opened them all.
+        UIDataManager.Instance.messageCount = 0; // The player has opened all mails.
         for (; !IsInSquare; Seconds(0.2f))
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(1);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "what he has seen to is no news");
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "no message about mails that were opened");
 
         UIDataManager.Instance.messageCount += 5;
         PopupAlarmManager.Instance.Look();
-        Until(() => PopupAlarm.IsAnyShown, "letters wait", step: 0.1f);
+        Until(() => PopupAlarm.IsAnyShown, "a message about new mails", step: 0.1f);
         Seconds(1);
         Ui.Click("PopupAlarm/Okbutton");
-        Until(() => Loop.Scenes.Get<MailList>() is { Object.ActiveInScene: true }, "they lie there", step: 0.1f);
+        Until(() => Loop.Scenes.Get<MailList>() is { Object.ActiveInScene: true }, "the list of mails", step: 0.1f);
     }
 
     [Test]
-    public void What_is_told_once_in_a_journey_is_told_before_all_that_follows()
+    public void News_that_appear_only_once_per_account_are_announced_first()
     {
         Sleep(50);
         Enter("Crier");
@@ -157,41 +157,41 @@ public sealed class LobbyViewTests : OnlineBed
         PopupAlarmManager.Instance.PushMonthlyReward();
         for (; !IsInSquare; Seconds(0.2f))
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
-        Until(() => PopupAlarm.IsAnyShown, "the news", step: 0.1f);
+        Until(() => PopupAlarm.IsAnyShown, "the message", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupAlarm>()!.DescText.Text, Is.EqualTo(Lang.MSG("ALARM_DRUMROCK_OPENS")));
     }
 
     [Test]
-    public void The_strip_that_shows_itself_for_a_moment_stays_when_it_is_touched()
+    public void Menu_that_opens_for_a_moment_stays_after_a_tap()
     {
         Enter("Curious");
         CloseGreetings();
         GoIn("Heroes");
-        Until(() => Loop.Scenes.Find("ETCContents")!.Active, "it shows itself");
+        Until(() => Loop.Scenes.Find("ETCContents")!.Active, "the menu opens");
         Ui.Click("ETC");
         Seconds(3);
         Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene), Is.EqualTo((true, NotificationBadges.HasBadge("Notice"))));
         Master.GoBack();
         Seconds(1);
-        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, false)), "it is only rolled up");
+        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, false)), "the menu is closed");
     }
 
     [Test]
-    public void Whoever_has_a_new_weapon_carries_it_in_the_street_and_in_the_window_to_his_tale()
+    public void New_item_is_visible_in_the_street_and_on_the_stage_page()
     {
         Enter("Armourer");
         CloseGreetings();
-        Loop.View.HasWindow = true; // Else nobody is painted.
+        Loop.View.HasWindow = true; // Without a window the pictures of the heroes aren't drawn.
         var sword = ItemScript.GET_LIST().First(item => item.ImageID == 12);
         foreach (var hero in HeroData.HEROES_LIST.Where(hero => hero.IsOwn)) hero.Item = sword;
         GoIn("Heroes");
         var street = Loop.Scenes.Get<LobbyStreetScene>()!.Street;
-        Until(() => street.Place != null, "the street");
+        Until(() => street.Place != null, "the heroes in the street");
         Assert.That(street.Place!.Part("hero1").FindBelow("item_12") != null);
     }
 
     [Test]
-    public void At_each_return_another_of_the_six_greets()
+    public void Each_return_to_the_lobby_shows_another_of_six_greetings()
     {
         Enter("Wanderer");
         CloseGreetings();
@@ -206,19 +206,19 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
-    public void The_first_step_of_the_bond_says_what_it_has_opened()
+    public void First_sync_level_announces_what_it_unlocks()
     {
         Enter("Friend");
         CloseGreetings();
         Grow(0);
         Seconds(1);
-        Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene, Is.False, "it means nothing yet");
+        Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene, Is.False, "hidden until the first sync level");
         Grow(UserData.SYNC_EXP[0]);
-        Until(() => Toast() == Lang.FORMAT("ALARM_BOND_TITLE", 5), "the news");
+        Until(() => Toast() == Lang.FORMAT("ALARM_BOND_TITLE", 5), "the message");
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
         Seconds(6.2f);
-        Ui.Click("PopupAlarm/Okbutton"); // Just as it has gone.
-        Until(() => UIViewManager.Instance.NowView() == View.research, "the desk");
+        Ui.Click("PopupAlarm/Okbutton"); // The popup has just closed.
+        Until(() => UIViewManager.Instance.NowView() == View.research, "the research view");
 
         static void Grow(int exp)
         {
@@ -228,7 +228,7 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
-    public void A_better_weapon_names_whom_it_is_for_and_leads_to_his_shelf()
+    public void Better_item_names_its_hero_and_leads_to_the_item_view()
     {
         Enter("Smith");
         CloseGreetings();
@@ -237,18 +237,18 @@ public sealed class LobbyViewTests : OnlineBed
         var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
         UserData.Instance.IncResouce(RewardPlace.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
         PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.item, better.ID, 1, null, null);
-        Until(() => Ui.Reaches("Again/Ok"), "it lies there", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Ok"), "the reward is visible", step: 0.1f);
         Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text, Does.StartWith(Lang.FORMAT("WEAPON_BETTER_FOR", hero.GetName())));
         Ui.Click("Again/Ok");
-        Until(() => PopupAlarm.IsAnyShown, "he is told of it", step: 0.1f);
+        Until(() => PopupAlarm.IsAnyShown, "a message about the item", step: 0.1f);
         Seconds(1);
         Assert.That(Toast, Is.EqualTo(Lang.FORMAT("ALARM_WEAPON_TITLE", hero.GetName())));
         Ui.Click("PopupAlarm/Okbutton");
-        Until(() => UIViewManager.Instance.NowView() == View.item, "his shelf", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.item, "the item view", step: 0.1f);
     }
 
     [Test]
-    public void The_parcel_ripens_before_the_players_eyes()
+    public void Time_box_becomes_available_while_the_lobby_is_open()
     {
         Enter("Patient");
         UserData.Instance.SetTimeBoxTime((Loop.Clock.Utc - DateTime.UnixEpoch).TotalSeconds + 3661.5);
@@ -265,10 +265,10 @@ public sealed class LobbyViewTests : OnlineBed
     {
         SignIn(() => new GuestLoginHandler().register(name));
         Master.SceneToUIFlow(View.main);
-        Until(() => IsInSquare, "the square", step: 0.1f);
+        Until(() => IsInSquare, "the main view", step: 0.1f);
     }
 
-    /// <summary>The machine is shut for so many hours.</summary>
+    /// <summary>Moves the clocks of game and server forward. Nothing runs meanwhile.</summary>
     void Sleep(double hours)
     {
         Loop.Clock.Utc += TimeSpan.FromHours(hours);
@@ -280,13 +280,13 @@ public sealed class LobbyViewTests : OnlineBed
         if (Loop.Scenes.Find(door) is not { ActiveInScene: true } button || button.IsBelow(Loop.Scenes.Find("ETCContents")!)) return;
         Ui.Click(door);
         Seconds(0.8f);
-        Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False, $"{door} leads nowhere");
-        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // Some doors lead to something that lies open in a room.
+        Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False, $"{door} opens nothing");
+        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // Some buttons open a view with something else open in front of it.
         {
             Master.GoBack();
             Seconds(0.8f);
         }
-        Until(() => IsInSquare, $"the way back from {door}", step: 0.1f);
+        Until(() => IsInSquare, $"the main view after {door}", step: 0.1f);
     }
 
     void GoTo(params string[] steps)
@@ -305,7 +305,7 @@ public sealed class LobbyViewTests : OnlineBed
         Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
         meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);
-        for (int steps = 0; steps < 9 && Master.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // What was found may be put on first.
+        for (int steps = 0; steps < 9 && Master.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // The result may offer to equip found items first.
         {
             Seconds(1.5f);
             Ui.Press(Key.Back);
@@ -313,22 +313,22 @@ public sealed class LobbyViewTests : OnlineBed
         }
         Until(() => UIViewManager.IsOpen && Master.isLoadingComplete, "the map", step: 0.1f);
         Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(View.world));
-        Seconds(8); // News come and go.
-        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // From the tale's page, and from the map.
+        Seconds(8); // Wait for popups about news.
+        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // One step from the page of the stage, one from the map.
         {
             Master.GoBack();
             Seconds(1);
         }
-        Until(() => IsInSquare, "the square", step: 0.1f);
+        Until(() => IsInSquare, "the main view", step: 0.1f);
     }
 
     string? Toast() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.Shows;
 
     int Things()
     {
-        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers"); // One on its way is a thing, too.
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all responses"); // The object of an open request would be counted, too.
         Seconds(1);
-        Until(() => !PopupAlarm.IsAnyShown, "all news", step: 0.1f);
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.1f);
         var all = new List<Component>();
         Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
         return all.DistinctBy(one => one.Object.Id).Count();

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>An evening at the Yarn House, by clicks. After each step game and server know of the same things.</summary>
-public sealed class RelayStationTests : BagBed
+/// <summary>The shop for balls, by clicks. After each step game and server know the same.</summary>
+public sealed class RelayStationTests : InventoryBed
 {
     static UserData User => UserData.Instance;
 
@@ -10,7 +10,7 @@ public sealed class RelayStationTests : BagBed
     static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
 
     [Test]
-    public async Task An_evening_brings_golden_yarn_plain_yarn_a_snack_and_in_the_end_a_guest()
+    public async Task Balls_time_box_and_hero_of_the_day_can_be_used_one_after_another()
     {
         await Begin();
         Enter();
@@ -32,25 +32,25 @@ public sealed class RelayStationTests : BagBed
         AwaitOffer();
         GameMaster.Instance.GoBack();
         Seconds(1);
-        Agree();
+        CheckAccount();
         SignInAnew();
-        Agree();
+        CheckAccount();
 
         Give("'$.BallSuper', 9");
         Enter();
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
         Tap("TodayHeroBuyButton");
-        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he comes along and introduces himself", step: 0.1f);
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);
         Tap("Again/Ok");
-        Agree();
+        CheckAccount();
         SignInAnew();
         Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((0, true)));
-        Agree();
+        CheckAccount();
     }
 
     [Test]
-    public async Task Nobody_counts_further_than_ninety_nine_and_a_thousand_at_once_wants_a_thousand()
+    public async Task Selected_number_of_balls_ends_at_99_and_a_thousand_at_once_needs_a_thousand()
     {
         await Begin();
         Give("'$.Ball', 999");
@@ -63,7 +63,7 @@ public sealed class RelayStationTests : BagBed
         Assert.That(Room.AutoText.Text, Is.EqualTo("99"));
         double begun = Loop.Clock.Now;
         Unroll(balls: 99);
-        Assert.That(Loop.Clock.Now - begun, Is.LessThan(60), "a minute is enough for them");
+        Assert.That(Loop.Clock.Now - begun, Is.LessThan(60), "seconds for the whole series");
         Give("'$.Ball', 999");
         Enter();
         Choose("NormalBall");
@@ -77,7 +77,7 @@ public sealed class RelayStationTests : BagBed
     }
 
     [Test]
-    public async Task A_touch_stops_a_series_after_the_ball_in_hand()
+    public async Task Tap_stops_a_series_after_the_current_ball()
     {
         await Begin();
         Enter();
@@ -92,7 +92,7 @@ public sealed class RelayStationTests : BagBed
     }
 
     [Test]
-    public async Task Thousands_go_at_once_while_there_are_thousands()
+    public async Task Thousands_of_balls_open_at_once_while_there_are_enough()
     {
         await Begin();
         Give("'$.Ball', 2500");
@@ -106,38 +106,38 @@ public sealed class RelayStationTests : BagBed
         {
             AwaitOffer();
             Assert.That(User.Ball, Is.EqualTo(left));
-            Ui.Click(left < 1000 ? "Again/Ok" : "More/ReOpen"); // Nobody is offered what he doesn't have.
+            Ui.Click(left < 1000 ? "Again/Ok" : "More/ReOpen"); // Opening more isn't offered when the player hasn't enough balls.
         }
-        Until(() => IsReceiptThere, "the receipt", step: 0.1f);
+        Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
         Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));
         int told = RecordManager.Instance.History.Count;
-        Agree();
+        CheckAccount();
         SignInAnew();
         Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told));
-        Agree();
+        CheckAccount();
     }
 
     [Test]
-    public async Task Whoever_leaves_or_is_refused_finds_the_table_laid()
+    public async Task Ball_view_is_usable_again_after_leaving_or_a_refusal()
     {
         await Begin();
         Enter();
         Choose("NormalBall");
         Ui.Click("Till/OpenButton");
         Lobby.GoMain();
-        Until(() => User.Ball == 19, "the ball is in the bag", step: 0.1f);
+        Until(() => User.Ball == 19, "the ball is opened", step: 0.1f);
         Seconds(5);
         Assert.That((PopupReward.IsOn(), Lobby.IsMain()), Is.EqualTo((false, true)));
-        Agree();
+        CheckAccount();
 
         Lobby.PushView(View.relayStation);
         Seconds(1);
         Choose("SuperBall");
-        User.UpdateBalls(User.Ball, 5); // As if another device had been quicker.
+        User.UpdateBalls(User.Ball, 5); // As if another device had used the balls first.
         Give("'$.BallSuper', 0");
         User.UpdateBalls(User.Ball, 5);
         Tap("Till/OpenButton");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "why not", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup with the reason", step: 0.1f);
         Loop.Scenes.Get<PopupMessage>()!.clickOk();
         Seconds(1);
         Choose("NormalBall");
@@ -147,7 +147,7 @@ public sealed class RelayStationTests : BagBed
     }
 
     [Test]
-    public async Task A_guest_who_comes_with_a_costume_is_not_all_that_is_told()
+    public async Task Hero_bought_with_a_skin_is_followed_by_a_message_about_the_skin()
     {
         await Begin();
         Give("'$.BallSuper', 99");
@@ -157,14 +157,14 @@ public sealed class RelayStationTests : BagBed
         var costume = SkinScript.GET_LIST_FROM_HERO(guest).First(skin => skin.SpecialDrop == 0);
         Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1].Get<Button>()!.Tap();
         Tap("TodayHeroBuyButton");
-        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he introduces himself", step: 0.1f);
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);
         Tap("Again/Ok");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what he has brought", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the skin", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain(costume.Name));
     }
 
     [Test]
-    public async Task After_midnight_another_guest_comes_along()
+    public async Task Hero_of_the_day_changes_at_midnight_without_a_purchase()
     {
         await Begin();
         Give("'$.BallSuper', 9");
@@ -183,15 +183,15 @@ public sealed class RelayStationTests : BagBed
         guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
         Tap("TodayHeroBuyButton");
-        Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
+        Until(() => HeroData.GET(guest)!.IsOwn, "the hero is owned", step: 0.1f);
         Until(() => ChattingPopupManager.Instance.AllChatDataList.Exists(line => line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }),
-            "everybody hears of it", step: 0.1f);
+            "the message is visible", step: 0.1f);
         Assert.That(User.BallSuper, Is.Zero);
-        Agree();
+        CheckAccount();
     }
 
     [Test]
-    public async Task On_a_device_whose_clock_is_wrong_the_guest_leaves_at_the_servers_midnight()
+    public async Task Hero_of_the_day_leaves_at_the_server_midnight_even_if_the_device_clock_is_wrong()
     {
         await Begin();
         Time.Reach(Loop.Clock.Utc.AddDays(3));
@@ -202,7 +202,7 @@ public sealed class RelayStationTests : BagBed
     }
 
     [Test]
-    public async Task The_snack_box_wakes_in_an_open_panel_and_a_pass_ends_there()
+    public async Task Time_box_becomes_available_in_an_open_panel_and_an_expired_pass_ends_there()
     {
         await Begin();
         Enter();
@@ -211,9 +211,9 @@ public sealed class RelayStationTests : BagBed
         AwaitOffer();
         GameMaster.Instance.GoBack();
         Seconds(1);
-        Agree();
+        CheckAccount();
         Tap("SnackBox/Box");
-        Ui.Pointer.Down(new(20, 300)); // Beside it.
+        Ui.Pointer.Down(new(20, 300)); // Next to the popup.
         Ui.Pointer.Up(new(20, 300));
         Seconds(0.5f);
         Assert.That(Loop.Scenes.Get<PackageTimeBox>(), Is.Null);
@@ -254,9 +254,9 @@ public sealed class RelayStationTests : BagBed
     {
         AwaitOffer();
         Ui.Press(Key.Back);
-        Until(() => IsReceiptThere, "the receipt", step: 0.1f);
+        Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
         Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
-        Agree();
+        CheckAccount();
         Seconds(1);
         Ui.Click("Buttons/Button");
         Seconds(0.3f);
@@ -264,8 +264,8 @@ public sealed class RelayStationTests : BagBed
         if (Room.RewardHistory.HistoryDetailPanel.Active) Ui.Press(Key.Back);
         Assert.That((IsReceiptThere, Room.RewardHistory.HistoryDetailPanel.Active), Is.EqualTo((true, false)), "one step back");
         Ui.Press(Key.Back);
-        Until(() => !IsReceiptThere, "the table", 10, step: 0.1f);
+        Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
     }
 
-    void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the player may go on", step: 0.1f);
+    void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the buttons under the rewards", step: 0.1f);
 }

@@ -2,15 +2,15 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>An evening at the Quiet Stones, by clicks.</summary>
-public sealed class TombstoneTests : KeptBed
+/// <summary>Tombstone battles and the decryption of their mods, by clicks.</summary>
+public sealed class TombstoneTests : AccountBed
 {
     const string Stones = "Stones/View";
 
     static UserRecord Record => UserRecord.Instance;
 
     [Test]
-    public async Task An_old_march_is_beaten_and_its_bookmark_read_while_one_is_away()
+    public async Task Tombstone_battle_can_be_won_and_its_mod_is_decrypted_in_the_background()
     {
         await Begin();
         Change(account =>
@@ -28,9 +28,9 @@ public sealed class TombstoneTests : KeptBed
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
         Assert.That((Known().Battle!.Rival, Known().Tombstone.DailyTombstone, Record.DailyTombstone, Record.TombstoneTry), Is.EqualTo((march, 1, 1, 1)));
         Assert.That((UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Known().Gold, Known().Chip)));
-        Assert.That(Known().Gold, Is.GreaterThan(10_000), "it was won, and the first of a day is free");
+        Assert.That(Known().Gold, Is.GreaterThan(10_000), "the battle is won, and the first one of a day is free");
         LeaveFor(View.world);
-        Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() != null, "back at the stones");
+        Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() != null, "the tombstone view again");
 
         const int Legendary = 3;
         int found = Known().Mods.GetValueOrDefault(Legendary) + Known().Mods.GetValueOrDefault(Legendary + 200);
@@ -39,14 +39,14 @@ public sealed class TombstoneTests : KeptBed
         Enter();
         Tap("DecryptionModLegendary");
         Seconds(0.5f);
-        Tap("Answers/Yes"); // Two hours have begun, and there are too few buttons for them.
+        Tap("Answers/Yes"); // The decryption lasts two hours. The player has too few chips to finish it earlier.
         Assert.That(Known().Tombstone.TombstoneDecryptionLegendaryID, Is.EqualTo(Legendary));
         CloseGreetings();
         Loop.Clock.Utc += TimeSpan.FromHours(2);
         Time.Reach(Loop.Clock.Utc);
         Seconds(0.2f);
         Tap("DecryptionModLegendary");
-        Until(() => Known().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0, "it is read");
+        Until(() => Known().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0, "the decryption is completed");
         Assert.That((Known().Chip, Known().Mods.GetValueOrDefault(Legendary) + Known().Mods.GetValueOrDefault(Legendary + 200)), Is.EqualTo((15, found + 1)));
     }
 
@@ -54,9 +54,9 @@ public sealed class TombstoneTests : KeptBed
     {
         EnterView(View.world);
         Loop.Scenes.Get<WorldView>()!.MapScroll.Offset = new(2350, 0);
-        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         Ui.Click("Tombstone/TombstoneButton02");
-        Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() is { Chosen.Active: true }, "the stones", step: 0.1f);
+        Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() is { Chosen.Active: true }, "the tombstone view", step: 0.1f);
         Seconds(0.5f);
     }
 }

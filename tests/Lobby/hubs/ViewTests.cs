@@ -1,21 +1,22 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What must hold for every screen and popup of the lobby.</summary>
-public sealed class ViewTests : DoorBed
+/// <summary>Rules for every view and popup of the lobby.</summary>
+public sealed class ViewTests : NavigationBed
 {
     [Test]
-    public void Each_opens_by_every_way_and_is_left_again()
+    public void Every_view_and_popup_opens_in_every_way_and_closes()
     {
         SignIn(() => new GuestLoginHandler().register("Guest"));
-        UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
-        // Nobody greets him with the new season.
+        UserData.Instance.UpdateExp(100_000); // At this level some of the research is already available.
+        // The popup for the new league season may not appear.
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Come(View.main);
         CloseGreetings();
-        foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main))) // The camp sends away whoever has no party.
+        // Without a party the conquest view closes at once.
+        foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main)))
         {
             Lobby.PushView(view);
-            Lobby.PushView(view); // Twice at once, as an eager finger does.
+            Lobby.PushView(view); // A player may press the button twice.
             Settle(view);
             GameMaster.Instance.GoBack();
             Settle(View.main);
@@ -31,12 +32,12 @@ public sealed class ViewTests : DoorBed
         {
             UIPopupManager.GET_POPUP(kind)!.Active = true;
             Seconds(0.5f);
-            Assert.That(PopupManager.Instance.ClosePopup(), $"{kind} does not hear the back key");
+            Assert.That(PopupManager.Instance.ClosePopup(), $"{kind} ignores the back key");
             Seconds(0.5f);
         }
     }
 
-    /// <summary>From outside, as out of a battle.</summary>
+    /// <summary>Opens the view from outside the lobby, as after a battle.</summary>
     void Come(View view)
     {
         GameMaster.Instance.SceneToUIFlow(view);
@@ -47,7 +48,7 @@ public sealed class ViewTests : DoorBed
     {
         Until(() => !Lobby.IsChangingView(), $"{view}", step: 0.1f);
         Assert.That(Lobby.NowView(), Is.EqualTo(view));
-        Assert.That(new Eye(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1), Is.Empty,
-            "amber is for the one thing to do next");
+        Assert.That(new ScreenReader(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1), Is.Empty,
+            "only one button may be highlighted");
     }
 }

@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The two evenings of Drumrock, clicked through from the hub with the player's own server.</summary>
+/// <summary>Defence and summon battles on a real server, by clicks from their common view.</summary>
 public sealed class WarIslandTests : OnlineBed
 {
     const int Told = 5;
@@ -16,7 +16,7 @@ public sealed class WarIslandTests : OnlineBed
     static DefenceManager Run => DefenceManager.Instance;
 
     [Test]
-    public async Task Rounds_are_held_for_cards_until_the_player_gives_up_and_is_paid()
+    public async Task Defence_with_cards_continues_until_the_player_gives_up_and_is_paid()
     {
         await Enter(fighters: 5, rank: 4);
         Ui.Click("Entrances/Defence");
@@ -40,11 +40,11 @@ public sealed class WarIslandTests : OnlineBed
         Seconds(8);
         Ui.Click("Exit");
         AwaitDrumrock();
-        Assert.That(Loop.Scenes.Get<SubViewDefence>(), Is.Not.Null, "back on the bridge");
+        Assert.That(Loop.Scenes.Get<SubViewDefence>(), Is.Not.Null, "the defence view is open again");
     }
 
     [Test]
-    public async Task Whoever_falls_to_poison_between_two_rounds_keeps_what_he_has_held()
+    public async Task Death_by_poison_between_two_defence_rounds_keeps_the_completed_rounds()
     {
         await Enter(fighters: 5, rank: 10);
         Ui.Click("Entrances/Defence");
@@ -64,11 +64,11 @@ public sealed class WarIslandTests : OnlineBed
     }
 
     [Test]
-    public async Task A_run_whose_start_got_lost_is_paid_once()
+    public async Task Defence_whose_start_reply_was_lost_is_paid_once()
     {
         await Enter(fighters: 5, rank: 4);
         int gold = UserData.Instance.Gold, starts = 0;
-        await using var road = new PuppetServer
+        await using var server = new FakeServer
         {
             Behind = Server.Address, Spoil = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
         };
@@ -78,9 +78,9 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click("BattleButton");
         Seconds(1.5f);
         Ui.Click("Answers/Yes");
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "he is told that the answer got lost");
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "a popup about the lost response");
         SessionCheck.Request();
-        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null); // Whatever else he does meanwhile, the next one is the same order.
+        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null); // Other requests in between don't matter: the next start is a repetition of the lost one.
         Seconds(0.5f);
         Ui.Click("Answers/Ok");
         Seconds(0.5f);
@@ -89,7 +89,7 @@ public sealed class WarIslandTests : OnlineBed
     }
 
     [Test]
-    public async Task A_colossal_keeps_its_wounds_until_it_is_calm_and_the_next_rank_is_open()
+    public async Task Summon_keeps_its_wounds_until_it_is_defeated_and_the_next_rank_opens()
     {
         await Enter(fighters: 2, rank: 1);
         Ui.Click("Entrances/Summon");
@@ -106,9 +106,9 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click("Entrances/Summon");
         Seconds(1);
         March(isFree: false);
-        Until(() => Standing() != "", "it walks in");
+        Until(() => Standing() != "", "the summon appears");
         string coming = Standing();
-        Until(() => BattleContext.Controller!.isPlay, "the first blow");
+        Until(() => BattleContext.Controller!.isPlay, "the first hit");
         Assert.That((coming, Standing()), Is.EqualTo((health, health)));
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
         Assert.That(Record.GetSummonCoreHP(), Is.Zero);
@@ -116,15 +116,15 @@ public sealed class WarIslandTests : OnlineBed
         Seconds(8);
         Ui.Click("Exit");
         AwaitDrumrock();
-        Assert.That(Loop.Scenes.Get<BattleManager>(hiddenToo: true), Is.Null, "nobody who fought stays behind");
-        Until(() => Record.SummonRank == 0, "it sleeps by itself, on its own page");
+        Assert.That(Loop.Scenes.Get<BattleManager>(hiddenToo: true), Is.Null, "all battle objects are destroyed");
+        Until(() => Record.SummonRank == 0, "the summon ends by itself");
         Seconds(1);
         Ui.Click("Name/RankUp");
         Wake(2);
     }
 
     [Test]
-    public async Task Tries_in_a_row_follow_each_other_by_themselves()
+    public async Task Several_summon_tries_follow_each_other_automatically()
     {
         await Enter(fighters: 2, rank: 1);
         Ui.Click("Entrances/Summon");
@@ -138,12 +138,12 @@ public sealed class WarIslandTests : OnlineBed
         Until(() => IsResultShown, "the second result", 120, step: 0.5f);
         Seconds(20);
         Assert.That(Record.SummonHP, Is.Not.EqualTo(health));
-        Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)), "only two were asked for");
+        Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)), "two tries were selected");
     }
 
     [TestCase("ContentPlayChargeButton")]
     [TestCase("BattleButton")]
-    public async Task Whoever_is_out_of_tries_when_midnight_comes_is_told_of_the_new_day_and_pays_nothing(string button)
+    public async Task Player_without_tries_is_told_of_a_new_day_and_pays_nothing(string button)
     {
         await Enter(fighters: 2, rank: 1, tried: 5);
         Ui.Click("Entrances/Defence");
@@ -153,7 +153,7 @@ public sealed class WarIslandTests : OnlineBed
         Time.Reach(Loop.Clock.Utc);
         Ui.Click(button);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
-        Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the new day's tries");
+        Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the tries of the new day");
     }
 
     void GiveUp()
@@ -167,11 +167,11 @@ public sealed class WarIslandTests : OnlineBed
     void Wake(int rank)
     {
         Ui.Click("Wake/Button");
-        Until(() => Record.SummonRank == rank, $"it wakes at rank {rank}");
+        Until(() => Record.SummonRank == rank, $"the summon has rank {rank}");
         Seconds(1);
     }
 
-    /// <summary>The health of core and parts in the order in which the server keeps it, before the first blow.</summary>
+    /// <summary>The health of core and parts before the first hit, in the order in which the server stores it.</summary>
     static string Standing()
     {
         var red = new List<SceneObject>();
@@ -189,7 +189,7 @@ public sealed class WarIslandTests : OnlineBed
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.2f);
     }
 
-    /// <summary>The server comes back, and with it somebody who has told five tales and has heroes of that strength. He opens Drumrock.</summary>
+    /// <summary>Restarts the server with an account that has completed the required stages and has heroes of the given rank. Opens the war island.</summary>
     async Task Enter(int fighters, int rank, int tried = 0)
     {
         if (!File.Exists(Accounts))
@@ -199,8 +199,8 @@ public sealed class WarIslandTests : OnlineBed
         }
         await ServeFrom(null);
         Grow(fighters, rank, tried);
-        await ServeFrom(Accounts, dice: new(1)); // Five strong ones lose now and then.
-        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
+        await ServeFrom(Accounts, dice: new(1)); // With other random numbers, five strong heroes sometimes lose.
+        TimeUpdate.isLoginUpdateComplete = false; // The first update after a login doesn't start a new day.
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow(View.WarIsland);
         AwaitDrumrock();
@@ -214,7 +214,7 @@ public sealed class WarIslandTests : OnlineBed
                 && UIViewManager.Instance.NowView() == View.WarIsland
                 && !UIViewManager.Instance.IsChangingView()
                 && GameMaster.Instance.isLoadingComplete,
-            "Drumrock", step: 0.2f);
+            "the war island view", step: 0.2f);
         Seconds(1);
     }
 

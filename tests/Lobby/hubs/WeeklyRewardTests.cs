@@ -4,15 +4,15 @@ using static Fablemarch.Game.WeeklyRewardScript;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The slate at the inn, by clicks.</summary>
-public sealed class WeeklyRewardTests : KeptBed
+/// <summary>The view of the weekly and monthly rewards, by clicks.</summary>
+public sealed class WeeklyRewardTests : AccountBed
 {
     static WeeklyRewardView Slate => Loop.Current.Scenes.Get<WeeklyRewardView>()!;
 
     static string Names => string.Join(' ', Enumerable.Range(0, 5).Select(i => Slate.Ranking.rankList.RowOf(i)?.Find("NickName")!.Get<Label>()!.Text));
 
     [Test]
-    public async Task Last_weeks_reward_is_taken_once_and_each_contest_introduced_once()
+    public async Task Weekly_reward_can_be_taken_once_and_each_ranking_is_introduced_once()
     {
         await Begin();
         Change(account => account.Points[RankingPeriod.At(Loop.Clock.Utc, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = 1_000_000);
@@ -20,33 +20,33 @@ public sealed class WeeklyRewardTests : KeptBed
         Time.Reach(Loop.Clock.Utc);
         SignInAnew();
         EnterView(View.main);
-        Until(() => UserData.Instance.weekly_reward_gold > 0, "the square knows what waits", step: 0.1f);
+        Until(() => UserData.Instance.weekly_reward_gold > 0, "the available reward", step: 0.1f);
         Assert.That(NotificationBadges.HasBadge("WeeklyReward"));
         UIViewManager.Instance.PushView(View.weekly_reward);
-        Until(() => Loop.Scenes.Get<WeeklyRewardView>() != null && Slate.Speech.Active, "Marigold introduces the first table", step: 0.1f);
+        Until(() => Loop.Scenes.Get<WeeklyRewardView>() != null && Slate.Speech.Active, "the first ranking is introduced", step: 0.1f);
         Assert.That((UserData.Instance.weekly_reward, UserData.Instance.monthly_reward), Is.EqualTo((true, false)));
 
         int gold = UserData.Instance.Gold, prize = UserData.Instance.weekly_reward_gold;
-        Assert.That(prize, Is.EqualTo(GET_LIST(CONTENT_KIND.WORLD)[0].gold), "the first place has it all");
+        Assert.That(prize, Is.EqualTo(GET_LIST(CONTENT_KIND.WORLD)[0].gold), "the first place gets the full reward");
         Seconds(0.5f);
         Tap("RewardView/View/Actions/Reward");
         Seconds(0.5f);
         Tap("RewardReceivePopup/Box/ReceiveButton");
-        Until(() => !UserData.Instance.weekly_reward, "it is taken", step: 0.1f);
+        Until(() => !UserData.Instance.weekly_reward, "the reward is taken", step: 0.1f);
         Assert.That((UserData.Instance.Gold, Known().Gold, Known().WeeklyRewards.Weekly),
             Is.EqualTo((gold + prize, gold + prize, (WeeklyRewardProgress.Prize?)null)));
         Seconds(1.5f);
 
         Ui.Click("Speech");
         Assert.That(Slate.Speech.Active, Is.False);
-        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         string feet = Names;
         Tap("Kinds/Previous");
-        Until(() => Slate.Speech.Active && Names != feet, "the stones", step: 0.1f);
+        Until(() => Slate.Speech.Active && Names != feet, "the tombstone ranking", step: 0.1f);
         Tap("Kinds/Next");
-        Until(() => Names == feet, "back at the first", step: 0.1f);
+        Until(() => Names == feet, "the first ranking again", step: 0.1f);
         Assert.That(Slate.Kinds.SelectedContentKindText.Text, Is.EqualTo(WeeklyRewardKindPanel.NameOf(CONTENT_KIND.Normal)));
         Tap("Sorts/Monthly");
-        Until(() => Names != feet, "the month", step: 0.1f);
+        Until(() => Names != feet, "the monthly ranking", step: 0.1f);
     }
 }

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The loop that is played every day: a tale on the map, the camp, the march and back.</summary>
+/// <summary>The daily routine of a player: a stage on the map, the line-up, the battle and back.</summary>
 public sealed class WorldMapTests : TwoDeviceBed
 {
     static LineupManager Lineups => LineupManager.Instance;
@@ -20,7 +20,7 @@ public sealed class WorldMapTests : TwoDeviceBed
     static int Cell(int position) => Lineups.GetFormation(LineupManager.KIND.WORLD)[position];
 
     [Test]
-    public void Whoever_is_chosen_marches_from_where_he_was_put_and_the_map_opens_where_he_fought()
+    public void Selected_heroes_fight_in_their_places_and_the_map_opens_at_the_last_stage()
     {
         Change(Join);
         SignInAnew();
@@ -29,18 +29,18 @@ public sealed class WorldMapTests : TwoDeviceBed
         Until(() => Shows(View.world), "the map");
         Tap("WorldStages/1");
         Tap("LineupButton");
-        Until(() => Shows(View.lineup), "the camp");
+        Until(() => Shows(View.lineup), "the line-up view");
 
         var newcomer = Newcomer;
         int left = Lineups.GetLineup(LineupManager.KIND.WORLD, 0)!.ID;
         FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!.OnClick();
         Seconds(0.2f);
         FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!.OnClick();
-        Until(() => Lineups.GetLineup(LineupManager.KIND.WORLD, 0) == newcomer, "he has joined");
+        Until(() => Lineups.GetLineup(LineupManager.KIND.WORLD, 0) == newcomer, "the hero is in the line-up");
         Seconds(0.5f);
         Tap("Signs/Formation");
         Carry(Cell(0), 1);
-        Until(() => Lineups.GetFormation(LineupManager.KIND.WORLD)[0] == 1, "he has moved");
+        Until(() => Lineups.GetFormation(LineupManager.KIND.WORLD)[0] == 1, "the hero has moved");
         var plan = Plan;
         Assert.That(plan.Heroes.Split(','), Does.Contain($"{newcomer.ID}").And.Not.Contain($"{left}"));
 
@@ -49,7 +49,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         var fighters = BattleStatistics.Fighters(bothSides: false).Select(status => status == null ? 0 : status.GetHeroData().ID);
         var places = BattleContext.Field.placementmanager.GetHeroVecs();
         Assert.That((string.Join(',', fighters), places[0].X > places[2].X, places[0].Z > places[1].Z), Is.EqualTo((plan.Heroes, true, true)),
-            "in front, and farther away than the next");
+            "positions follow the formation");
 
         Until(() => IsResultShown, "the result", step: 0.5f);
         Seconds(3);
@@ -62,12 +62,13 @@ public sealed class WorldMapTests : TwoDeviceBed
     }
 
     [Test]
-    public void What_the_server_refuses_or_hears_too_late_is_not_shown()
+    public void Refused_or_late_lineup_change_is_not_shown()
     {
         EnterView(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD));
         Tap("Signs/Formation");
         var plan = Plan;
-        Change(account => account["Work"]!["exploration_hero"]![0] = int.Parse(plan.Heroes.Split(',')[0])); // Another device has sent him away.
+        // As if another device had sent the hero on an exploration.
+        Change(account => account["Work"]!["exploration_hero"]![0] = int.Parse(plan.Heroes.Split(',')[0]));
         Carry(Cell(0), 1);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Assert.That((Plan, Shown()), Is.EqualTo((plan, plan.Cells)));
@@ -75,14 +76,14 @@ public sealed class WorldMapTests : TwoDeviceBed
 
         Change(account => account["Work"]!["exploration_hero"]![0] = 0);
         Carry(Cell(0), 1);
-        Carry(Cell(1), 2); // Within the half second that the server asks for.
-        Until(() => Shown() == "1,2,17,23,29", "both have moved");
+        Carry(Cell(1), 2); // Within the half second that the request waits for further changes.
+        Until(() => Shown() == "1,2,17,23,29", "both heroes have moved");
         SignInAnew();
         Assert.That(Plan.Cells, Is.EqualTo("1,2,17,23,29"));
     }
 
     [Test]
-    public void The_next_tale_colours_itself_in_before_the_players_eyes_and_only_once()
+    public void Path_to_the_next_stage_is_coloured_once()
     {
         EnterView(View.world);
         float before = Map.ClearedPath.Size.X;
@@ -98,14 +99,14 @@ public sealed class WorldMapTests : TwoDeviceBed
         void Return()
         {
             UIViewManager.Instance.GoMain();
-            Until(() => Shows(View.main), "the square");
+            Until(() => Shows(View.main), "the main view");
             Tap("Middle/World");
             Until(() => Shows(View.world), "the map");
         }
     }
 
     [Test]
-    public void All_tales_are_complete_however_often_they_are_told()
+    public void All_stages_have_complete_pages_at_every_challenge_level()
     {
         Change(account =>
         {
@@ -126,14 +127,14 @@ public sealed class WorldMapTests : TwoDeviceBed
                 var page = Map.WorldStageInfo;
                 Assert.That((page.Place.Sprite != null, level == 0 || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
                 Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")),
-                    Is.EqualTo((level > 0, level < 9, level > 0)), "red until it is won");
+                    Is.EqualTo((level > 0, level < 9, level > 0)), "the level is marked until it is won");
             }
         }
     }
 
     [TestCase("Short", 1, 10)]
     [TestCase("Long", 8, 80)]
-    public void A_ramble_ends_while_nobody_plays_and_is_paid_once(string way, int hours, int points)
+    public void Exploration_ends_while_the_game_is_closed_and_is_paid_once(string way, int hours, int points)
     {
         Change(account =>
         {
@@ -145,18 +146,18 @@ public sealed class WorldMapTests : TwoDeviceBed
         var hero = Newcomer;
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
-        Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "the others march");
+        Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "only this hero is free");
         free[0].OnClick();
         Seconds(0.4f);
         Tap(way);
         Tap("Yes");
-        Until(() => HeroData.GET(hero.ID)!.IsWork(), "he has set out");
+        Until(() => HeroData.GET(hero.ID)!.IsWork(), "the exploration has started");
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(hours);
         SignInAnew();
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         Tap("RewardButton");
-        Until(() => Loop.Scenes.Get<PopupReward>() != null, "what he has found");
+        Until(() => Loop.Scenes.Get<PopupReward>() != null, "the found items");
         var books = new List<PopupRewardItem>();
         Loop.Scenes.Get<PopupReward>()!.Object.CollectBelow(books);
         Assert.That((books.Count, HeroData.GET(hero.ID)!.IsWork(), Points()), Is.EqualTo((hours == 1 ? 1 : 3, false, points)));
@@ -169,7 +170,7 @@ public sealed class WorldMapTests : TwoDeviceBed
     static bool Shows(View view) =>
         UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
 
-    /// <summary>Texts that say nothing, and frames with nobody in them.</summary>
+    /// <summary>Names of empty labels, and of portraits without a hero.</summary>
     static IEnumerable<string> Blank(SceneObject page)
     {
         var (labels, faces) = (new List<Label>(), new List<Portrait>());
@@ -186,7 +187,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         return faces;
     }
 
-    /// <summary>What the board shows, in the order of the lineup.</summary>
+    /// <summary>The cells of the shown formation, in the order of the line-up.</summary>
     static string Shown()
     {
         var grids = new List<FormationGrid>();
@@ -197,12 +198,12 @@ public sealed class WorldMapTests : TwoDeviceBed
 
     void Tap(string button)
     {
-        Until(() => !IgnoreClicks.isOn, $"{button} can be touched", step: 0.1f);
+        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
         Ui.Click(button);
         Seconds(0.4f);
     }
 
-    /// <summary>A sixth hero comes out of the yarn.</summary>
+    /// <summary>Adds a sixth hero to the account.</summary>
     static void Join(JsonNode account)
     {
         var heroes = account["Heroes"]!.AsArray();

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The map itself: its pages, its marks, and March! at its edge.</summary>
+/// <summary>The world map: its pages, its marks and its battle button.</summary>
 public sealed class WorldViewTests : TwoDeviceBed
 {
     static WorldView Map => UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!;
@@ -12,7 +12,7 @@ public sealed class WorldViewTests : TwoDeviceBed
 
     static int Open => GameMaster.Instance.SelectedStageID;
 
-    /// <summary>Comes back after many battles.</summary>
+    /// <summary>Changes the account as many battles would, signs in again and opens the map.</summary>
     void Enter(Action<JsonNode> lived, WorldView.View view = WorldView.View.none)
     {
         Change(lived);
@@ -31,12 +31,12 @@ public sealed class WorldViewTests : TwoDeviceBed
     };
 
     [Test]
-    public void The_road_turns_tale_by_tale_and_only_by_a_long_stroke()
+    public void Map_moves_stage_by_stage_and_only_after_a_long_drag()
     {
         Enter(Told(4));
         Map.OnClickStageId(2);
         Seconds(0.2f);
-        for (int i = 0; i < 2; i++) Map.OnClickNext(); // The second comes while the road still moves.
+        for (int i = 0; i < 2; i++) Map.OnClickNext(); // The second click comes while the page is still moving.
         Assert.That(Open, Is.EqualTo(3));
         Seconds(0.6f);
         Ui.Drag("Words", new(300, 0));
@@ -49,11 +49,11 @@ public sealed class WorldViewTests : TwoDeviceBed
     [TestCase(2, "33%")]
     [TestCase(4, "100%")]
     [TestCase(5, "101%")]
-    public void A_tale_counts_beyond_its_end(int now, string progress) =>
+    public void Stage_progress_continues_beyond_the_last_sub_stage(int now, string progress) =>
         Assert.That(WorldStage.GetStageProgress(StageDataScript.GET(1)!, now), Is.EqualTo(progress));
 
     [Test]
-    public void Whoever_comes_home_is_seen_at_once()
+    public void Hero_back_from_an_exploration_is_marked_at_once()
     {
         int[] heroes = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY).Take(2).Select(hero => hero.ID)];
         long now = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds();
@@ -67,18 +67,18 @@ public sealed class WorldViewTests : TwoDeviceBed
         (bool, bool) Marks() => (post.ExplorationOnEffect.Active, post.ExplorationRewardEffect.Active);
         Assert.That(Marks(), Is.EqualTo((true, false)));
         Seconds(20);
-        Assert.That(Marks(), Is.EqualTo((true, true)), "the first is still out");
+        Assert.That(Marks(), Is.EqualTo((true, true)), "the first hero is still exploring");
     }
 
     [Test]
-    public void While_a_treasure_is_hunted_rambles_are_cheap_and_scraps_are_counted()
+    public void Treasure_hunt_makes_explorations_cheap_and_counts_its_points()
     {
         Loop.Clock.Utc = Loop.Clock.Utc.AddDays(43);
         SignInAnew();
         Enter(account => account["Today"]!["TreasurePoints"] = 1080);
         Map.OnClickExploration(Unit.RACE.HISTORY);
         var porch = Map.Object.GetBelow<WorldExplorationInfo>(hiddenToo: true)!;
-        Until(() => porch.TresureHuntProgress.Active, "the map of the treasure");
+        Until(() => porch.TresureHuntProgress.Active, "the progress of the treasure hunt");
         var tag = porch.ActiveParent.Children[0];
         tag.Active = true;
         tag.Get<HeroExplorationPanel>()!.SetData(HeroData.GET(1)!);
@@ -87,7 +87,7 @@ public sealed class WorldViewTests : TwoDeviceBed
     }
 
     [Test]
-    public void Only_a_finished_tale_is_marched_to_several_times_and_nobody_sets_out_twice()
+    public void Only_a_completed_stage_can_be_repeated_and_a_battle_starts_once()
     {
         Enter(Told(1));
         Map.OnClickStageId(1);
@@ -96,7 +96,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         Map.OnClickStageId(2);
         Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
 
-        Until(() => !IgnoreClicks.isOn, "all is still");
+        Until(() => !IgnoreClicks.isOn, "clicks are possible again");
         Ui.Click("BattleButton");
         Assert.That(() => Ui.Click("BattleButton"), Throws.InvalidOperationException);
         Seconds(0.9f);
@@ -105,14 +105,14 @@ public sealed class WorldViewTests : TwoDeviceBed
     }
 
     [Test]
-    public void A_favour_pays_by_the_level_of_the_player()
+    public void World_mission_reward_depends_on_the_challenge_level()
     {
         Enter(account =>
         {
             Told(15, atLevel1: 12, atLevel2: 10)(account);
             account["Today"]!["WorldMissions"]![0]!["c"] = 999;
         }, WorldView.View.weekMission);
-        Ui.Click("Back"); // The first that is not done was shown.
+        Ui.Click("Back"); // The first open mission was selected.
         Seconds(0.5f);
         Map.OnClickEventStage(0);
         Seconds(0.5f);
@@ -122,7 +122,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         int gold = UserData.Instance.Gold;
         mission.OnClickReward();
         mission.OnClickReward();
-        Until(() => mission.ReceiveCompleteButton.Object.Active, "it is paid");
+        Until(() => mission.ReceiveCompleteButton.Object.Active, "the reward");
         Assert.That((UserData.Instance.Gold - gold, mission.ReceiveButton.Object.Active), Is.EqualTo((50_000, false)));
 
         Ui.Click("Back");
@@ -136,7 +136,7 @@ public sealed class WorldViewTests : TwoDeviceBed
     }
 
     [Test]
-    public void Who_asks_for_nothing_this_week_says_so()
+    public void Guide_without_a_world_mission_says_so()
     {
         Enter(account =>
         {
@@ -145,30 +145,30 @@ public sealed class WorldViewTests : TwoDeviceBed
             account["Today"]!["WorldMissions"]![0]!["i"] = 0;
         });
         Map.Object.GetBelow<EventStage>()!.OnClick();
-        Until(() => Loop.Scenes.Get<TutorialCanvas>() != null, "his word");
+        Until(() => Loop.Scenes.Get<TutorialCanvas>() != null, "the explanation");
         Assert.That(TutorialManager.Instance.getTutorialID(), Is.EqualTo(60));
     }
 
     [Test]
-    public void Who_has_nobody_for_a_favour_hears_whom_it_takes()
+    public void World_mission_without_a_suitable_hero_explains_which_one_it_needs()
     {
-        foreach (var each in WorldMissionScript.GET_LIST()) Assert.DoesNotThrow(() => WorldMissionHelp.Of(each), $"favour {each.id}");
+        foreach (var each in WorldMissionScript.GET_LIST()) Assert.DoesNotThrow(() => WorldMissionHelp.Of(each), $"world mission {each.id}");
         var mission = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
         int Lesson(bool hasAll)
         {
             foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
-            return (int)WorldMissionHelp.Of(mission)!.Value.Lesson;
+            return (int)WorldMissionHelp.Of(mission)!.Value.Tutorial;
         }
         Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
     }
 
     [Test]
-    public void A_ranking_is_not_asked_for_again_at_once()
+    public void Ranking_is_requested_only_after_an_interval()
     {
         float since = -1;
         void Ask() => LeagueRankList.Request(null, seconds => since = seconds);
         Ask();
-        TakeAnswers(); // One that got lost may be asked for again.
+        TakeAnswers(); // A request whose response was lost may be repeated.
         Seconds(30);
         Ask();
         Assert.That(since, Is.EqualTo(30).Within(0.5f));

@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The shelves before a true server, opened from the square and from a hero.</summary>
-public sealed class EquipmentTests : BagBed
+/// <summary>The equipment views on a real server, opened from the main view and from a hero.</summary>
+public sealed class EquipmentTests : InventoryBed
 {
     const string Knot = "ExcuteManager/Hold";
 
     const int Sharper = 1101, NotFound = 1001;
 
-    /// <summary>He comes with a sword of his own, and can carry others.</summary>
+    /// <summary>The hero brings a sword that only he can use, and can use public ones, too.</summary>
     const int hero = 2, Balmung = 1012;
 
     static HeroData Shown(int id) => HeroData.GET(id)!;
@@ -16,7 +16,7 @@ public sealed class EquipmentTests : BagBed
     public Task Register() => Begin();
 
     [Test]
-    public void From_a_weapon_one_comes_to_whoever_can_carry_it_who_takes_it_and_fills_his_places_with_bookmarks()
+    public void Item_view_leads_to_a_hero_who_can_equip_the_item_and_then_mods()
     {
         Give(
             $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', {Balmung}, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
@@ -45,18 +45,18 @@ public sealed class EquipmentTests : BagBed
         var mods = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!;
         Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(13)!.GetDivision()}");
         Pin(mods, 13);
-        Assert.That((Shown(hero).ModID[0], mods.EquipPanel.EquipIndex), Is.EqualTo((13, 2)), "the next free place is ready");
+        Assert.That((Shown(hero).ModID[0], mods.EquipPanel.EquipIndex), Is.EqualTo((13, 2)), "the next free slot is selected");
         Tap("Giving/Middle/Tabs/Tab1");
         Pin(mods, 101);
-        Assert.That((Shown(hero).ModID[2], UserData.Instance.GetModCount(101, out _)), Is.EqualTo((101, true)), "the last of a fabled one stays on the shelf");
+        Assert.That((Shown(hero).ModID[2], UserData.Instance.GetModCount(101, out _)), Is.EqualTo((101, true)), "the last copy of a super mod stays in the list");
         Tap("ModSlots/ModSlot1");
         Touch(mods, 102);
         Touch(mods, 102);
-        Tap("Answers/Ok"); // One is all that he has room for.
+        Tap("Answers/Ok"); // A hero can wear only one of these mods.
         Tap("ModSlots/ModSlot2");
         Touch(mods, 102);
         Tap("Answers/Yes");
-        Until(() => Shown(hero).ModID[2] == 102, "one fabled bookmark takes the place of another");
+        Until(() => Shown(hero).ModID[2] == 102, "one super mod replaces another");
 
         var (worn, gold, chip) = (Shown(hero).ModID, UserData.Instance.Gold, UserData.Instance.Chip);
         Assert.That(worn, Is.EqualTo(new[] { 13, 2, 102, 0, 0 }));
@@ -66,7 +66,7 @@ public sealed class EquipmentTests : BagBed
     }
 
     [Test]
-    public void A_second_touch_locks_a_thing_until_the_next_visit_and_the_first_makes_it_old()
+    public void Second_tap_locks_an_item_until_the_next_visit_and_the_first_removes_its_new_mark()
     {
         Give($"'$.Items', json('{{\"{Sharper}\":1}}')");
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, Sharper);
@@ -84,11 +84,11 @@ public sealed class EquipmentTests : BagBed
         Give($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
         var records = RecordManager.Instance;
         Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
-        Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "nobody locks what he has yet to find");
+        Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "an item that isn't owned can't be locked");
     }
 
     [Test]
-    public void What_is_held_long_enough_is_taken_apart_and_the_shelf_knows()
+    public void Items_are_converted_to_chips_after_a_long_press_and_the_list_is_updated()
     {
         Give($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
         EnterSquare();
@@ -102,9 +102,9 @@ public sealed class EquipmentTests : BagBed
         Tap("ExceptCountPanel/Plus");
         Hold(Knot, 1.5f);
         Seconds(1.6f);
-        Assert.That(UserData.Instance.Chip, Is.EqualTo(10), "lifted too soon");
+        Assert.That(UserData.Instance.Chip, Is.EqualTo(10), "released too early");
         Hold(Knot, 2.1f);
-        Until(() => UserData.Instance.Chip == 42, "four of five, for eight buttons each");
+        Until(() => UserData.Instance.Chip == 42, "eight chips for each of four items");
         Seconds(1);
         Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
         UserData.Instance.GetItemCount(Sharper, out int left);
@@ -120,7 +120,7 @@ public sealed class EquipmentTests : BagBed
         Tap("Giving/Right/EquipPanel/EquipButton");
         int place = mods.EquipPanel.EquipIndex;
         Tap("Answers/Yes");
-        Until(() => Shown(hero).ModID[place] == id, $"{id} is pinned");
+        Until(() => Shown(hero).ModID[place] == id, $"mod {id} is equipped");
         Seconds(0.3f);
     }
 

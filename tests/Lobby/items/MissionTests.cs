@@ -2,8 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The errands of the day before a true server.</summary>
-public sealed class MissionTests : BagBed
+/// <summary>The daily missions on a real server.</summary>
+public sealed class MissionTests : InventoryBed
 {
     static (int Gold, int Yarn, int Golden, int Bond) Purse =>
         (UserData.Instance.Gold, UserData.Instance.Ball, UserData.Instance.BallSuper, UserData.Instance.Exp);
@@ -15,23 +15,23 @@ public sealed class MissionTests : BagBed
         Give(
             "'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
         EnterSquare();
-        Until(() => UserRecord.Instance.GetMission(0) != null, "the errands of the day");
+        Until(() => UserRecord.Instance.GetMission(0) != null, "the daily missions");
         Tap("Missions");
-        Until(() => Lobby.NowView() == View.mission && !Lobby.IsChangingView(), "the porch", step: 0.1f);
+        Until(() => Lobby.NowView() == View.mission && !Lobby.IsChangingView(), "the mission view", step: 0.1f);
     }
 
     [Test]
-    public void Each_is_paid_once_and_the_trade_takes_its_yarn()
+    public void Each_daily_mission_is_paid_once_and_the_trade_takes_its_balls()
     {
         Assert.That((Loop.Scenes.Find("Errand0/RewardButton/Price/Count")!.Get<Label>()!.Text, Loop.Scenes.Find("Errand1/RewardButton/Price")!.Active),
-            Is.EqualTo(("100", false)), "an exchange says what it takes");
+            Is.EqualTo(("100", false)), "the price of a trade is shown");
         Assert.That(new[] { 0, 1 }.Select(i => Loop.Scenes.Find($"Errand{i}/RewardButton")!.Get<Image>()!.Sprite),
-            Is.EqualTo(new[] { "button/plain", "button/primary" }.Select(Resources.Load<Sprite>)), "and calls nobody");
+            Is.EqualTo(new[] { "button/plain", "button/primary" }.Select(Resources.Load<Sprite>)), "the button of a trade isn't highlighted");
         Tap("Errand0/RewardButton");
-        Until(() => UserRecord.Instance.IsCompletedMission(0), "golden yarn");
+        Until(() => UserRecord.Instance.IsCompletedMission(0), "the super ball");
         Assert.That(Purse, Is.EqualTo((100, 30, 1, 4)));
         Tap("Errand1/RewardButton");
-        Until(() => UserRecord.Instance.IsCompletedMission(1), "gold");
+        Until(() => UserRecord.Instance.IsCompletedMission(1), "the gold");
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
         Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active),
             Is.EqualTo((true, false, false)));
@@ -41,7 +41,7 @@ public sealed class MissionTests : BagBed
             Seconds(1.1f);
             ErrorCode? error = null;
             MissionReward.Request(mission, reply => error = reply.E);
-            Until(() => error != null, "paid already, not done, not there");
+            Until(() => error != null, "the request is refused");
         }
         SignInAnew();
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
@@ -49,11 +49,11 @@ public sealed class MissionTests : BagBed
 
     [TestCase(true)]
     [TestCase(false)]
-    public void What_was_done_yesterday_is_not_paid_today(bool isWanted)
+    public void Mission_of_yesterday_is_not_paid_today(bool isWanted)
     {
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
         if (isWanted) Ui.Click("Errand1/RewardButton");
-        Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the player is brought to the square", step: 0.1f);
+        Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the main view opens", step: 0.1f);
         Assert.That((Purse.Gold, UserRecord.Instance.IsCompletedMission(1)), Is.EqualTo((100, false)));
     }
 }

@@ -2,14 +2,14 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The night cloth on which four things become one, before a true server.</summary>
-public sealed class MixTests : BagBed
+/// <summary>Mixing four mods, items or heroes into a new one, on a real server.</summary>
+public sealed class MixTests : InventoryBed
 {
     [SetUp]
     public async Task Register() => await Begin();
 
     [Test]
-    public void Four_things_that_are_held_long_enough_become_one_and_a_refusal_leaves_them_there()
+    public void Four_things_are_mixed_after_a_long_press_and_stay_after_a_refusal()
     {
         var mods = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.SUPER).Take(2).ToList();
         Give($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
@@ -17,7 +17,7 @@ public sealed class MixTests : BagBed
         var cloth = popup.MixManager;
         cloth.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
         Hold(2.1f);
-        Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one place is empty");
+        Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one slot is empty");
         cloth.SourceScroll.RowOf(1)!.Get<Button>("Add")!.Tap();
         Change("'$.Gold', 100");
         Hold(2.1f);
@@ -27,7 +27,7 @@ public sealed class MixTests : BagBed
             Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);
-        Until(() => popup.ResultPanel.Object.Active, "the knot opens");
+        Until(() => popup.ResultPanel.Object.Active, "the result of the mix");
         Tap("ResultOK");
         var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
         Assert.That((owned.Sum(one => one.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
@@ -37,14 +37,14 @@ public sealed class MixTests : BagBed
     }
 
     [Test]
-    public void Whoever_leaves_the_cloth_before_the_answer_comes_has_the_new_thing_all_the_same()
+    public void Result_of_a_mix_arrives_although_the_popup_was_closed()
     {
         var mod = ModScript.GET_LIST().First(one => one.Rank == UIDefine.RANK.SUPER);
         Give($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
         var popup = Open();
         popup.MixManager.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
         Hold(2.01f, then: popup.GoHome);
-        Until(() => UserRecord.Instance.ModCombineCount == 1, "the answer");
+        Until(() => UserRecord.Instance.ModCombineCount == 1, "the response");
         Seconds(2);
         Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
         ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
@@ -53,7 +53,7 @@ public sealed class MixTests : BagBed
     }
 
     [Test]
-    public void Heroes_who_have_travelled_on_are_remembered_by_both_sides_alike()
+    public void Game_and_server_remove_mixed_heroes_equally()
     {
         var content = Fablemarch.Server.GameContent.Find();
         int[] four = [];
@@ -71,7 +71,7 @@ public sealed class MixTests : BagBed
             + string.Join('\n',
                 Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
         HeroMix.Request(string.Join(',', four), null);
-        Until(() => UserRecord.Instance.HeroCombineCount == 1, "somebody has come");
+        Until(() => UserRecord.Instance.HeroCombineCount == 1, "the mixed hero");
         Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));
         string now = Remembered();
         SignInAnew();
@@ -95,7 +95,7 @@ public sealed class MixTests : BagBed
     }
 
     [Test]
-    public void Who_has_nothing_to_take_apart_still_comes_to_the_cloth_and_a_rarity_chosen_there_stays()
+    public void Mix_popup_opens_without_anything_to_convert_and_keeps_its_filter()
     {
         var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2).Select(item => item.ID).ToArray();
         Give($"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
@@ -106,14 +106,14 @@ public sealed class MixTests : BagBed
         var cloth = Loop.Scenes.Get<ToChipMixPopup>()!.MixManager;
         Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null), Is.EqualTo((true, true)));
         cloth.OnClickSuperButton();
-        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "he has none of those");
+        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "the filter hides all mods");
         cloth.OnClickRightButton();
         cloth.OnClickLeftButton();
-        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "and sees only those when he is back");
+        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "the filter is kept");
     }
 
     [Test]
-    public void Somebody_knows_where_each_weapon_comes_from() =>
+    public void Every_item_has_a_source() =>
         Assert.That(ItemScript.GET_LIST().Where(item => item.Drop!.GetObtainPath(horizontal: true).Contains(Lang.MSG("DROP_INFO_NONE"))).Select(item => item.ID),
             Is.Empty);
 }

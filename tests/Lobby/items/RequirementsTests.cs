@@ -2,17 +2,17 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Who just misses something must not be told that he has it, and who just has it must not be refused.</summary>
-public sealed class RequirementsTests : BagBed
+/// <summary>Game and server must agree on whether a player meets the conditions of a research or lesson, or misses them by one.</summary>
+public sealed class RequirementsTests : InventoryBed
 {
     [Test]
-    public async Task Game_and_server_count_the_same_for_each_condition_of_every_study_and_lesson()
+    public async Task Game_and_server_agree_on_each_condition_of_researches_and_lessons()
     {
         await Begin();
         var content = GameContent.Find();
         var account = Change(known =>
         {
-            int next = 1; // No two counts are alike, so that none can stand for another.
+            int next = 1; // All values differ, so that a condition can't pass by reading the wrong one.
             foreach (object counts in (object[])[known.Records, known.School])
                 foreach (var count in counts.GetType().GetProperties())
                     if (count.PropertyType == typeof(int) && !count.Name.StartsWith("d_", StringComparison.Ordinal)) count.SetValue(counts, next++);
@@ -21,7 +21,7 @@ public sealed class RequirementsTests : BagBed
             foreach (int id in content.Items.Keys.Where(id => id % 3 > 0)) known.Items[id] = 1 + id % 90;
             foreach (int id in content.SprayRanks.Keys.Where(id => id % 3 > 0)) known.Sprays[id] = 1 + id % 90;
             foreach (int id in content.Heroes.Keys.Where(id => id % 3 > 0)) known.Join(id, content);
-            known.Skins = [.. content.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)]; // Some are still being sewn.
+            known.Skins = [.. content.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)]; // Some skins aren't in the game yet.
             known.Stages = [.. content.Stages.Where(stage => stage.Key % 3 > 0)
                 .Select(stage =>
                     new Fablemarch.Rules.StageInfo
@@ -43,7 +43,7 @@ public sealed class RequirementsTests : BagBed
     }
 
     [Test]
-    public async Task Every_card_of_the_catalogue_and_every_sheet_of_the_school_has_its_words_and_pictures()
+    public async Task Every_research_and_lesson_has_its_texts_and_pictures()
     {
         await Begin();
         EnterSquare();

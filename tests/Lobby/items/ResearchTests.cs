@@ -2,8 +2,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Madam Colophon's desk before a true server.</summary>
-public sealed class ResearchTests : KeptBed
+/// <summary>The research view on a real server.</summary>
+public sealed class ResearchTests : AccountBed
 {
     const int RedHood = 501;
 
@@ -12,7 +12,7 @@ public sealed class ResearchTests : KeptBed
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
 
     [Test]
-    public async Task Whoever_is_looked_up_comes_along_and_is_paid_for_once()
+    public async Task Researched_hero_joins_and_is_paid_for_once()
     {
         await Begin();
         var research = ResearchScript.GET(RedHood)!;
@@ -20,53 +20,53 @@ public sealed class ResearchTests : KeptBed
         Change(account =>
         {
             account.Researches.AddRange(others.Take(9).Select(other => other.ID));
-            account.Join(others[^1].Reward, GameContent.Find()); // He came by himself, and is none of the ten.
+            account.Join(others[^1].Reward, GameContent.Find()); // The player owns this hero without research, so he isn't one of the ten researched ones.
             account.Heroes.Find(hero => hero.id == StageUnitScript.GET("xiangyu")!.id)!.r++;
         });
         Give($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
-        Assert.That(research.isMeetCondition(), "what the walk needs");
+        Assert.That(research.isMeetCondition(), "all conditions are met");
         EnterView(View.research, "HERO");
         Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
-        Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "her page in the book", step: 0.1f);
+        Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "the hero's page in the book", step: 0.1f);
         Lobby.PopView();
-        Until(() => Lobby.NowView() == View.research && !Lobby.IsChangingView(), "back at the desk", step: 0.1f);
+        Until(() => Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the research view again", step: 0.1f);
         var desk = Loop.Scenes.Get<ResearchView>()!;
         desk.OnClickBottomButton(ResearchScript.KIND.BANNER);
         var card = desk.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!;
         card.OnClickReward();
-        Until(() => card.DescText.Text.Contains("<color=violetD>"), "what the banner would boast of");
+        Until(() => card.DescText.Text.Contains("<color=violetD>"), "the description of the banner");
         desk.OnClickBottomButton(ResearchScript.KIND.HERO);
-        Until(() => !IgnoreClicks.isOn, "the desk can be touched", step: 0.1f);
+        Until(() => !IgnoreClicks.isOn, "the research view accepts clicks", step: 0.1f);
         Ui.Click("Study/ResearchButton");
-        desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
+        desk.OnClickBottomButton(ResearchScript.KIND.MOD); // The player may switch the tab before the response arrives.
         var newcomer = HeroData.GET(research.Reward)!;
-        Until(() => Ui.Reaches("Again/Along"), "she steps into the light", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
         Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
             Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
         var lineup = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)!;
         string offered = Loop.Scenes.Find("Resting/Who")!.Get<Label>()!.Text;
         var spared = lineup.Single(hero => offered.StartsWith(hero!.GetName()))!;
         Assert.That((spared.UNIT_SCRIPT.feature, spared.Rank), Is.EqualTo((Unit.FEATURE.ATTACK, lineup.Min(hero => hero!.Rank))),
-            "others strike, too, and the player has raised one of them above him");
-        Ui.Click("Resting/Five/HeroFace"); // The player wants another to rest.
+            "the weakest attacker is suggested");
+        Ui.Click("Resting/Five/HeroFace"); // Replaces another hero than the one that was suggested.
         Ui.Click("Again/Along");
-        Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);
+        Until(() => Shows("Again/Marching"), "the hero is in the line-up", step: 0.1f);
         Ui.Click("Again/Ok");
-        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.DEFENCE, newcomer.ID) >= 0, "on the bridge, too");
+        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.DEFENCE, newcomer.ID) >= 0, "the hero is in the line-up for defence, too");
         Assert.That((research.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - research.Gold)));
-        Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "ten heroes were looked up");
+        Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "the tenth researched hero starts this tutorial");
         var first = (HeroData.GET(research.Reward)!.Rank, HeroData.GET(research.Reward)!.Item!.ID);
         SignInAnew();
         UserData.Instance.GetSprayCount(research.SprayID, out int left);
         foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE])
-            Assert.That(LineupManager.Instance.GetLineupIndex(kind, research.Reward), Is.EqualTo(lineup.Length - 1), $"{kind}: tomorrow, too");
+            Assert.That(LineupManager.Instance.GetLineupIndex(kind, research.Reward), Is.EqualTo(lineup.Length - 1), $"{kind}: the last place in the line-up");
         Assert.That((left, UserData.Instance.Gold, HeroData.GET(research.Reward)!.IsOwn,
             (HeroData.GET(research.Reward)!.Rank, HeroData.GET(research.Reward)!.Item!.ID)),
             Is.EqualTo((1, 5000 - research.Gold, true, first)));
     }
 
     [Test]
-    public async Task What_a_study_has_explained_follows_it()
+    public async Task Research_is_followed_by_its_tutorial()
     {
         const int Explained = (int)TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE;
         int column = Fablemarch.Content.Tables.GoalTables.Research.Column("tutorial_id");
@@ -82,8 +82,8 @@ public sealed class ResearchTests : KeptBed
         Give($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         EnterView(View.research, "HERO");
         Ui.Click("Study/ResearchButton");
-        Until(() => Ui.Reaches("Again/Ok"), "she has introduced herself", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);
         Ui.Click("Again/Ok");
-        Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained, "it is explained");
+        Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained, "the explanation");
     }
 }

@@ -13,7 +13,7 @@ public sealed class ToChipPileTests
     }
 
     [Test]
-    public void Buttons_are_counted_by_rarity_and_what_is_locked_away_by_it_brings_none()
+    public void Chips_depend_on_the_rank_and_items_kept_for_research_give_none()
     {
         var pile = Lay(ToChipYield.Kind.Item, few, rare);
         pile.Add(few);
@@ -22,7 +22,7 @@ public sealed class ToChipPileTests
         pile.KeepsForResearch = true;
         Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((1, new[] { few })));
         pile.KeepsForResearch = false;
-        Assert.That(pile.Buttons, Is.EqualTo(33), "what was laid down is still there");
+        Assert.That(pile.Buttons, Is.EqualTo(33), "selected items stay selected");
         pile.KeepsForClanResearch = true;
         Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((32, new[] { rare })));
         Assert.That(new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
@@ -31,11 +31,11 @@ public sealed class ToChipPileTests
     }
 
     [Test]
-    public void Some_of_each_are_kept_back_but_never_all_of_everything()
+    public void Some_of_each_kind_are_kept_but_never_everything()
     {
         var pile = Lay(ToChipYield.Kind.Mod, few, many);
         pile.KeepMore();
-        Assert.That(pile.Keep, Is.Zero, "nothing lies there");
+        Assert.That(pile.Keep, Is.Zero, "nothing is selected");
         pile.AddAll(few);
         pile.AddAll(many);
         for (int i = 0; i < 3; i++) pile.KeepMore();
@@ -43,11 +43,11 @@ public sealed class ToChipPileTests
         for (int i = 0; i < 20; i++) pile.KeepMore();
         Assert.That((pile.Keep, pile.Going(many)), Is.EqualTo((9, 1)));
         pile.Remove(many);
-        Assert.That((pile.Keep, few.Chosen, pile.Ready.Count), Is.EqualTo((0, 0, 0)), "what is only held back does not come back by itself");
+        Assert.That((pile.Keep, few.Chosen, pile.Ready.Count), Is.EqualTo((0, 0, 0)), "kept items aren't selected automatically");
     }
 
     [Test]
-    public void A_rarity_is_shown_alone_then_laid_down_then_taken_back()
+    public void Taps_on_a_rank_filter_then_select_then_deselect()
     {
         var pile = Lay(ToChipYield.Kind.Mod, few, many, rare);
         pile.Press(0);

@@ -5,78 +5,82 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Somebody comes each day to a machine whose clock jumps and whose disk fails. A short day each time; <c>BAD=30
-/// dotnet test tests/Lobby --filter BadMachineTests</c> lives through so many.</summary>
-public sealed class BadMachineTests : HabitBed
+/// <summary>
+/// A player who comes each day to a device whose clock jumps and whose disk fails. A normal run plays one short day; <c>BAD=30 dotnet test
+/// tests/Lobby --filter BadMachineTests</c> plays 30.
+/// </summary>
+public sealed class BadMachineTests : RoutineBed
 {
-    /// <summary>By how many hours the clock jumps from one day to the next.</summary>
+    /// <summary>By how many hours the clock jumps on each day.</summary>
     static readonly int[] jumps = [5, -3, 49, -25, -1, 30, -55, 12, 170, -170];
 
-    /// <summary>By how many days it is wrong for one start: a battery is empty, or a finger has slipped.</summary>
+    /// <summary>By how many days the clock is wrong during one start, as after an empty battery or a mistyped date.</summary>
     static readonly int[] slips = [-8766, 61, 400, -30];
 
     static readonly int days = int.TryParse(Environment.GetEnvironmentVariable("BAD"), CultureInfo.InvariantCulture, out int number) ? number : 1;
 
     [Test]
-    public async Task A_clock_that_jumps_and_each_fiftieth_write_that_fails_cost_nothing()
+    public async Task Jumping_clock_and_occasional_write_errors_lose_nothing()
     {
-        await Arrive("eng", seed: 11, Accounts);
-        Spoil("CREATE TRIGGER fails BEFORE UPDATE ON account WHEN random() % 50 = 0 BEGIN SELECT RAISE(ABORT, 'the disk fails'); END");
-        Lose(int.MaxValue);
+        await StartTutorial("eng", seed: 11, Accounts);
+        ExecuteSql("CREATE TRIGGER fails BEFORE UPDATE ON account WHEN random() % 50 = 0 BEGIN SELECT RAISE(ABORT, 'the disk fails'); END");
+        LoseResponses(int.MaxValue);
         string? held = null;
-        for (; Day <= days; Sleep())
+        for (; Day <= days; ContinueNextDay())
         {
-            held = Hold(held);
-            LookRound();
-            VisitYarnHouse();
-            Raise();
-            Tell(pages: 4);
+            held = BlockNextFile(held);
+            FollowBadges();
+            BuyHeroAndOpenBalls();
+            UpgradeHeroes();
+            PlayStages(pages: 4);
             Jump(jumps[(Day - 1) % jumps.Length]);
-            LookRound();
+            FollowBadges();
             Fight(1, "League");
             Fight(1, "WarislandButton", "Entrances/Defence");
-            OpenBoxes();
-            BeginAnew();
+            OpenTimeBoxes();
+            RestartGame();
         }
-        GoHome();
-        Spoil("DROP TRIGGER fails");
+        ReturnToMainView();
+        ExecuteSql("DROP TRIGGER fails");
         if (held != null) Directory.Delete(held);
         await ServeFrom(Accounts);
-        BeginAnew();
+        RestartGame();
         Assert.That(Server.BackAt, Is.Null);
         Assert.That(ServerLog, Is.All.Contains("the disk fails"));
         ServerLog.Clear();
-        Assert.That(Complaints.Keys.Where(static one => !one.StartsWith("the mark at", StringComparison.Ordinal)), Is.Empty); // What the disk refused still waits for him.
+        // The badges of what the disk didn't store remain.
+        Assert.That(Complaints.Keys.Where(static one => !one.StartsWith("the badge at", StringComparison.Ordinal)), Is.Empty);
     }
 
     [Test]
-    public async Task Starts_with_a_wrong_clock_cost_no_season_event_or_favour_and_pay_nothing_twice()
+    public async Task Starts_with_a_wrong_clock_lose_no_progress_and_pay_nothing_twice()
     {
-        await Arrive("eng", seed: 12, Accounts);
-        for (; Day <= Math.Max(2, days); Sleep())
+        await StartTutorial("eng", seed: 12, Accounts);
+        for (; Day <= Math.Max(2, days); ContinueNextDay())
         {
-            LookRound();
-            Tell(pages: 4);
+            FollowBadges();
+            PlayStages(pages: 4);
             Fight(1, "League");
-            LookRound();
-            string before = Begun();
+            FollowBadges();
+            string before = DescribeProgress();
             int slip = slips[(Day - 1) % slips.Length] * 24;
             string[] paid = [.. Enumerable.Range(0, 3).Select(_ =>
             {
                 Jump(slip);
-                BeginAnew();
-                LookRound();
+                RestartGame();
+                FollowBadges();
                 Jump(-slip);
-                BeginAnew();
-                return Paid();
+                RestartGame();
+                return CountRewards();
             })];
-            Assert.That((Begun(), paid[2]), Is.EqualTo((before, paid[1])), $"day {Day}, {slip} hours"); // Once he may have overlooked something.
+            // The first start is not compared: it may collect rewards that the player had overlooked.
+            Assert.That((DescribeProgress(), paid[2]), Is.EqualTo((before, paid[1])), $"day {Day}, {slip} hours");
         }
         Assert.That(Complaints, Is.Empty);
     }
 
-    /// <summary>What he would lose who had to begin it anew.</summary>
-    static string Begun()
+    /// <summary>The progress that a wrong clock must not reset.</summary>
+    static string DescribeProgress()
     {
         var kept = Change("ada", static _ => { });
         return JsonSerializer.Serialize(new
@@ -87,19 +91,19 @@ public sealed class BadMachineTests : HabitBed
         });
     }
 
-    /// <summary>How often he was given something that is there once a day, or once an event.</summary>
-    static string Paid() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static one =>
+    /// <summary>How often the player got each reward that exists once a day or once per event.</summary>
+    static string CountRewards() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static one =>
         one.Key is RewardPlace.Attendance or RewardPlace.Mission or RewardPlace.JpnEventWorldClear or RewardPlace.JpnEventWord
             or RewardPlace.StageWeekMission));
 
     void Jump(int hours)
     {
         Time.Off += TimeSpan.FromHours(hours);
-        ComeBack(Loop.Clock.Utc.AddHours(hours));
+        ContinueAt(Loop.Clock.Utc.AddHours(hours));
     }
 
-    /// <summary>Each day another of the game's own files cannot be written.</summary>
-    string Hold(string? last)
+    /// <summary>Makes another of the game's own files unwritable each day: a folder takes the name of its temporary file.</summary>
+    string BlockNextFile(string? last)
     {
         if (last != null) Directory.Delete(last);
         string[] files = [.. Directory.GetFiles(FileInOutput.Folder, "*.copy").Where(file => !file.StartsWith(Accounts, StringComparison.Ordinal)).Order()];
@@ -108,7 +112,7 @@ public sealed class BadMachineTests : HabitBed
         return held;
     }
 
-    static void Spoil(string sql)
+    static void ExecuteSql(string sql)
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();

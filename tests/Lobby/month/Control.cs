@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Something that can be pressed, as a player sees it.</summary>
-/// <param name="isMarked">Something new waits behind it.</param>
+/// <summary>A button or other object that a player can press.</summary>
+/// <param name="isMarked">Whether it has a badge for something new.</param>
 sealed class Control(Component touch, bool isMarked)
 {
     public SceneObject Object => touch.Object;
@@ -12,13 +12,13 @@ sealed class Control(Component touch, bool isMarked)
 
     public bool IsUsable => touch is not Button { Usable: false };
 
-    /// <summary>Amber: what to do next.</summary>
+    /// <summary>Whether it is the highlighted button for the next step.</summary>
     public bool IsLit => IsUsable && Object.Get<Image>() is { Sprite.Name: var look } && look.StartsWith("button/primary", StringComparison.Ordinal);
 
-    /// <summary>It looks as if it could be pressed, and nobody would hear it.</summary>
+    /// <summary>Whether it looks enabled although nothing handles a press.</summary>
     public bool IsDead => touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IRepeatPress>() == null && !Others().Any();
 
-    /// <summary>Rows of a list have one name: where it lies tells them apart.</summary>
+    /// <summary>Its path and position. The rows of a list have the same path.</summary>
     public string Place => $"{this}@{At.X:0},{At.Y:0}";
 
     public override string ToString() => PathOf(Object);

@@ -3,10 +3,10 @@ using Fablemarch.Desktop;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A real window, for a life of which somebody wants to know what its player waits for and what his machine carries.</summary>
+/// <summary>Runs the game in a real window, to find slow frames and measure memory.</summary>
 sealed class Display : IDisposable
 {
-    const double Noticed = 100; // In milliseconds.
+    const double Noticed = 100; // Milliseconds that a player notices.
 
     readonly GameWindow window = GameWindow.Open(new(1280, 720), played: false);
     readonly GameHost host;
@@ -17,9 +17,11 @@ sealed class Display : IDisposable
         host = new GameHost(loop, window, new AudioOutput(loop, unheard: true));
     }
 
-    /// <summary>Lives through a frame. Answers what is to be said of it when a player would have noticed
-    /// how long it took; behind a loading screen he does not.</summary>
-    /// <param name="isSeen">Whether it is drawn.</param>
+    /// <summary>
+    /// Runs one frame. Returns a description of the frame if a player would have noticed how long it took, otherwise null. Behind a loading screen
+    /// nobody notices.
+    /// </summary>
+    /// <param name="isSeen">Whether the frame is drawn.</param>
     public string? Frame(float seconds, bool isSeen)
     {
         bool isLoading = !GameMaster.Instance.isLoadingComplete;
@@ -29,7 +31,8 @@ sealed class Display : IDisposable
         else host.Advance(seconds);
         host.Finish();
         double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        double work = (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds; // Of all cores; others on a busy machine don't count.
+        // The time of all cores. Without it, other programs on a busy machine would make frames look slow.
+        double work = (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds;
         if (Math.Min(took, work) < Noticed || isLoading || !GameMaster.Instance.isLoadingComplete) return null;
         return $"a frame of {took:0} ms, {work:0} of work, in {GameMaster.Instance.LoadedScene}, {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : "no view")}";
     }

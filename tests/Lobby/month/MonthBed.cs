@@ -2,69 +2,72 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Somebody who comes each day, looks at the screen and presses what he sees there; he knows nothing else of the game.</summary>
+/// <summary>A player who comes each day and knows only what is visible on the screen.</summary>
 public abstract partial class MonthBed : TutorialBed
 {
-    /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
-    const int FarthestBack = 12;
+    /// <summary>If the main view isn't reached after this many presses of the back key, the player is stuck.</summary>
+    const int MaxSteps = 12;
 
-    /// <summary>He looks only at each so many frames: whatever nobody sees need not be drawn.</summary>
-    const int Blink = 6;
+    /// <summary>The screen is drawn and read only every this many frames, to save time.</summary>
+    const int FramesPerDraw = 6;
 
     readonly Dictionary<string, string> complaints = [];
     readonly Queue<string> way = [];
 
-    /// <summary>Leads his fights; most only watch them.</summary>
+    /// <summary>With <c>HAND=acts</c>, controls the battles. Otherwise they run by themselves.</summary>
     readonly SimulatedPlayer? player = Environment.GetEnvironmentVariable("HAND") == "acts"
         ? new() { Things = SimulatedPlayer.PickupUse.Kept, ChainAttackUse = SimulatedPlayer.ChainAttackTiming.Well } : null;
 
-    Eye eye = null!;
+    ScreenReader screenReader = null!;
     Display? display;
 
-    internal Eye Eye => eye;
+    internal ScreenReader ScreenReader => screenReader;
 
-    /// <summary>What was wrong, and how he came there.</summary>
+    /// <summary>The faults found so far, each with the last steps before it.</summary>
     protected IReadOnlyDictionary<string, string> Complaints => complaints;
 
     protected int Day { get; private set; }
 
     static GameMaster Master => GameMaster.Instance;
 
-    protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
+    protected static bool IsMainViewOpen => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
         && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
     protected string Way => string.Join(" > ", way);
 
-    /// <summary>With nothing over it.</summary>
-    protected bool StandsInSquare => IsInSquare && Ui.Reaches("Middle/World");
+    /// <summary>Whether the main view is open and nothing covers it.</summary>
+    protected bool IsMainViewFree => IsMainViewOpen && Ui.Reaches("Middle/World");
 
     [SetUp]
     public void Look()
     {
-        eye = new(Loop);
+        screenReader = new(Loop);
         complaints.Clear();
         way.Clear();
         Day = 1;
     }
 
-    /// <summary>The game is opened for the first time, and shows its first day.</summary>
-    /// <param name="seed">The same seed gives the same life.</param>
-    /// <param name="accounts">The server's file; none ends with it.</param>
-    protected async Task Arrive(string language, int seed, string? accounts = null)
+    /// <summary>Starts the game for the first time and plays the tutorial.</summary>
+    /// <param name="seed">The same seed always gives the same course.</param>
+    /// <param name="accounts">The server's account file, or null for the usual one.</param>
+    protected async Task StartTutorial(string language, int seed, string? accounts = null)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(accounts ?? KeptBed.Accounts, firstDay: true, dice: new(seed));
+        await ServeFrom(accounts ?? AccountBed.Accounts, firstDay: true, dice: new(seed));
         if (Environment.GetEnvironmentVariable("DRAWN") != null) display = new(Loop);
         EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");
-        Rest();
+        WaitUntilIdle();
     }
 
-    /// <summary>Each answer is there with the next frame, however busy the machine is: so the same dice bring the same life, and nobody has to wait.</summary>
+    /// <summary>
+    /// Every response arrives with the next frame, however busy the machine is. So the same random numbers always give the same course, and nobody
+    /// has to wait.
+    /// </summary>
     protected override void Frame()
     {
         TakeAnswers();
-        bool isSeen = Loop.Clock.Frame % Blink == 0;
+        bool isSeen = Loop.Clock.Frame % FramesPerDraw == 0;
         if (isSeen) player?.Reach().OrNull()?.Tap();
         if (display != null)
         {
@@ -75,10 +78,10 @@ public abstract partial class MonthBed : TutorialBed
         if (isSeen) Draw();
     }
 
-    /// <summary>He gets up for a tea, and the game gives back what the day has left behind. Answers how many bytes the whole of it takes then.</summary>
-    protected long Pause()
+    /// <summary>Leaves the game running for a while, so that it can release memory. Returns the bytes that the process takes then.</summary>
+    protected long MeasureMemory()
     {
-        eye = new(Loop); // The old one remembers what it has seen.
+        screenReader = new(Loop); // The old one holds references to what it has read.
         for (float passed = 0; display != null && passed < 90; passed += FrameTime)
         {
             TakeAnswers();
@@ -96,7 +99,7 @@ public abstract partial class MonthBed : TutorialBed
 
     protected override void Breathe() { }
 
-    /// <summary>What is drawn takes its time.</summary>
+    /// <summary>Drawing takes time.</summary>
     protected override float Slowness => display == null ? 1 : 10;
 
     protected void Complain(string fault)
@@ -106,95 +109,95 @@ public abstract partial class MonthBed : TutorialBed
 
     protected static void Note(string text) => TestContext.Progress.WriteLine(text);
 
-    /// <summary>The night passes; the game stays open.</summary>
-    protected void Sleep()
+    /// <summary>Continues on the next morning. The game stays open.</summary>
+    protected void ContinueNextDay()
     {
         Day++;
-        ComeBack(Loop.Clock.Utc.Date.AddDays(1).AddHours(8));
+        ContinueAt(Loop.Clock.Utc.Date.AddDays(1).AddHours(8));
     }
 
-    protected void ComeBack(DateTime at)
+    protected void ContinueAt(DateTime at)
     {
         Loop.Clock.Utc = at;
         Time.Reach(at);
         way.Clear();
-        for (int i = 0; i < 3; i++) // The morning's greetings come one after the other.
+        for (int i = 0; i < 3; i++) // The popups of the morning appear one after the other.
         {
             Seconds(2);
-            Rest();
-            GoHome();
+            WaitUntilIdle();
+            ReturnToMainView();
         }
     }
 
-    /// <summary>Presses a thing, and waits until what comes of it has come.</summary>
+    /// <summary>Presses a control and waits until the game has reacted.</summary>
     internal void Press(Control control)
     {
         Step($"{control.Object.Name}");
         Ui.Pointer.Down(control.At);
         Ui.Pointer.Up(control.At);
-        Rest();
+        WaitUntilIdle();
     }
 
-    /// <summary>Turns the wheel there.</summary>
+    /// <summary>Turns the mouse wheel at this point.</summary>
     internal void Scroll(Vector2 at, float notches)
     {
         Ui.Pointer.Move(at);
         Ui.Pointer.Wheel(notches);
-        Rest();
+        WaitUntilIdle();
     }
 
-    /// <summary>Presses what has that name, if a finger could.</summary>
+    /// <summary>Presses the control with this name. Returns false if it can't be pressed.</summary>
     protected bool Press(string name)
     {
-        if (Eye.Find(name) is not { IsUsable: true } control) return false;
+        if (ScreenReader.Find(name) is not { IsUsable: true } control) return false;
         Press(control);
         return true;
     }
 
-    /// <summary>Something is opened, and no box lies over it.</summary>
+    /// <summary>Whether a reward is being opened and no popup covers it.</summary>
     bool IsOpening => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null;
 
-    /// <summary>One reward after the other comes by itself, unless somebody speaks over it.</summary>
-    bool IsRevealing => IsOpening && WayOn == null && !CanTouch;
+    /// <summary>Whether further rewards will appear by themselves.</summary>
+    bool IsRevealing => IsOpening && LeaveButton == null && !CanTouch;
 
-    /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
-    Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
+    /// <summary>The button that leaves the opened rewards. If more could be opened, it leaves them for later.</summary>
+    Control? LeaveButton => ScreenReader.Find("Again/Ok") ?? ScreenReader.Find("More/Leave");
 
-    /// <summary>Until nothing moves, nobody speaks and no box is open; what is asked is answered, and what is shown is looked at.</summary>
-    protected void Rest(Func<bool>? until = null)
+    /// <summary>Waits until nothing moves. Answers questions, closes popups and continues dialogues meanwhile.</summary>
+    protected void WaitUntilIdle(Func<bool>? until = null)
     {
         int quiet = 0, answers = 0;
         Until(() =>
         {
-            HearOfRoad();
+            ReportLostResponses();
             if (until?.Invoke() == true) return true;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
-            else if (IsAtGate)
+            else if (IsStartScreenOpen)
             {
                 quiet = 0;
-                ComeIn();
+                SignInAgain();
             }
             else if (Answer())
             {
                 quiet = 0;
-                if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}");
+                if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", ScreenReader.Controls())}");
             }
             else quiet = Guide.isPlayTutorial() && !Guide.isPause ? 0 : quiet + 1;
             return quiet > 3;
         }, $"rest after {string.Join(" > ", way)}", step: 0.2f);
         if (!BattleContext.IsOpen || IsResultShown)
-            foreach (string fault in Eye.Faults()) Complain(fault);
+            foreach (string fault in ScreenReader.Faults()) Complain(fault);
     }
 
-    /// <summary>Back to the square, the way that a player goes.</summary>
-    protected void GoHome()
+    /// <summary>Returns to the main view with the back key.</summary>
+    protected void ReturnToMainView()
     {
         string from = UIViewManager.IsOpen ? $"{UIViewManager.Instance.NowView()}" : $"{Master.LoadedScene}";
-        for (int steps = 0; !StandsInSquare; steps++)
+        for (int steps = 0; !IsMainViewFree; steps++)
         {
-            if (steps > FarthestBack)
+            if (steps > MaxSteps)
                 Assert.Fail(
-                    $"no way back from {from}: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}, and touches {Ui.At(Ui.Size / 2)}");
+                    $"no way back from {from}: {string.Join(" > ", way)}; he can press {string.Join(", ", ScreenReader.Controls())}, and touches {Ui.At(Ui.Size / 2)}");
             GoBack();
         }
     }
@@ -203,7 +206,7 @@ public abstract partial class MonthBed : TutorialBed
     {
         Step("back");
         Ui.Press(Key.Back);
-        Rest();
+        WaitUntilIdle();
     }
 
     protected void Step(string what)
@@ -216,17 +219,17 @@ public abstract partial class MonthBed : TutorialBed
     bool Answer()
     {
         if (Listen()) return true;
-        if (Eye.Controls() is not [{ IsUsable: true, Object.Name: not ("Unfinished" or "Okbutton") } only]) return false;
-        Step($"{only.Object.Name}"); // A sheet that is only read.
-        foreach (string fault in Eye.Faults()) Complain(fault);
+        if (ScreenReader.Controls() is not [{ IsUsable: true, Object.Name: not ("Unfinished" or "Okbutton") } only]) return false;
+        Step($"{only.Object.Name}"); // A popup that only shows something.
+        foreach (string fault in ScreenReader.Faults()) Complain(fault);
         Tap(only);
         return true;
     }
 
-    /// <summary>Does what somebody does who is spoken to, asked or given something; false when nobody wants anything.</summary>
+    /// <summary>Continues a dialogue, answers a question or takes a reward. Returns false if there is none.</summary>
     protected bool Listen()
     {
-        if (GameEnd.IsAsked && Eye.Find("Panel/Cancel") is { } stay)
+        if (GameEnd.IsAsked && ScreenReader.Find("Panel/Cancel") is { } stay)
         {
             Tap(stay);
             return true;
@@ -239,7 +242,7 @@ public abstract partial class MonthBed : TutorialBed
         }
         if (IsOpening)
         {
-            if (WayOn is { } on) Tap(on);
+            if (LeaveButton is { } on) Tap(on);
             return true;
         }
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
@@ -247,15 +250,16 @@ public abstract partial class MonthBed : TutorialBed
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
             if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG(ErrorCode.Unclear), StringComparison.Ordinal) == true)
                 Complain("the server cannot make sense of what he does");
-            foreach (string fault in Eye.Faults()) Complain(fault);
-            var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
-            if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.
+            foreach (string fault in ScreenReader.Faults()) Complain(fault);
+            var answers = ScreenReader.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
+            // Whoever can't pay has only the button No.
+            if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer);
             return true;
         }
         return TryIt();
     }
 
-    /// <summary>Without waiting for what comes of it.</summary>
+    /// <summary>Presses a control without waiting for the reaction.</summary>
     internal void Tap(Control control)
     {
         Ui.Pointer.Down(control.At);

@@ -3,30 +3,31 @@ using System.Globalization;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Half an hour a day. A few short days are lived through each time; <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> lives
-/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives; with <c>DRAWN=yes</c> in a real window, and
-/// whatever a player waits for is told. <c>HAND=acts</c> is somebody who leads his fights: he sends heroes, and has endings told.
-/// In one of them answers get lost: <c>LOSE=20</c> says how many.
+/// Plays half an hour a day. A normal run plays a few short days. <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> plays 30 full days, in
+/// several languages. <c>SEED=7 </c> changes the random numbers. <c>DRAWN=yes </c> opens a real window and reports slow frames. With <c>HAND=acts
+/// </c> the player controls the battles: he sends heroes and starts chain attacks. In one of the runs responses get lost, one of 20 with <c>LOSE=20
+/// </c>.
 /// </summary>
-public sealed class MonthTests : HabitBed
+public sealed class MonthTests : RoutineBed
 {
-    static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1), lost = Told("LOSE", whole > 0 ? 100 : 30);
+    static readonly int whole = ReadOption("MONTH", 0), seed = ReadOption("SEED", 1), lost = ReadOption("LOSE", whole > 0 ? 100 : 30);
 
-    /// <summary>A tenth of the MB that the game takes in the square on the first evening, its window and the system's libraries with it.</summary>
-    const long MoreMemory = 32;
+    /// <summary>
+    /// MB by which the game may grow from the first evening on. This is a tenth of what the process takes in the main view on the first evening.
+    /// </summary>
+    const long MaxGrowth = 32;
 
-    /// <summary>So many evenings in a row one page may hold him up.</summary>
-    const int Held = 3;
+    /// <summary>For this many evenings in a row the player may be stuck at the same sub-stage.</summary>
+    const int MaxStuckEvenings = 3;
 
     long atFirst;
     double told;
     int held;
 
-    /// <summary>How often he fights each day.</summary>
+    /// <summary>Battles on the world map each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
 
-    /// <summary>Of these, so many are left for the evening: whoever has raised his five wants to see whether
-    /// it is enough now. On the first two days he raises them before.</summary>
+    /// <summary>Battles that are left for the evening, when the heroes have been upgraded. On the first two days the player upgrades them before.</summary>
     int LastTries => Day < 3 ? 0 : 2;
 
     static int Matches => whole > 0 ? 5 : 1;
@@ -37,39 +38,39 @@ public sealed class MonthTests : HabitBed
         ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)]
         : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
 
-    /// <param name="each">Of so many answers one gets lost; 0 for none.</param>
+    /// <param name="each">One of this many responses is lost; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
-    public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days, int seed, int each)
+    public async Task Player_can_follow_what_the_screen_shows_day_after_day(string language, int days, int seed, int each)
     {
-        await Arrive(language, seed);
-        if (each > 0) Lose(each);
-        for (; Day <= days; Sleep())
+        await StartTutorial(language, seed);
+        if (each > 0) LoseResponses(each);
+        for (; Day <= days; ContinueNextDay())
         {
-            LookRound();
-            VisitYarnHouse();
-            if (Day < 3) Raise();
-            Tell(Pages - LastTries);
-            LookRound();
-            Stroll();
-            ComeBack(Loop.Clock.Utc.Date.AddHours(19));
-            LookRound();
-            Talk();
+            FollowBadges();
+            BuyHeroAndOpenBalls();
+            if (Day < 3) UpgradeHeroes();
+            PlayStages(Pages - LastTries);
+            FollowBadges();
+            CollectMapRewards();
+            ContinueAt(Loop.Clock.Utc.Date.AddHours(19));
+            FollowBadges();
+            SendChatLine();
             Fight(Matches, "League");
-            OpenBoxes();
+            OpenTimeBoxes();
             Fight(Tries, "WarislandButton", "Entrances/Defence");
             Fight(Tries, "WarislandButton", "Entrances/Summon");
-            LookRound();
-            Raise();
-            Tell(LastTries);
-            if (each > 0) BeginAnew();
-            GoHome();
+            FollowBadges();
+            UpgradeHeroes();
+            PlayStages(LastTries);
+            if (each > 0) RestartGame();
+            ReturnToMainView();
             Compare(language, isOpenSince: each == 0);
         }
         Assert.That(Complaints, Is.Empty);
     }
 
-    /// <summary>Since the morning, by where it came from, the most first.</summary>
-    string Brought() => string.Join(", ",
+    /// <summary>Gold and chips gained today by source, the largest amount of gold first.</summary>
+    string DescribeIncome() => string.Join(", ",
         from entry in RecordManager.Instance.History
         where entry.date.ToUniversalTime().Date == Loop.Clock.Utc.Date
         group entry.itemInfo by entry.place into place
@@ -82,34 +83,34 @@ public sealed class MonthTests : HabitBed
     static int Sum(IEnumerable<RecordManager.ItemInfo[]> all, RecordManager.Kind kind) =>
         all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
 
-    static int Told(string name, int usual) =>
+    static int ReadOption(string name, int usual) =>
         int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
 
-    /// <summary>With what is promised to whoever plays whole days.</summary>
-    /// <param name="isOpenSince">The game runs since the first evening.</param>
+    /// <summary>Compares the progress of the day with the table in economy.md if full days are played, and checks memory and stored account.</summary>
+    /// <param name="isOpenSince">Whether the game has been running since the first evening.</param>
     void Compare(string language, bool isOpenSince)
     {
         var (user, stages) = (UserData.Instance, StageDataScript.GET_LIST());
-        var now = new Promise(Day, stages.Sum(stage => Math.Min(user.GetStageNow(stage.ID) - 1, stage.SubStageCount)),
+        var now = new DayProgress(Day, stages.Sum(stage => Math.Min(user.GetStageNow(stage.ID) - 1, stage.SubStageCount)),
             Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
-        foreach (string part in Agreement.Differences(KeptBed.Change(user.Nickname!, _ => { }))) Complain(part);
+        foreach (string part in AccountComparison.Differences(AccountBed.Change(user.Nickname!, _ => { }))) Complain(part);
         held = now.Pages > told || now.Again > 0 ? 0 : held + 1;
         told = now.Pages;
-        if (whole > 0 && held > Held) Complain($"no new page for {held} evenings");
-        long all = Pause() >> 20;
+        if (whole > 0 && held > MaxStuckEvenings) Complain($"no new sub-stage for {held} evenings");
+        long all = MeasureMemory() >> 20;
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
-        if (memory > atFirst + MoreMemory)
+        if (memory > atFirst + MaxGrowth)
         {
-            Seconds(5); // What is being made just now is not kept.
+            Seconds(5); // Objects that are just being created are released until then.
             memory = Math.Min(memory, GC.GetTotalMemory(true) >> 20);
         }
-        if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");
+        if (isOpenSince && memory > atFirst + MaxGrowth) Complain($"the main view takes {memory} MB, on the first evening {atFirst}");
         Note(
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
-        Note($"   gold and buttons: {Brought()}");
-        if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
-            foreach (string miss in promised.Misses(now)) Complain(miss);
+        Note($"   gold and buttons: {DescribeIncome()}");
+        if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)
+            foreach (string miss in promised.FindDifferences(now)) Complain(miss);
     }
 }

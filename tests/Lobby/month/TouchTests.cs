@@ -3,13 +3,13 @@ using System.Globalization;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Somebody who reads nothing, waits for nothing and touches whatever there is: in all screens, over raises and purchases, and in battles, which he
-/// pauses. A few touches each time; <c>TOUCHES=30000 dotnet test tests/Lobby --filter TouchTests</c> makes so many, with three hands.
+/// Presses random controls without reading or waiting: in all views, during upgrades and purchases, and in battles, which are also paused. A normal
+/// run makes a few hundred presses. <c>TOUCHES=30000 dotnet test tests/Lobby --filter TouchTests</c> makes 30,000, with each of three seeds.
 /// </summary>
-public sealed class TouchTests : HabitBed
+public sealed class TouchTests : RoutineBed
 {
-    /// <summary>So many touches, and he goes elsewhere.</summary>
-    const int Visit = 40;
+    /// <summary>Presses before another view is opened.</summary>
+    const int TouchesPerView = 40;
 
     static readonly int whole = int.TryParse(Environment.GetEnvironmentVariable("TOUCHES"), CultureInfo.InvariantCulture, out int number) ? number : 0;
 
@@ -19,34 +19,35 @@ public sealed class TouchTests : HabitBed
     Random hand = new();
 
     [TestCaseSource(nameof(Seeds))]
-    public async Task Whatever_is_touched_nothing_breaks_or_locks_and_both_sides_know_the_same(int seed)
+    public async Task Random_touches_never_break_or_block_the_game_and_server_and_game_agree(int seed)
     {
-        await Arrive("eng", seed, Accounts);
+        await StartTutorial("eng", seed, Accounts);
         Change(UserData.Instance.Nickname!, static account =>
         {
             var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
-            BagBed.Enrich(account);
+            InventoryBed.Enrich(account);
             (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         });
         GameEnd.DestorySingletonAndGameStart(false);
         Seconds(0.1f);
-        Rest();
+        WaitUntilIdle();
         hand = new(seed);
-        for (int touches = 0; touches < Math.Max(whole, 10 * Visit); touches += Visit)
+        for (int touches = 0; touches < Math.Max(whole, 10 * TouchesPerView); touches += TouchesPerView)
         {
-            ComeHome();
-            Seconds(6); // Whoever is still to be raised.
+            FreeAndReturn();
+            Seconds(6); // Wait for upgrades that are still being applied.
             var kept = Change(UserData.Instance.Nickname!, static _ => { });
-            bool isNewDay = kept.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc); // The server's begins with the first request.
-            if (!isNewDay) Assert.That(Agreement.Differences(kept), Is.Empty, Way);
-            Choose();
-            for (int i = 0; i < Visit; i++) TouchAnything();
+            // The server begins a new day only with the first request, so the two sides differ until then.
+            bool isNewDay = kept.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc);
+            if (!isNewDay) Assert.That(AccountComparison.Differences(kept), Is.Empty, Way);
+            OpenRandomView();
+            for (int i = 0; i < TouchesPerView; i++) TouchRandom();
             if (whole > 0 && touches % 1000 == 0) Note($"{seed}: {touches} touches");
         }
     }
 
-    /// <summary>Whatever lies over his way goes in a moment; what stays has locked him in.</summary>
-    void ComeHome()
+    /// <summary>Returns to the main view. Whatever blocks the way must disappear within a few tries.</summary>
+    void FreeAndReturn()
     {
         for (int tries = 0; ; tries++)
             try
@@ -54,11 +55,11 @@ public sealed class TouchTests : HabitBed
                 Seconds(1);
                 for (int boxes = 0; boxes < 9 && (Listen() || BattleContext.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
                 Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
-                    $"he can wake: {Way}", step: 0.2f);
+                    $"the battle can be continued: {Way}", step: 0.2f);
                 if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
                 if (BattleContext.IsOpen && BattleContext.Clock.isPause) BattleContext.Display.ClickPauseButton();
                 for (int i = 0; i < 30 && BallSeries.IsOn; i++) StopOpening();
-                GoHome();
+                ReturnToMainView();
                 return;
             }
             catch (InvalidOperationException) when (tries < 9)
@@ -67,15 +68,15 @@ public sealed class TouchTests : HabitBed
             }
     }
 
-    /// <summary>One ball after the other would open by itself for an hour.</summary>
+    /// <summary>Otherwise the remaining balls would be opened one after the other for an hour.</summary>
     void StopOpening()
     {
         Ui.Press(Key.Back);
         Seconds(1);
     }
 
-    /// <summary>Where he spends his next touches.</summary>
-    void Choose()
+    /// <summary>Opens the view for the next presses.</summary>
+    void OpenRandomView()
     {
         string[] way = hand.Next(10) switch
         {
@@ -89,34 +90,34 @@ public sealed class TouchTests : HabitBed
         };
         foreach (string button in way)
         {
-            if (Eye.Find(button) is not { IsUsable: true } control) return;
+            if (ScreenReader.Find(button) is not { IsUsable: true } control) return;
             Step(button);
             Tap(control);
             Seconds(1.5f);
         }
-        if (way is ["Shelf/Row/Heroes"]) RaiseTwo();
+        if (way is ["Shelf/Row/Heroes"]) UpgradeTwoHeroes();
     }
 
-    /// <summary>Two heroes right after each other, and off into a battle.</summary>
-    void RaiseTwo()
+    /// <summary>Upgrades two heroes right after each other, and sometimes starts a battle at once.</summary>
+    void UpgradeTwoHeroes()
     {
         for (int i = 0; i < 2; i++)
         {
-            Hit(all => all.FindAll(control => control.Object.Get<HeroFace>() != null));
-            foreach (string button in (string[])["Upgrade", "RankUp", "Apply"]) Hit(all => all.FindAll(control => control.Object.Name == button));
+            PressRandom(all => all.FindAll(control => control.Object.Get<HeroFace>() != null));
+            foreach (string button in (string[])["Upgrade", "RankUp", "Apply"]) PressRandom(all => all.FindAll(control => control.Object.Name == button));
         }
         if (hand.Next(2) > 0) GameMaster.Instance.SceneToWorldWithQuestion();
     }
 
-    void TouchAnything()
+    void TouchRandom()
     {
         switch (hand.Next(30))
         {
             case 0: Step("back"); Ui.Press(Key.Back); break;
-            case 1 or 2 when Eye.Find("Menu/Pause") is { IsUsable: true } pause: Step("pause"); Tap(pause); break;
+            case 1 or 2 when ScreenReader.Find("Menu/Pause") is { IsUsable: true } pause: Step("pause"); Tap(pause); break;
             case 3: Ui.Pointer.Move(Anywhere()); Ui.Pointer.Wheel(hand.Next(-3, 4)); break;
             case 4: Drag(Anywhere(), Anywhere()); break;
-            default: Hit(all => all); break;
+            default: PressRandom(all => all); break;
         }
         Seconds(hand.Next(10) switch { < 5 => 0.05f, < 9 => 0.4f, _ => 3 });
         Time.Reach(Loop.Clock.Utc);
@@ -125,9 +126,9 @@ public sealed class TouchTests : HabitBed
 
     Vector2 Anywhere() => new(hand.NextSingle() * Ui.Size.X, hand.NextSingle() * Ui.Size.Y);
 
-    void Hit(Func<List<Control>, List<Control>> which)
+    void PressRandom(Func<List<Control>, List<Control>> which)
     {
-        var all = which(Eye.Controls().FindAll(control => control.IsUsable && !LeadsOut(control)));
+        var all = which(ScreenReader.Controls().FindAll(control => control.IsUsable && !LeavesGame(control)));
         if (all.Count == 0) return;
         var control = all[hand.Next(all.Count)];
         Step(control.Object.Name);
@@ -145,6 +146,6 @@ public sealed class TouchTests : HabitBed
         Ui.Pointer.Up(to);
     }
 
-    /// <summary>Out of the game, or out of his account.</summary>
-    static bool LeadsOut(Control control) => control.Object.GetAbove<SettingAccount>() != null || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal);
+    /// <summary>Whether it closes the game or signs out.</summary>
+    static bool LeavesGame(Control control) => control.Object.GetAbove<SettingAccount>() != null || $"{control}".EndsWith("Mid/Panel/End", StringComparison.Ordinal);
 }

@@ -13,7 +13,7 @@ public sealed class ChatTests : OnlineBed
     static float BattleTime => FactoryManager.Instance!.ResourceManager.gameTimeManager.GetTime();
 
     [Test]
-    public async Task One_talks_in_the_middle_of_a_battle_and_goes_on_when_the_line_was_cut()
+    public async Task Chat_works_during_a_battle_and_after_a_lost_connection()
     {
         string accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
         await ServeFrom(accounts);
@@ -21,38 +21,38 @@ public sealed class ChatTests : OnlineBed
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
-        Until(() => Nets.IsOpenGameChatting && Talk.AllChatDataList.Count > 0, "the talk of the last two hours");
+        Until(() => Nets.IsOpenGameChatting && Talk.AllChatDataList.Count > 0, "the chat history");
         Until(() => BattleTime > 1, "the fight");
         float before = BattleTime;
 
         Ui.Click("Menu/Chat");
         Seconds(0.5f);
-        Assert.That(BattleTime, Is.GreaterThan(before), "the battle goes on behind it");
-        Ui.Click("Menu/Pause"); // Else a busy machine's server would answer after its end.
+        Assert.That(BattleTime, Is.GreaterThan(before), "the battle continues behind the chat");
+        Ui.Click("Menu/Pause"); // Otherwise the battle could end before the server of a busy machine responds.
         Board.ShowItemInfo(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID);
         var weapon = Board.Object.GetBelow<ItemDetail>()!;
         weapon.OnClickHero();
         Seconds(0.1f);
-        weapon.HeroListGroup.Object.Children[0].Get<Button>()!.Tap(); // One's own come first. Nobody leaves a battle for that.
+        weapon.HeroListGroup.Object.Children[0].Get<Button>()!.Tap(); // Own heroes come first. Pressing one doesn't leave the battle.
         Board.OnClickCloseInfo();
         Write("Who is <b>awake</b>?");
-        Until(() => Own().Length == 1, "one's own line");
+        Until(() => Own().Length == 1, "the own line");
         Assert.That(LastSlip(), Is.EqualTo("Who is <b>awake</b>?"));
 
         Ui.Click("Foot/Macro");
         Seconds(0.1f);
         Ui.Click("MacroChattingContent/Phrase");
-        Until(() => Own().Length == 2, "the phrase");
+        Until(() => Own().Length == 2, "the line with the phrase");
 
         UserData.Instance.IncResouce(RewardPlace.Ball,
             new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "", false);
-        Until(() => Own().Length == 3, "the find");
+        Until(() => Own().Length == 3, "the line about a found item");
         Assert.That(Own()[2].kind, Is.EqualTo(Kind.Looting));
 
         Type("\U0001F389");
         Ui.Click("Foot/Send");
         Seconds(0.6f);
-        Assert.That(Board.ChattingInput.Text, Is.EqualTo("\U0001F389"), "no font has it: it is refused, and stays");
+        Assert.That(Board.ChattingInput.Text, Is.EqualTo("\U0001F389"), "a character without a glyph isn't sent and stays in the field");
         Ui.Click("Answers/Ok");
         Seconds(0.6f);
         Board.ChattingInput.Text = "";
@@ -60,14 +60,14 @@ public sealed class ChatTests : OnlineBed
         Type("This is not yet");
         int port = Server.Address.Port;
         await Server.DisposeAsync();
-        Until(() => !Nets.IsOpenGameChatting, "the loss");
+        Until(() => !Nets.IsOpenGameChatting, "the connection is lost");
         Ui.Click("Foot/Send");
         Seconds(5);
         await ServeFrom(accounts, port);
         Until(() => Nets.IsOpenGameChatting, "the connection");
         Type(" the end.");
         Ui.Press(Key.Enter);
-        Until(() => Own().Length == 4, "all lines, each once");
+        Until(() => Own().Length == 4, "each line once");
         Assert.That((Own()[3].contents, Board.ChattingInput.Text), Is.EqualTo(("This is not yet the end.", "")));
         Ui.Press(Key.Back);
         Ui.Press(Key.Back);
@@ -76,17 +76,17 @@ public sealed class ChatTests : OnlineBed
     }
 
     [Test]
-    public void In_the_lobby_one_hears_the_others_and_may_complain_of_them()
+    public void Chat_in_the_lobby_shows_others_and_can_report_them()
     {
-        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42) - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc); // Tomorrow at six in the evening.
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42) - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc); // Tomorrow at 18:00 local time.
         Time.Reach(Loop.Clock.Utc);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         EnterView(View.main);
-        Until(() => Talk.NormalChatDataList.Count > 2, "what was said", step: 0.1f);
+        Until(() => Talk.NormalChatDataList.Count > 2, "the history of the chat", step: 0.1f);
 
         Ui.Click("Right/Chat");
         Seconds(0.5f);
-        Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the last words are seen first");
+        Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the newest line is visible");
         Ui.Click("Tabs/Normal");
         Seconds(0.2f);
         var slip = Slips().Last();
@@ -96,7 +96,7 @@ public sealed class ChatTests : OnlineBed
         Tap(slip.Declare.Get<Button>()!);
         Seconds(0.5f);
         Ui.Click("Answers/Yes");
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { } box && box.Desc!.Text == Lang.MSG("CHATTING_DECLARE_OK"), "the answer");
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { } box && box.Desc!.Text == Lang.MSG("CHATTING_DECLARE_OK"), "a popup: the report is sent");
         Seconds(0.5f);
         Ui.Press(Key.Back);
         Seconds(0.5f);
@@ -108,7 +108,7 @@ public sealed class ChatTests : OnlineBed
         Talk.AddItemInfo(weapon);
         Seconds(0.5f);
         Ui.Click("Tabs/System");
-        Until(() => Own().Length == 1, "what one has shown around");
+        Until(() => Own().Length == 1, "the shared line");
         Seconds(1);
         Tap(Slips().Last().Contents);
         Seconds(0.2f);
@@ -119,8 +119,8 @@ public sealed class ChatTests : OnlineBed
         Ui.Press(Key.Back);
         Seconds(0.5f);
 
-        Talk.AddReview(3); // As when a note was written.
-        Until(() => Own().Length == 2, "the news of it");
+        Talk.AddReview(3); // This happens after the player has written a review.
+        Until(() => Own().Length == 2, "the message");
         Ui.Click("Right/Chat");
         Seconds(1);
         Tap(Slips().Last().Contents);
@@ -129,8 +129,8 @@ public sealed class ChatTests : OnlineBed
 
         int heard = Talk.AllChatDataList.Count;
         Time.Reach(Loop.Clock.Utc += TimeSpan.FromMinutes(50));
-        Until(() => Loop.Scenes.Get<ChattingAlarm>() != null, "news of others");
-        Until(() => Talk.NormalChatDataList.Count(line => !line.isRecent) > 2, "the talk goes on");
+        Until(() => Loop.Scenes.Get<ChattingAlarm>() != null, "a message about other players");
+        Until(() => Talk.NormalChatDataList.Count(line => !line.isRecent) > 2, "the new line");
         Assert.That(Talk.AllChatDataList.Skip(heard).Select(line => line.nickname), Has.None.EqualTo(rude));
     }
 
@@ -139,7 +139,7 @@ public sealed class ChatTests : OnlineBed
     [TestCase("es")]
     [TestCase("zh")]
     [TestCase("ja")]
-    public void Every_kind_of_news_has_words(string language)
+    public void Every_kind_of_chat_news_has_a_text(string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         ScreensExhibit.LoadSampleAccount();
@@ -149,7 +149,7 @@ public sealed class ChatTests : OnlineBed
     }
 
     [Test]
-    public void One_bad_line_costs_no_other_and_the_board_holds_what_the_device_can_bear([Values(0, 1, 2)] int graphic)
+    public void Invalid_chat_line_hides_no_other_and_the_length_depends_on_the_device([Values(0, 1, 2)] int graphic)
     {
         ScreensExhibit.LoadSampleAccount();
         SettingManager.Instance.settingData.graphic = graphic;
@@ -171,13 +171,13 @@ public sealed class ChatTests : OnlineBed
         int most = new[] { 30, 60, 100 }[graphic];
         Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()), Is.EqualTo((most, most, "999")));
         Seconds(1);
-        Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the last one is seen");
+        Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the newest line is visible");
         Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
-        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "a history takes the place of all");
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "the history replaces all lines");
     }
 
     [Test]
-    public void News_of_others_are_a_toast_for_three_seconds()
+    public void News_of_other_players_are_shown_for_three_seconds()
     {
         ScreensExhibit.LoadSampleAccount();
         UserData.Instance.Nickname = "Mio";
@@ -185,22 +185,22 @@ public sealed class ChatTests : OnlineBed
         var toast = Loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!;
         ILobby.Current.MoveChatToast(toast.Object);
         News("Mio");
-        Assert.That(toast.Object.Active, Is.False, "one's own");
+        Assert.That(toast.Object.Active, Is.False, "own messages aren't announced");
         News("Momo");
         Seconds(2);
         News("Kesto");
         Seconds(2);
-        Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)), "the second takes the place of the first");
+        Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)), "the second message replaces the first");
         Seconds(1.2f);
         Assert.That(toast.Object.Active, Is.False);
         Talk.OnClickAlram();
         News("Momo");
-        Assert.That(toast.Object.Active, Is.False, "ears covered");
+        Assert.That(toast.Object.Active, Is.False, "announcements are switched off");
 
         void News(string nickname) => Hear("SystemChat", new { kind = 7, nickname, data = Encoded("""{"place":4,"hero_id":3}"""), time = 5 });
     }
 
-    /// <summary>As the server says it.</summary>
+    /// <summary>Handles a message as if the server had sent it.</summary>
     static void Hear(string message, object payload) =>
         MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = message, C = MessageJson.Write(payload) }))!.handle(delegate { });
 

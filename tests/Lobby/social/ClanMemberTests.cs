@@ -5,12 +5,12 @@ using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Two players in one company: what one does the other sees without asking.</summary>
-public sealed class ClanMemberTests : KeptBed
+/// <summary>Two players in one clan: each sees at once what the other one does.</summary>
+public sealed class ClanMemberTests : AccountBed
 {
     const int Pepper = 11, Lunchbox = 1105, Lunch = 111;
 
-    /// <summary>A bookmark that everybody would tell of.</summary>
+    /// <summary>A mod that is rare enough to be announced.</summary>
     int great;
 
     static ClanData Company => ClanData.Instance;
@@ -18,57 +18,57 @@ public sealed class ClanMemberTests : KeptBed
     static ClanView Rooms => UIViewManager.Instance.GetUIView(View.clan)!.Object.Get<ClanView>()!;
 
     [Test]
-    public async Task Each_deed_of_one_is_seen_by_the_other()
+    public async Task Each_clan_member_sees_what_the_other_does()
     {
         await Found();
         using var momo = new Player(Server.Address, "there");
         var login = momo.Begin("Momo");
         Join(momo);
-        Until(() => Board.Contains("Momo", StringComparison.Ordinal), "news of him");
+        Until(() => Board.Contains("Momo", StringComparison.Ordinal), "a message about the new member");
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
-        Until(() => Mug != null, "his mug");
+        Until(() => Mug != null, "the member in the list");
         Assert.That(Mug!.Find("Steam")!.Active, Is.False);
-        using (var line = await Ear.Open(login, "Connect"))
+        using (var line = await TestConnection.Open(login, "Connect"))
         {
             foreach (var place in (ReadOnlySpan<RewardPlace>)[RewardPlace.World, RewardPlace.Ball])
                 UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
-            Until(() => Mug!.Find("Steam")!.Active, "he is there");
+            Until(() => Mug!.Find("Steam")!.Active, "the member is online");
             string heard = "";
             while (!heard.Contains("mod_id", StringComparison.Ordinal))
                 heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
-            Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
+            Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"), "only mods from balls are announced, not those from battles");
             await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
             Until(() =>
                 ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>
                     said.nickname == "Momo" && said.contents.Contains("Tea?", StringComparison.Ordinal)),
-                "what he says");
+                "the sent line");
         }
-        Until(() => !Mug!.Find("Steam")!.Active, "he has gone");
+        Until(() => !Mug!.Find("Steam")!.Active, "the member is offline");
 
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
         Assert.That(momo.Error("Game/ClanAttendance"), Is.EqualTo("0"));
-        Until(() => Rooms.MainView.SituationAttendanceText1.Text == "1/50", "his answer");
+        Until(() => Rooms.MainView.SituationAttendanceText1.Text == "1/50", "the number of present members");
         Change($$"""'$.Mods', json('{"{{Pepper}}":20}'), '$.Items', json('{"{{Lunchbox}}":3}')""");
         ClanAppointment.Request("Momo", null);
-        Until(() => momo.Error("Game/ClanChangeMsg", ("msg", "Come in!")) == "0", "he is a mate");
+        Until(() => momo.Error("Game/ClanChangeMsg", ("msg", "Come in!")) == "0", "the member may change the clan's message");
         Assert.That((momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20), ("item_id", Lunchbox),
             ("item_count", 3)),
             momo.Error("Game/ClanResearchReward", ("research_id", Lunch))),
             Is.EqualTo(("0", "0")));
-        Until(() => Rooms.MainView.Middle.Find("PassiveBuffs")!.Active && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "a new flag");
+        Until(() => Rooms.MainView.Middle.Find("PassiveBuffs")!.Active && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "the effect of the research");
 
         string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"), Lang.FORMAT("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
         Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains), Is.EquivalentTo(reminders),
-            "each once");
+            "each reminder appears once");
 
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
-        Until(() => Mug != null, "the mugs");
+        Until(() => Mug != null, "the members");
         Assert.That(momo.Error("Game/ClanSecession"), Is.EqualTo("0"));
-        Until(() => Mug == null, "he has moved on");
+        Until(() => Mug == null, "the member has left");
     }
 
     [Test]
-    public async Task Each_grade_finds_its_own_buttons_on_every_row()
+    public async Task Each_clan_grade_has_its_own_buttons_for_every_member()
     {
         await Found();
         using Player momo = new(Server.Address, "one"), lulu = new(Server.Address, "two"), kim = new(Server.Address, "three");
@@ -86,12 +86,12 @@ public sealed class ClanMemberTests : KeptBed
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: ClanReject Approve"));
         Assert.That(momo.Error("Game/ClanDismissal", ("nickname", "Ada")), Is.EqualTo("0"));
-        Until(() => Ui.Reaches("Answers/Ok"), "he is told so", step: 0.1f);
+        Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
         Assert.That(Buttons(ClanData.CLAN_GRADE.MEMBER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: "));
     }
 
-    /// <summary>After the second touch on each row.</summary>
+    /// <summary>The buttons that each member's row shows.</summary>
     string Buttons(ClanData.CLAN_GRADE grade)
     {
         string[] all = ["Ada", "Momo", "Lulu", "Kim"],
@@ -115,7 +115,7 @@ public sealed class ClanMemberTests : KeptBed
         great = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
         Give($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
         ClanCreate.Request("OddSocks", true, _ => Company.setClanData("OddSocks", "Ada", false));
-        Until(() => Nets.IsOpenClanChatting, "the flag");
+        Until(() => Nets.IsOpenClanChatting, "the connection to the clan chat");
         EnterView(View.clan);
     }
 

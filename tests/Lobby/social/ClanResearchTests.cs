@@ -8,8 +8,8 @@ using SceneType = Fablemarch.Battle.GameMaster.SceneType;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What a company has studied holds for the game and for its server.</summary>
-public sealed partial class ClanResearchTests : KeptBed
+/// <summary>The research of a clan has the same effect in the game and on the server.</summary>
+public sealed partial class ClanResearchTests : AccountBed
 {
     const ClanBuffModes Drumrock = ClanBuffModes.Defence | ClanBuffModes.Summon, All = Drumrock | ClanBuffModes.League | ClanBuffModes.Tombstone,
         Walks = ClanBuffModes.World | ClanBuffModes.League;
@@ -25,12 +25,12 @@ public sealed partial class ClanResearchTests : KeptBed
     ];
 
     [Test]
-    public async Task Each_of_fifteen_studies_changes_on_both_sides_what_it_says()
+    public async Task Each_clan_research_has_its_effect_in_game_and_server()
     {
         await Begin();
         Give("'$.Gold', 9000");
         ClanCreate.Request("OddSocks", true, _ => ClanData.Instance.setClanData("OddSocks", "Ada", false));
-        Until(() => ClanData.Instance.state == ClanData.State.Join, "the flag");
+        Until(() => ClanData.Instance.state == ClanData.State.Join, "the clan is joined");
         UserRecord.Instance.LeagueTry = UserRecord.Instance.SummonTry = UserRecord.Instance.TombstoneTry = 5;
         UserRecord.Instance.SummonRank = 1;
         var plain = InGame();
@@ -40,11 +40,11 @@ public sealed partial class ClanResearchTests : KeptBed
             var research = ClanResearchScript.GET(id)!;
             int value = int.Parse(Number().Match(research.GetDesc()).Value, CultureInfo.InvariantCulture);
             var effects = OnServer(id, research.Research);
-            Assert.That(value, Is.EqualTo(research.RewardValue), $"{id} says so");
-            Assert.That(effects.GoldInBalls, Is.EqualTo(what == "gold in yarn" ? value : 0), $"{id}: gold in yarn");
+            Assert.That(value, Is.EqualTo(research.RewardValue), $"{id}: number in the description");
+            Assert.That(effects.GoldInBalls, Is.EqualTo(what == "gold in yarn" ? value : 0), $"{id}: gold in balls");
             bool asked = false;
             ClanInfo.Request(_ => asked = true);
-            Until(() => asked, $"study {id}");
+            Until(() => asked, $"clan research {id}");
             foreach (var (march, now) in InGame())
             {
                 bool isHere = where.HasFlag(march);
@@ -54,14 +54,14 @@ public sealed partial class ClanResearchTests : KeptBed
                     $"{id} in the game: {march}");
                 Assert.That(((int)MathF.Ceiling(price * effects.PriceOf(march)), effects.ExtraSeriesLength(march)),
                     Is.EqualTo((now.Price, now.InARow - inARow)),
-                    $"{id} on both sides: {march}");
+                    $"{id} in game and server: {march}");
                 Assert.That((effects.Gold(march, 200), effects.Balls(march, 3)),
-                    Is.EqualTo((what == "gold" && isHere ? 200 + 2 * value : 200, what == "yarn" && isHere ? 3 + value : 3)), $"{id} pays: {march}");
+                    Is.EqualTo((what == "gold" && isHere ? 200 + 2 * value : 200, what == "yarn" && isHere ? 3 + value : 3)), $"{id}, reward: {march}");
             }
         }
     }
 
-    /// <summary>As the server keeps it, once it was begun.</summary>
+    /// <summary>Stores the research as completed or running, and returns its effects.</summary>
     static ClanResearchEffects OnServer(int id, ClanResearch research)
     {
         var now = Loop.Current.Clock.Utc;
@@ -82,7 +82,7 @@ public sealed partial class ClanResearchTests : KeptBed
             (ClanBuffModes.Summon, SceneType.WARISLAND_SUMMON, LineupManager.KIND.SUMMON),
         })
         {
-            master.IsTombstone = march == ClanBuffModes.Tombstone; // As the map does.
+            master.IsTombstone = march == ClanBuffModes.Tombstone; // The map sets this before a tombstone battle.
             all[march] = (master.GetBattleCost(scene, 1), master.GetMaxRetryCount(lineup, master.IsTombstone));
         }
         master.IsTombstone = false;

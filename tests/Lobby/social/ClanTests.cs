@@ -2,72 +2,72 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A player among companies, by what he touches.</summary>
-public sealed class ClanTests : KeptBed
+/// <summary>Joining, leaving and managing clans, by clicks.</summary>
+public sealed class ClanTests : AccountBed
 {
     const string Lane = "ClanListView", Shelf = "MemberView", Garden = "FriendlyView";
 
-    /// <summary>A bookmark, and the study that asks for it.</summary>
+    /// <summary>A mod, and the research that requires it.</summary>
     const int Sorrel = 1, Discount = 112;
 
     static ClanData Company => ClanData.Instance;
 
     [Test]
-    public async Task One_joins_looks_round_leaves_and_founds_a_company_of_ones_own()
+    public async Task Player_can_join_and_leave_a_clan_and_create_one()
     {
         await Begin();
         Enter();
-        Until(() => Find(Lane, "TeaAndMaps") != null, "the lane");
+        Until(() => Find(Lane, "TeaAndMaps") != null, "the list of clans");
         Tap($"{Lane}/Right/View/Content/TeaAndMaps");
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/Join");
         Say("Answers/Yes");
-        Until(() => Company.state == ClanData.State.Join, "the open door");
+        Until(() => Company.state == ClanData.State.Join, "the clan is joined");
         Say("Answers/Ok");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
         Tap("MainView/Answer");
-        Until(() => Company.IsAttendance, "the answer");
+        Until(() => Company.IsAttendance, "the attendance is stored");
         Assert.That(NotificationBadges.HasBadge("ClanButton"), Is.False);
         Tap("MainView/Tabs/Row/Member");
-        Until(() => Find(Shelf, "Ada") != null, "one's own mug");
+        Until(() => Find(Shelf, "Ada") != null, "the own entry in the list");
         Assert.That(Find(Shelf, "MossyKettle"), Is.Not.Null);
 
         Change(account => account.Mods[Sorrel] = 3);
         SignInAnew();
         Assert.That((Company.state, Company.clan_name), Is.EqualTo((ClanData.State.Join, "TeaAndMaps")));
-        Until(() => Company.IsAttendance, "it is still answered");
+        Until(() => Company.IsAttendance, "the attendance is stored");
         Enter();
         Tap("MainView/Tabs/Row/Research");
         Tap($"ResearchView/Left/Cloth/{Discount}");
-        Until(() => Sheet("TraceButton").Active, "what is missing");
+        Until(() => Sheet("TraceButton").Active, "the list of missing mods");
         Tap("ResearchView/Right/Detail/TraceButton");
         Tap("ClanDonationPopup/Box/DonationItems/Mod1/All");
         Tap("ClanDonationPopup/Box/Buttons/Donate");
-        Until(() => !UserData.Instance.GetModCount(Sorrel, out _), "the gift");
+        Until(() => !UserData.Instance.GetModCount(Sorrel, out _), "the mod is donated");
 
         SignInAnew();
         Assert.That(UserData.Instance.GetModCount(Sorrel, out _), Is.False);
         Enter();
         Tap("MainView/Tabs/Row/Research");
         Tap($"ResearchView/Left/Cloth/{Discount}");
-        Until(() => Sheet("DetailDesc").Get<Label>()!.Text.Contains(">3</color>/30", StringComparison.Ordinal), "it lies in the basket");
+        Until(() => Sheet("DetailDesc").Get<Label>()!.Text.Contains(">3</color>/30", StringComparison.Ordinal), "the donated mods are counted");
         Tap("ResearchView/Tabs/Row/Friendly");
-        Until(() => Find(Garden, "MossyKettle") != null, "the garden");
+        Until(() => Find(Garden, "MossyKettle") != null, "the friendly matches");
         Tap($"{Garden}/Left/View/Content/MossyKettle");
         Tap($"{Garden}/HeroLineupController/BattlePanel/BattleButton");
-        Until(() => IsResultShown, "the match", 120, step: 0.5f);
+        Until(() => IsResultShown, "the result of the match", 120, step: 0.5f);
         LeaveFor(View.clan);
-        Until(() => Find(Garden, "MossyKettle") != null, "the garden again");
+        Until(() => Find(Garden, "MossyKettle") != null, "the friendly matches again");
         SignInAnew();
         Enter();
         Tap("MainView/Tabs/Row/Friendly");
         Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal),
-            "what is told of it");
+            "the board mentions the player");
         Tap($"{Garden}/Tabs/Row/Member");
-        Until(() => Find(Shelf, "Ada") != null, "the mug is still there");
+        Until(() => Find(Shelf, "Ada") != null, "the member is still in the list");
         Tap($"{Shelf}/Left/View/Content/Ada");
         Tap($"{Shelf}/Left/View/Content/Ada/Buttons/Button1");
         Say("Answers/Yes");
-        Until(() => Company.state == ClanData.State.None && Find(Lane, "TeaAndMaps") != null, "back on the lane");
+        Until(() => Company.state == ClanData.State.None && Find(Lane, "TeaAndMaps") != null, "the list of clans again");
         SignInAnew();
         Assert.That(Company.state, Is.EqualTo(ClanData.State.None));
 
@@ -78,65 +78,65 @@ public sealed class ClanTests : KeptBed
         Ui.Type("OddSocks");
         Tap($"{Lane}/Left/Found/VisibleToggle");
         Tap($"{Lane}/Left/Found/ClanCreateButton");
-        Until(() => Company.state == ClanData.State.Join, "the new flag");
+        Until(() => Company.state == ClanData.State.Join, "the new clan");
         Assert.That((Company.clan_name, UserData.Instance.Gold), Is.EqualTo(("OddSocks", 0)));
 
-        Until(() => Ui.Reaches("Answers/Ok"), "the news", step: 0.1f);
+        Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
         Tap("MainView/Tabs/Row/List");
         Until(() => Names(Lane, "Right").Count == 10, "the first page");
         var lane = Room(Lane).Get<ClanGuestView>()!.View;
         lane.Offset = lane.Reach;
-        Until(() => Names(Lane, "Right").Count == 11, "whoever is at its end");
+        Until(() => Names(Lane, "Right").Count == 11, "the next page");
         lane.Offset = default;
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/Info");
-        Until(() => Find(Shelf, "MossyKettle") != null, "people of another company");
+        Until(() => Find(Shelf, "MossyKettle") != null, "the members of another clan");
         Tap("TopBar/BackButton");
-        Until(() => Find(Lane, "TeaAndMaps") != null, "the lane again");
+        Until(() => Find(Lane, "TeaAndMaps") != null, "the list of clans again");
 
         Pass(2);
         SignInAnew();
-        Until(() => Company.joinWaitCount > 0, "somebody knocks");
+        Until(() => Company.joinWaitCount > 0, "an application");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
         Enter();
         Tap("MainView/Tabs/Row/Member");
-        Until(() => Names(Shelf, "Left").Count > 1, "whoever waits");
+        Until(() => Names(Shelf, "Left").Count > 1, "the list of applicants");
         string guest = Names(Shelf, "Left")[1];
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
-        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "he is let in");
+        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "the applicant is a member");
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Say("Answers/Yes");
         Say("Answers/Ok");
-        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MANAGER, "he is a mate");
+        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MANAGER, "the member may change the clan's message");
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Say("Answers/Yes");
         Say("Answers/Ok");
-        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MASTER, "he is the captain");
+        Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MASTER, "the member is the new leader");
         SignInAnew();
         Assert.That((Company.clan_name, Company.master_nickname), Is.EqualTo(("OddSocks", guest)));
     }
 
     [Test]
-    public async Task Over_midnight_the_roll_is_called_anew()
+    public async Task Clan_attendance_restarts_at_midnight()
     {
         await Begin();
         bool isIn = false;
         ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => isIn = true));
-        Until(() => isIn, "an open company");
+        Until(() => isIn, "an open clan");
         SignInAnew();
         ClanAttendance.Request(_ => ClanInfo.Request(null));
-        Until(() => Company.IsAttendance, "the answer");
-        TimeUpdate.isLoginUpdateComplete = true; // The game stays open.
+        Until(() => Company.IsAttendance, "the attendance is stored");
+        TimeUpdate.isLoginUpdateComplete = true; // The game stays open, so the new day begins without a login.
         Pass(1);
         TimeUpdate.Request(null);
         Until(() => !Company.IsAttendance, "the new day");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
     }
 
-    /// <summary>By the badge on his mug.</summary>
+    /// <summary>The rank of a member, by the badge in the list.</summary>
     static ClanData.CLAN_GRADE GradeOf(string nickname) => Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
         : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
         : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal)
@@ -164,7 +164,7 @@ public sealed class ClanTests : KeptBed
     void Enter()
     {
         EnterView(View.clan);
-        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
     }
 
     void Say(string button)

@@ -4,18 +4,18 @@ using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Two who play on one server: one in his game, the other as the server hears him.</summary>
-public sealed class FriendsTests : KeptBed
+/// <summary>Two players on one server: one uses the game, the other one only sends requests.</summary>
+public sealed class FriendsTests : AccountBed
 {
     [Test]
-    public async Task Who_was_asked_for_a_match_reads_it_from_his_own_side()
+    public async Task Challenged_player_sees_a_friendly_match_from_the_own_side()
     {
         await Begin();
         Change(account => account.Gold = 5000);
         SignInAnew();
         bool isFounded = false;
         ClanCreate.Request("OddSocks", true, _ => isFounded = true);
-        Until(() => isFounded, "a company");
+        Until(() => isFounded, "a clan");
         using var momo = new Player(Server, "there") { Time = Time };
         momo.Begin("Momo");
         momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
@@ -24,23 +24,23 @@ public sealed class FriendsTests : KeptBed
 
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow(View.clan, null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the company", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
         CloseGreetings();
         Tap("MainView/Tabs/Row/Friendly");
         string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
         Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
-            && slip.Get<Label>("Content")!.Text == Lang.FORMAT("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost), "his defeat", 10, step: 0.1f);
+            && slip.Get<Label>("Content")!.Text == Lang.FORMAT("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost), "a message about the defeat", 10, step: 0.1f);
     }
 
     [Test]
-    public async Task Who_goes_on_at_another_device_is_told_so_at_the_first_at_once()
+    public async Task Login_on_another_device_is_reported_on_the_first_at_once()
     {
         await Begin();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Game.Net.WebSocket.Nets.IsOpenGameChatting, "the square", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Game.Net.WebSocket.Nets.IsOpenGameChatting, "the main view", step: 0.1f);
         CloseGreetings();
         using var other = new Player(Server, "there");
         other.Return(Known().Guest);
-        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "the book is closed here", 10);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "a popup about the login on another device", 10);
     }
 }

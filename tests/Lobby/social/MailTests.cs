@@ -4,8 +4,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The post before a true server, by clicks.</summary>
-public sealed class MailTests : KeptBed
+/// <summary>The mail view on a real server, by clicks.</summary>
+public sealed class MailTests : AccountBed
 {
     const int Bookmark = 2, Full = 99;
 
@@ -18,7 +18,7 @@ public sealed class MailTests : KeptBed
     static ScrollList List => Loop.Current.Scenes.Get<MailList>()!.View;
 
     [Test]
-    public async Task The_hundredth_copy_waits_until_some_are_unravelled_and_the_history_tells_it()
+    public async Task Hundredth_copy_waits_in_the_mail_until_there_is_room_and_is_in_the_history()
     {
         await Begin();
         var content = GameContent.Find();
@@ -30,18 +30,18 @@ public sealed class MailTests : KeptBed
         });
         Enter();
         Lobby.PushView(View.relayStation);
-        Until(() => !Lobby.IsChangingView(), "the Yarn House", step: 0.1f);
+        Until(() => !Lobby.IsChangingView(), "the ball view", step: 0.1f);
         Seconds(1);
         Tap("NormalBall/Basket");
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
-        Until(() => User.Ball == 0, "all balls are unrolled", step: 0.1f);
-        // A plain one, as are those that are unravelled.
+        Until(() => User.Ball == 0, "all balls are opened", step: 0.1f);
+        // A common mod, because the test takes apart only common ones.
         var letter = Known().Mail.Last(one => one.normal_mod_id > 0 && content.ModRanks[one.normal_mod_id] == 0);
 
         Enter();
         int waiting = Known().Mail.Count;
-        Until(() => Count == waiting && NotificationBadges.HasBadge("Message"), "the mark on the letter box");
+        Until(() => Count == waiting && NotificationBadges.HasBadge("Message"), "the badge of the mail button");
         OpenBox();
         int row = Known().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
@@ -49,13 +49,13 @@ public sealed class MailTests : KeptBed
         Assert.That(Known().Mail, Has.Count.EqualTo(waiting));
 
         Lobby.GoMain();
-        Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the square", step: 0.1f);
+        Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the main view", step: 0.1f);
         ToChipMixPopup.SHOW(ToChipYield.Kind.Mod);
         Seconds(1);
-        Tap("Ranks/Normal"); // Shows them; once more takes all.
+        Tap("Ranks/Normal"); // The first press selects the common mods, the second one adds them all.
         Tap("Ranks/Normal");
         Unravel();
-        Until(() => !User.GetModCount(letter.normal_mod_id, out int left) || left < Full, "some are buttons now");
+        Until(() => !User.GetModCount(letter.normal_mod_id, out int left) || left < Full, "some mods are converted to chips");
         Seconds(1);
         Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
 
@@ -63,14 +63,14 @@ public sealed class MailTests : KeptBed
         OpenBox();
         int told = RecordManager.Instance.History.Count;
         Take(row);
-        Until(() => Count == waiting - 1, "it has come");
-        Enter(); // After a restart.
+        Until(() => Count == waiting - 1, "the reward");
+        Enter(); // This happens after a restart.
         Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told + 1));
         Assert.That(Known().Mail.Exists(one => one.seq == letter.seq), Is.False);
     }
 
     [Test]
-    public async Task Whoever_is_here_already_comes_as_golden_yarn_and_an_empty_box_waves()
+    public async Task Mailed_hero_who_is_owned_becomes_super_balls_and_an_empty_mailbox_says_so()
     {
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { hero_id = HeroData.HEROES_LIST.First(hero => hero.IsOwn).ID }]);
@@ -78,13 +78,13 @@ public sealed class MailTests : KeptBed
         int balls = User.BallSuper;
         OpenBox();
         Take(0);
-        Until(() => Count == 1 && User.BallSuper == balls + TodayHeroPrices.Hero, "golden yarn");
+        Until(() => Count == 1 && User.BallSuper == balls + TodayHeroPrices.Hero, "the super ball");
         Tap("Letters/ReceiveAll");
-        Until(() => Loop.Scenes.Find("Letters/Left/NoMessage") is { ActiveInScene: true } && Count == 0, "Bobbin waves");
+        Until(() => Loop.Scenes.Find("Letters/Left/NoMessage") is { ActiveInScene: true } && Count == 0, "the text of the empty mailbox");
     }
 
     [Test]
-    public async Task All_of_250_letters_are_reached_by_the_wheel_and_what_has_no_room_stays()
+    public async Task All_of_250_letters_can_be_scrolled_to_and_those_without_room_stay()
     {
         await Begin();
         Put([.. Enumerable.Range(0, 250)
@@ -105,22 +105,22 @@ public sealed class MailTests : KeptBed
         }
         List.ScrollTo(123);
         Take(123);
-        Until(() => Count == 249 && User.Gold == gold + 10, "one from the middle");
+        Until(() => Count == 249 && User.Gold == gold + 10, "one mail from the middle of the list");
         Seconds(1);
         Tap("Letters/ReceiveAll");
-        Until(() => User.Gold == gold + 2000, "all the gold");
+        Until(() => User.Gold == gold + 2000, "the gold of all mails");
         Refused(ErrorCode.NoRoom);
-        Until(() => Rows == 20, "the rest, from the start");
+        Until(() => Rows == 20, "the remaining mails, from the first one");
         Assert.That((Count, Known().Mail.Count, Known().Gold, Known().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)),
             Is.EqualTo((50, 50, User.Gold, true)));
     }
 
     [Test]
-    public async Task Letters_run_out_and_notices_are_taken_down()
+    public async Task Letters_expire_and_old_notices_are_removed()
     {
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
-        // Nobody writes to him as to a newcomer.
+        // An account without a start date gets no mails for new players.
         Change(account => (account.Mail[0].delete_date, account.Begun) = (DailyProgress.Text(Loop.Clock.Utc.Date.AddDays(1)), default));
         Enter();
         OpenBox();
@@ -128,7 +128,8 @@ public sealed class MailTests : KeptBed
         Until(() => Loop.Scenes.Find("Notices/Left/View/Content/Notice") is { ActiveInScene: true }, "a notice", step: 0.1f);
         var oldest = RecordManager.Instance.GetNoticeDataList().MinBy(notice => notice.number)!;
         int notices = RecordManager.Instance.GetNoticeDataList().Count;
-        foreach (int days in (int[])[8, 1]) // No event and no season lasts that long. On the first day the clock may be wrong.
+        // Nine days are longer than any event or season. After the first step the server may still take its clock for wrong.
+        foreach (int days in (int[])[8, 1])
         {
             Loop.Clock.Utc = Loop.Clock.Utc.AddDays(days);
             Time.Reach(Loop.Clock.Utc);
@@ -136,12 +137,12 @@ public sealed class MailTests : KeptBed
             TakeAnswers();
         }
         Loop.Scenes.Find("Notices/Left/View/Content")!.Children[notices - 1].Get<Button>()!.Tap();
-        Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "it is gone");
+        Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "a popup about the removed notice");
         Assert.That(RecordManager.Instance.GetNoticeDataList().Exists(notice => notice.number == oldest.number), Is.False);
         Loop.Scenes.Get<PopupMessageGM>()!.close();
         Seconds(1);
         Tap("Tabs/Row/Message");
-        Until(() => Rows == 1, "one has run out");
+        Until(() => Rows == 1, "one mail has expired");
         Change(Stamp);
         Enter();
         OpenBox();
@@ -149,9 +150,9 @@ public sealed class MailTests : KeptBed
     }
 
     [Test]
-    public async Task In_Tokyo_too_a_letter_tells_how_long_it_lies_there()
+    public async Task Letter_shows_its_remaining_time_in_any_time_zone()
     {
-        using var tokyo = new Abroad("Asia/Tokyo");
+        using var tokyo = new TimeZoneOverride("Asia/Tokyo");
         await Begin();
         Put([new MessageData { gold = 500 }]);
         Enter();
@@ -161,13 +162,13 @@ public sealed class MailTests : KeptBed
     }
 
     [Test]
-    public async Task What_is_refused_late_or_lost_changes_nothing()
+    public async Task Refused_late_or_lost_mail_request_changes_nothing()
     {
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
         Enter();
         OpenBox();
-        await using var between = new PuppetServer { Behind = Server.Address };
+        await using var between = new FakeServer { Behind = Server.Address };
         ContentManager.SET_SERVER_URL("GAME1");
         int gold = User.Gold;
 
@@ -186,22 +187,22 @@ public sealed class MailTests : KeptBed
         between.Behind = Server.Address;
         between.Held = new();
         Take(0);
-        Tap("Tabs/Row/Record"); // Whoever does not wait for it has it all the same.
+        Tap("Tabs/Row/Record"); // The reward arrives even if the player doesn't wait for it.
         between.Held.SetResult();
         between.Held = null;
-        Until(() => User.Gold == gold + 7, "it has come");
+        Until(() => User.Gold == gold + 7, "the reward");
         Tap("Tabs/Row/Message");
-        Until(() => Rows == 1 && Count == 1, "one is left", step: 0.1f);
+        Until(() => Rows == 1 && Count == 1, "one mail is left", step: 0.1f);
 
         between.Dies = true;
         Tap("Tabs/Row/Record");
         Tap("Tabs/Row/Message");
         Answer();
-        Assert.That((Rows, Count), Is.EqualTo((1, 1)), "what is known stays");
+        Assert.That((Rows, Count), Is.EqualTo((1, 1)), "the known mails stay in the list");
     }
 
     [Test]
-    public async Task The_Wardens_write_on_the_first_day_in_the_language_of_the_last_login()
+    public async Task Welcome_letter_comes_on_the_first_day_in_the_language_of_the_last_login()
     {
         await Begin();
         Change(Stamp);
@@ -214,7 +215,7 @@ public sealed class MailTests : KeptBed
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
         Assert.That(Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Is.EqualTo("The Wardens"));
         PopupManager.Instance.ClosePopup();
-        Until(() => Count == 0 && User.Gold == gold + 1000, "their present");
+        Until(() => Count == 0 && User.Gold == gold + 1000, "the reward of all mails");
 
         Change(account => account.WriteAsAdmin("last", GameContent.Find(), Loop.Clock.Utc));
         SettingManager.Instance.settingData.local = (int)Lang.Language.jpn;
@@ -224,7 +225,7 @@ public sealed class MailTests : KeptBed
     }
 
     [Test]
-    public async Task A_letter_that_went_with_all_the_others_can_still_be_read()
+    public async Task Letter_taken_with_all_others_can_still_be_read()
     {
         await Begin();
         Change(Stamp);
@@ -233,13 +234,13 @@ public sealed class MailTests : KeptBed
         string title = List.RowOf(0)!.Get<Label>("Title")!.Text;
         Tap("Letters/ReceiveAll");
         Until(() => Count == 0, "all are taken");
-        Enter(); // After a restart.
+        Enter(); // This happens after a restart.
         if (!Loop.Scenes.Find("ETCContents")!.Active) Tap("ETC");
         Seconds(0.7f);
         Tap("Message");
-        Until(() => Lobby.NowView() == View.message && !Lobby.IsChangingView(), "the post", step: 0.1f);
+        Until(() => Lobby.NowView() == View.message && !Lobby.IsChangingView(), "the mail view", step: 0.1f);
         Tap("Tabs/Row/Record");
-        Until(() => Loop.Scenes.Get<Record>() != null, "what has come", step: 0.1f);
+        Until(() => Loop.Scenes.Get<Record>() != null, "the history", step: 0.1f);
         Tap("Content/Record/Read");
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
         Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessageGM>()!.ResourcesGroup!.Active), Is.EqualTo((title, false)));
@@ -268,7 +269,7 @@ public sealed class MailTests : KeptBed
         List.RowOf(row)!.Get<Button>("GetButton")!.Tap();
     }
 
-    /// <summary>Held until it has burnt down.</summary>
+    /// <summary>Holds the button until everything is taken apart.</summary>
     void Unravel()
     {
         var at = Loop.Scenes.Find("ExcuteManager/Hold")!.Get<Rect>()!.ScreenBox().Center;
@@ -286,13 +287,13 @@ public sealed class MailTests : KeptBed
 
     void Answer()
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a box", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup", step: 0.1f);
         Seconds(0.5f);
         Loop.Scenes.Get<PopupMessage>()!.clickOk();
         Seconds(0.5f);
     }
 
-    /// <summary>Today's footprint would be another letter.</summary>
+    /// <summary>Marks today's attendance as given. Its reward would be another mail.</summary>
     void Stamp(Account account) => account.Attendance.Date = DateOnly.FromDateTime(Loop.Clock.Utc);
 
     void Put(MessageData[] letters) => Change(account =>

@@ -2,21 +2,21 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Whoever is stuck, before a true server and by clicks.</summary>
-public sealed class QuestionTests : KeptBed
+/// <summary>Support letters on a real server, by clicks.</summary>
+public sealed class QuestionTests : AccountBed
 {
     static UIViewManager Lobby => UIViewManager.Instance;
 
     static QuestionAnswerPanel Letter => Loop.Current.Scenes.Get<QuestionListView>()!.Right;
 
     [Test]
-    public async Task A_letter_is_written_seen_and_answered_within_the_hour()
+    public async Task Question_to_the_support_is_sent_and_answered_within_an_hour()
     {
         await Begin();
         Enter();
         Open("Buttons/Write");
         foreach (string field in (string[])["When/Date", "When/Hour", "When/Minute", "Send/Right/Subject"]) Tap(field);
-        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whoever only passes through has written nothing wrong");
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "fields that were only visited report no error");
         Write("Category", 4, "When/Date", "261340");
         Refused("INPUT_FORMAT_ERROR_MONTH");
         Write("Category", 4, "When/Date", "261231", "When/Hour", "24", "When/Minute", "60");
@@ -33,12 +33,12 @@ public sealed class QuestionTests : KeptBed
 
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active, "the letter");
-        Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the player's own words, whatever they are");
+        Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
         Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, Known().Questions[0].run_time),
             Is.EqualTo((false, "26-12-31 24:60:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
-        SignInAnew(); // After a restart it is the same.
+        SignInAnew(); // The answer is still there after a restart.
         Enter();
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active && Letter.Answers.Object.Children[0].Active, "the answer");
@@ -46,21 +46,21 @@ public sealed class QuestionTests : KeptBed
     }
 
     [Test]
-    public async Task Many_letters_come_page_by_page_and_every_word_is_explained()
+    public async Task Many_questions_are_listed_page_by_page()
     {
         await Begin();
         for (int i = 0; i < 25; i++)
         {
             bool isSent = false;
             CustomerWrite.Request($"No. {i}", "again", 7, "", "", "", _ => isSent = true);
-            Until(() => isSent, "sent");
+            Until(() => isSent, "the letter is sent");
         }
         Enter();
         Open("Buttons/Mine");
         var list = Loop.Scenes.Get<QuestionListView>()!.View;
         for (int row = 24; row >= 0; row--)
         {
-            Until(() => { list.ScrollTo(24 - row); return list.RowOf(24 - row) != null; }, $"letter {row}");
+            Until(() => { list.ScrollTo(24 - row); return list.RowOf(24 - row) != null; }, $"mail {row}");
             Assert.That(list.RowOf(24 - row)!.Get<Label>("Title")!.Text, Is.EqualTo($"No. {row}"));
         }
 
@@ -84,35 +84,35 @@ public sealed class QuestionTests : KeptBed
     }
 
     [Test]
-    public async Task What_is_refused_late_or_lost_leaves_every_word_where_it_was()
+    public async Task Refused_late_or_lost_request_keeps_the_text_of_a_question()
     {
         await Begin();
         foreach (string subject in (string[])["One", "Two"])
         {
             bool isSent = false;
             CustomerWrite.Request(subject, $"{subject} it is.", 7, "", "", "", _ => isSent = true);
-            Until(() => isSent, "sent");
+            Until(() => isSent, "the letter is sent");
             Loop.Scenes.Get<PopupMessage>()!.clickOk();
             Seconds(0.5f);
         }
         Enter();
         Open("Buttons/Mine");
-        Until(() => Letter.Letter.Active && Letter.Subject.Text == "Two", "the newer one");
-        await using var between = new PuppetServer { Behind = Server.Address };
+        Until(() => Letter.Letter.Active && Letter.Subject.Text == "Two", "the newer letter");
+        await using var between = new FakeServer { Behind = Server.Address };
         ContentManager.SET_SERVER_URL("GAME1");
 
         var list = Loop.Scenes.Get<QuestionListView>()!.View;
         between.Held = new();
         list.RowOf(1)!.Get<Button>()!.Tap();
         Seconds(0.3f);
-        Assert.That(Letter.Letter.Active, Is.False, "no other letter's words");
+        Assert.That(Letter.Letter.Active, Is.False, "no text of another letter");
         list.RowOf(0)!.Get<Button>()!.Tap();
         between.Held.SetResult();
         between.Held = null;
-        Until(() => Letter.Letter.Active, "the one that is open");
+        Until(() => Letter.Letter.Active, "the open letter");
         Assert.That(Letter.Contents.Text, Is.EqualTo("Two it is."));
         Seconds(1);
-        Assert.That(Letter.Contents.Text, Is.EqualTo("Two it is."), "whichever answer came last");
+        Assert.That(Letter.Contents.Text, Is.EqualTo("Two it is."), "the newest answer is shown");
 
         Lobby.PopView();
         Seconds(1);
@@ -138,22 +138,22 @@ public sealed class QuestionTests : KeptBed
         if (!Loop.Scenes.Find("ETCContents")!.Active) Tap("ETC");
         Seconds(0.7f);
         Tap("Question");
-        Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the book of answers", step: 0.1f);
+        Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the support view", step: 0.1f);
         Until(() =>
         {
             if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } word)
                 Ui.Click(word.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             return !TutorialManager.Instance.isPlayTutorial();
-        }, "Rubadub has said his word", step: 0.1f);
+        }, "the advice has been read", step: 0.1f);
     }
 
     void Open(string button)
     {
         Tap(button);
-        Until(() => !Loop.Scenes.Get<QuestionView>()!.Object.Get<UIView>()!.IsChangingView, "its page", step: 0.1f);
+        Until(() => !Loop.Scenes.Get<QuestionView>()!.Object.Get<UIView>()!.IsChangingView, "the page", step: 0.1f);
     }
 
-    /// <summary>Fields by their names, as typed and left.</summary>
+    /// <summary>Fills in fields: name and value in turn. A number selects an entry of the list.</summary>
     void Write(params object[] fields)
     {
         var sheet = Loop.Scenes.Get<QuestionSendView>()!.Object;
@@ -174,7 +174,7 @@ public sealed class QuestionTests : KeptBed
 
     void Answer(Action<PopupMessage> check)
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a box", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a popup", step: 0.1f);
         Seconds(0.5f);
         check(Loop.Scenes.Get<PopupMessage>()!);
         Loop.Scenes.Get<PopupMessage>()!.clickOk();

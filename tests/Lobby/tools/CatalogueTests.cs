@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What must hold for everything there is: each scene to look at, each figure with each clip, each stage.</summary>
+/// <summary>Rules for all scenes, figures with their clips, and stages.</summary>
 public sealed class CatalogueTests : GameBed
 {
     static IEnumerable<string> Scenes => Gallery.All.Select(one => one.Name);
@@ -19,17 +19,17 @@ public sealed class CatalogueTests : GameBed
     {
         Gallery.Open(name);
         Seconds(3);
-        Assert.That(Ui.Draw().Pieces + Loop.View.Figures.Length, Is.GreaterThan(0), "there is nothing to look at");
+        Assert.That(Ui.Draw().Pieces + Loop.View.Figures.Length, Is.GreaterThan(0), "the scene shows nothing");
         Gallery.Open("scenes");
         Seconds(0.5f);
         Assert.That((Loop.View.Figures.Length, Loop.View.Cameras.Length, Loop.View.Effects.Length, Loop.Clock.Scale), Is.EqualTo((0, 0, 0, 1f)));
         Ui.Press(Key.Back);
         Seconds(0.1f);
-        Assert.That(Loop.Ended, "back from the list leads out");
+        Assert.That(Loop.Ended, "the back key in the list ends the game");
     }
 
     [TestCaseSource(nameof(Figures))]
-    public void Every_figure_plays_each_clip_and_its_skills_hit(string name)
+    public void Every_figure_plays_each_clip_and_its_skills_have_an_effect(string name)
     {
         var figure = new SceneObject(name).Add<Figure>();
         figure.Model = Loop.Assets.Load<Model>(name);
@@ -41,7 +41,7 @@ public sealed class CatalogueTests : GameBed
             state.Time = state.Length / 2;
             Loop.Advance(FrameTime);
             foreach (var bone in figure.Bones) Assert.That(float.IsFinite(bone.M11 + bone.M41 + bone.M42), $"{clip} breaks the skeleton");
-            // The sixth is a farewell.
+            // The sixth skill clip is played when a hero leaves.
             if (clip.StartsWith("skill") && clip != "skill6")
                 Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"),
                     $"{clip} has no event that hits");
@@ -49,7 +49,7 @@ public sealed class CatalogueTests : GameBed
     }
 
     [Test]
-    public void Figures_that_are_built_beside_the_game_are_the_same()
+    public void Figures_built_in_the_background_are_identical()
     {
         Loop.RunInBackground = work => ThreadPool.QueueUserWorkItem(_ => work());
         string[] names = [.. Figures.Take(24)];
@@ -71,7 +71,7 @@ public sealed class CatalogueTests : GameBed
     }
 
     [Test]
-    public void Giants_turn_by_their_names()
+    public void Summon_boss_has_a_clip_for_every_turn()
     {
         var monster = Loop.Assets.Load<Model>("archive_colossus")!;
         Assert.That(new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn => monster.Clip(turn) == null),
@@ -79,7 +79,7 @@ public sealed class CatalogueTests : GameBed
     }
 
     [TestCaseSource(nameof(Stages))]
-    public void Every_stage_is_built(string name)
+    public void Every_stage_can_be_built(string name)
     {
         var stage = Loop.Assets.Load<Stage>(name)!;
         Assert.That(stage.Indices.Length, Is.GreaterThan(300));
@@ -87,7 +87,7 @@ public sealed class CatalogueTests : GameBed
     }
 
     [Test]
-    public void Every_map_is_read_with_its_camera_and_knows_whom_it_places()
+    public void Every_map_has_a_camera_and_existing_units()
     {
         var units = UnitsExhibit.Units(Loop).Select(unit => unit.Id).ToHashSet();
         string[] maps = [.. from file in Loop.Assets.Files.In("map") select file[..^".json".Length]];
@@ -113,6 +113,6 @@ public sealed class CatalogueTests : GameBed
         Loop.View.Fill(quads, camera, 1);
         Assert.That(quads.Vertices.ToArray(), Is.EqualTo(first).And.Not.Empty);
         Seconds(effect.Length + 0.1f);
-        Assert.That(thing == null, Is.EqualTo(effect.Length > 0), "what has a length ends, what has none stays");
+        Assert.That(thing == null, Is.EqualTo(effect.Length > 0), "only effects with a length end");
     }
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class ExhibitTests : OnlineBed
 {
     [Test]
-    public void A_scene_ends_with_an_outcome_and_writes_the_file_that_an_option_names()
+    public void Scene_ends_with_a_result_and_writes_the_requested_file()
     {
         string file = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid()}", "record.txt");
         var settings = new Settings();
@@ -11,7 +11,7 @@ public sealed class ExhibitTests : OnlineBed
         settings.Add("stage=1-1");
         var scene = new CountExhibit();
         scene.Open(Loop, settings);
-        Assert.That(scene.Run(Loop, until: 1) && scene.Outcome == null, "it goes on");
+        Assert.That(scene.Run(Loop, until: 1) && scene.Outcome == null, "the scene is still running");
         Assert.That(scene.Run(Loop));
         Assert.That((scene.Outcome, scene.ExitCode), Is.EqualTo(("counted in 1-1", 3)));
         Assert.That(Loop.Clock.Now, Is.EqualTo(2).Within(0.1));
@@ -20,11 +20,11 @@ public sealed class ExhibitTests : OnlineBed
     }
 
     [Test]
-    public void The_game_reaches_its_own_server()
+    public void Game_reaches_its_own_server()
     {
         using var client = new HttpClient();
         var answer = client.GetStringAsync(new Uri(ContentManager.GAME_SERVER_URL + "health"));
-        Until(() => answer.IsCompleted, "an answer");
+        Until(() => answer.IsCompleted, "a response");
         Assert.That((answer.Result, ContentManager.URL_GAME), Is.EqualTo(("ok", Server.Address.AbsoluteUri + "Game/")));
     }
 

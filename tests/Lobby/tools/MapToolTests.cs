@@ -3,7 +3,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>A battle is laid out by clicks and keys, kept, built and played.</summary>
+/// <summary>The map editor: a battle is edited by clicks and keys, saved, built and played.</summary>
 public sealed class MapToolTests : GameBed
 {
     string made = "";
@@ -25,7 +25,7 @@ public sealed class MapToolTests : GameBed
     public void Sweep() => Directory.Delete(made, recursive: true);
 
     [Test]
-    public void Every_map_is_kept_as_it_was_read()
+    public void Every_map_is_saved_as_it_was_read()
     {
         string[] names = [.. Loop.Assets.Files.In("map").Select(file => file[..^".json".Length])];
         Assert.That(names, Has.Length.GreaterThanOrEqualTo(189));
@@ -38,7 +38,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void Every_cell_lies_where_it_is_found()
+    public void Every_cell_of_the_grid_is_found_at_its_position()
     {
         foreach (var kind in Enum.GetValues<BATTLE_TYPE>())
             foreach (int section in (int[])[1, 3])
@@ -53,15 +53,15 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void What_is_laid_out_by_clicks_is_undone_done_again_kept_and_played()
+    public void Map_changes_can_be_undone_redone_saved_and_played()
     {
         string before = Manager.Sheet.Text;
         int units = Map.P.Count;
 
-        // Somebody out of the palette is put there, turned, made to come late, and doubled.
+        // A unit from the palette is placed, turned, delayed and copied.
         Ui.Click("Palette/Content/snorehound");
         Press(30, 3);
-        Ui.Press(Key.Back); // Empty hands.
+        Ui.Press(Key.Back); // Deselects the unit.
         Assert.That(Map.P, Has.Count.EqualTo(units + 1));
         Press(30, 3);
         Ui.Click("Ways/ToLeft");
@@ -72,7 +72,7 @@ public sealed class MapToolTests : GameBed
         var placed = Map.P.Where(unit => unit.PZ == 3 && unit.S == 1).ToList();
         Assert.That(placed.Select(unit => (unit.PX, unit.RY, unit.T)), Is.EqualTo(new[] { (30f, 270f, 1.5f), (34f, 270f, 1.5f) }));
 
-        // The second section moves on into the third, in whose place it stands there.
+        // Moving the second section onto the third one replaces the units there.
         var second = Map.P.Where(unit => unit.S == 2).Select(unit => (unit.ID, unit.PX + 24, unit.PZ)).ToList();
         Ui.Press(Key.Back);
         Ui.Click("MAKING_MOVE_FROM/More");
@@ -87,7 +87,7 @@ public sealed class MapToolTests : GameBed
         while (Manager.Sheet.CanRedo) Ui.Press(Key.Redo);
         Assert.That(Manager.Sheet.Text, Is.EqualTo(after));
 
-        // Such a gap no battle would cross: the table says so. One step back it is whole, and kept.
+        // The battle couldn't cross the empty section, so the editor reports it. After Undo the map is valid and can be saved.
         Seconds(0.1f);
         Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.Shows, Does.StartWith("Nobody comes in 2"));
         Ui.Press(Key.Undo);
@@ -105,7 +105,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void A_camera_that_was_found_here_shows_the_battle_the_same_picture()
+    public void Saved_camera_shows_the_same_picture_in_a_battle()
     {
         var before = CameraPresets.Read(EditorFiles.Of(Loop), 0)!;
         Ui.Click("Tabs/Lens");
@@ -116,10 +116,10 @@ public sealed class MapToolTests : GameBed
         Ui.Click("Widest/Take");
         var seen = CameraPose.Of(Loop.View.Main!);
         Ui.Click("LensDials/MAKING_PRESET/More");
-        Ui.Click("Widest/Look"); // That of preset 1, which nobody has changed.
+        Ui.Click("Widest/Look"); // The camera of preset 1, which is unchanged.
         Assert.That(Loop.View.Main!.Transform.Position.Y, Is.EqualTo(9));
 
-        // Only what was looked up is written: the rest is as the preset had it.
+        // Only the changed values are written. The others stay as in the preset.
         Ui.Click("LensDials/MAKING_PRESET/Less");
         seen.Apply(Loop.View.Main);
         Ui.Click("Widest/Take");
@@ -129,6 +129,7 @@ public sealed class MapToolTests : GameBed
             Is.EqualTo((before.DefaultCameraPositionY + 1.5f, before.DefaultCameraRotationX + 1, before.MaxCameraFOV - 1,
                 before.MinCameraFOV, before.ZoomInRadius)).Within(0.001f));
 
+        Loop.View.HasWindow = true; // Without a window, the battle's camera doesn't move.
         Play();
         BattleContext.Camera.switchCameraFix();
         Seconds(5);
@@ -138,7 +139,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void Figures_go_along_into_the_next_section_and_are_kept_where_they_stand_in_it()
+    public void Camera_preset_keeps_the_unit_position_relative_to_the_section()
     {
         float middle = CameraPresets.Read(EditorFiles.Of(Loop), 0)!.CenterUnitPositionX;
         Ui.Click("Tabs/Lens");
@@ -150,7 +151,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void A_battle_keeps_how_its_camera_stands_and_no_more_of_a_preset()
+    public void Battle_saves_only_position_and_angle_of_its_camera_in_a_preset()
     {
         Gallery.Settings.Add("camera=0");
         Play();
@@ -166,7 +167,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void A_heap_is_leafed_through_and_waves_keep_their_numbers()
+    public void Units_in_one_cell_can_be_selected_one_by_one_and_waves_keep_their_numbers()
     {
         Ui.Click("Palette/Content/snorehound");
         for (int i = 0; i < 3; i++) Press(30, 3);
@@ -185,7 +186,7 @@ public sealed class MapToolTests : GameBed
         for (int i = 0; i < 3; i++) Ui.Click("AddWave");
         Press(3, 3);
         Ui.Click("AddGrid");
-        Ui.Click("AddGrid"); // Once is enough.
+        Ui.Click("AddGrid"); // The second click must not add the cell again.
         Ui.Click("WaveList/Wave1");
         Ui.Click("DeleteWave");
         Assert.That(Manager.SaveFile("war_defence") && Manager.LoadJsonfile("war_defence"));
@@ -201,12 +202,12 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void One_list_is_open_at_a_time_and_its_button_says_what_was_chosen()
+    public void Only_one_list_is_open_at_a_time_and_its_button_shows_the_selection()
     {
         var (stages, grounds) = (Manager.Filter, Manager.Settings.Object.Get<DropDown>("MAKING_GROUND/Choose")!);
         Ui.Click("Filter");
         Assert.That((stages.Open, grounds.Open), Is.EqualTo((true, false)));
-        for (int i = 0; i < 2; i++) // The first touch only closes the other.
+        for (int i = 0; i < 2; i++) // The first click only closes the other list.
         {
             var at = grounds.Rect.ScreenBox().Center;
             Ui.Pointer.Down(at);
@@ -221,7 +222,7 @@ public sealed class MapToolTests : GameBed
         boxes.Chosen = stage => chosen = stage;
         boxes.SelectedItemIndex = 4;
         Assert.That((chosen, boxes.SelectedItem!.ID, stages.Object.Get<Label>("Label")!.Shows),
-            Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)), "setting it tells nobody");
+            Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)), "the callback is only for selections by the player");
         stages.Chosen = 2;
         Assert.That((chosen!.ID, stages.Object.Get<Label>("Label")!.Shows), Is.EqualTo((3, StageDataScript.GET(3)!.Name)));
         boxes.setList([]);
@@ -229,7 +230,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void A_formation_keeps_its_cells()
+    public void Formation_keeps_its_cells()
     {
         Ui.Press(Key.New);
         Seconds(0.5f);
@@ -237,18 +238,18 @@ public sealed class MapToolTests : GameBed
         Ui.Type("formation_a");
         Ui.Click("Confirm");
         Seconds(0.5f);
-        Ui.Click("Palette/Content/siegfried"); // Whoever it is, only where he stands counts.
+        Ui.Click("Palette/Content/siegfried"); // Only the position counts, not the unit.
         Press(3, 2);
         Press(0, 8);
         Assert.That(Manager.SaveFile("formation_a"));
         Assert.That(File.ReadAllText(Path.Combine(made, "map/formation_a.json")), Is.EqualTo("{\"posArray\":[13,40]}\n"));
         Assert.That(Manager.LoadJsonfile("3-2") && Manager.LoadJsonfile("formation_a"));
         Assert.That(Map.P.Select(unit => (unit.PX, unit.PZ)), Is.EqualTo(new[] { (3f, 2f), (0f, 8f) }));
-        Assert.That(Build().Output.Files.Keys, Does.Not.Contain("map/formation_a.json"), "no battle asks for it");
+        Assert.That(Build().Output.Files.Keys, Does.Not.Contain("map/formation_a.json"), "no battle uses a formation file");
     }
 
     [Test]
-    public void A_ground_that_is_not_there_leaves_the_one_before()
+    public void Missing_ground_keeps_the_previous_one()
     {
         Manager.loadMap("stage_99");
         Assert.That(PopupManager.Instance.IsAnyOpen);
@@ -258,7 +259,7 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void Other_ends_leave_everybody_where_he_stands()
+    public void Changed_section_range_keeps_all_units_in_their_places()
     {
         var stood = Map.P.Where(unit => unit.S > 1).Select(unit => (unit.ID, unit.S - 1, unit.PX)).ToList();
         float heroes = Map.BFPX;
@@ -267,24 +268,24 @@ public sealed class MapToolTests : GameBed
         Assert.That((Map.S.SS, Map.S.ES, Map.S.WC, Map.BFPX), Is.EqualTo((3, 4, 2, heroes + 24)));
         var there = Shown();
         Ui.Press(Key.Undo);
-        Assert.That(Shown(), Is.EqualTo(("stage_3:2", there.Grid - 24, there.Eye - 24)), "a step back leads back as a whole");
+        Assert.That(Shown(), Is.EqualTo(("stage_3:2", there.Grid - 24, there.Eye - 24)), "Undo restores section, grid and camera together");
         Ui.Press(Key.Redo);
         Assert.That(Shown(), Is.EqualTo(there));
         Manager.SetSectionNumber(1);
         var last = Shown();
         Ui.Click("MAKING_LAST/More");
         Manager.SetSectionNumber(2);
-        Ui.Press(Key.Undo); // The section that lies there goes.
+        Ui.Press(Key.Undo); // Removes the section that the view shows.
         Assert.That(Shown(), Is.EqualTo(last));
         string before = Manager.Sheet.Text;
-        Ui.Click("MAKING_MOVE"); // From a section into itself.
+        Ui.Click("MAKING_MOVE"); // Moves a section onto itself.
         Assert.That(Manager.Sheet.Text, Is.EqualTo(before));
     }
 
-    [TestCase("{\"S\":{\"WC\":3", TestName = "A cut file")]
-    [TestCase("{\"name\":\"somebody\"}", TestName = "A foreign file")]
-    [TestCase(null, TestName = "No file")]
-    public void What_cannot_be_read_leaves_the_table_as_it_was(string? text)
+    [TestCase("{\"S\":{\"WC\":3", TestName = "Incomplete file")]
+    [TestCase("{\"name\":\"somebody\"}", TestName = "File of another kind")]
+    [TestCase(null, TestName = "Missing file")]
+    public void Unreadable_map_changes_nothing_in_the_editor(string? text)
     {
         Directory.CreateDirectory(Path.Combine(made, "map"));
         if (text != null) File.WriteAllText(Path.Combine(made, "map/9-9.json"), text);
@@ -296,21 +297,21 @@ public sealed class MapToolTests : GameBed
     }
 
     [Test]
-    public void A_name_that_leads_elsewhere_and_a_folder_that_is_none_keep_nothing()
+    public void Invalid_name_or_folder_saves_nothing()
     {
         foreach (string name in (string[])["../3-2", "/tmp/x", "a/b", "", "..", "c:x"]) Assert.That(Manager.SaveFile(name), Is.False, name);
         ClosePopups();
         File.WriteAllText(Path.Combine(made, "map"), "in the way");
         Ui.Click("MAKING_LAST/Less");
         Assert.That(Manager.SaveFile("3-2"), Is.False);
-        Assert.That(Manager.Sheet.IsChanged, "the work is still on the table");
+        Assert.That(Manager.Sheet.IsChanged, "the changes are kept");
         ClosePopups();
         Ui.Press(Key.Back);
-        Assert.That(PopupManager.Instance.IsAnyOpen, "it asks before anything is lost");
+        Assert.That(PopupManager.Instance.IsAnyOpen, "unsaved changes need a confirmation");
         Assert.That(Gallery.Shown!.Name, Is.EqualTo("maptool"));
     }
 
-    /// <summary>Which ground lies there, and how far to the right grid and camera are.</summary>
+    /// <summary>The shown ground, and the x positions of grid and camera.</summary>
     (string Ground, float Grid, float Eye) Shown()
     {
         Seconds(0.1f);
@@ -332,7 +333,7 @@ public sealed class MapToolTests : GameBed
         Loop.Advance(FrameTime);
     }
 
-    /// <summary>What the next start builds.</summary>
+    /// <summary>Builds the content as the next start of the game does.</summary>
     Fablemarch.Content.Builder Build()
     {
         string content = FolderFiles.Find("content");
@@ -341,7 +342,7 @@ public sealed class MapToolTests : GameBed
         return built;
     }
 
-    /// <summary>The battle on that map, as the next start has it.</summary>
+    /// <summary>Plays a battle on the map that was built from the edited files.</summary>
     void Play()
     {
         string folder = Path.Combine(made, "built");

@@ -4,9 +4,9 @@ namespace Fablemarch.Lobby.Tests;
 
 public sealed class PictureShotTests : GameBed
 {
-    /// <summary>A fight is judged by its pictures: they have to show the one that is fought.</summary>
+    /// <summary>Screenshots are used to judge a battle, so taking them must not change it.</summary>
     [Test]
-    public void A_fight_is_the_same_however_many_pictures_are_taken_of_it()
+    public void Battle_is_the_same_however_many_pictures_are_taken()
     {
         string unseen = Fight(static (scene, loop) => scene.Run(loop));
         StartAgain();

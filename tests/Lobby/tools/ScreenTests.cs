@@ -2,28 +2,28 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Every screen as it is drawn, with its samples.</summary>
+/// <summary>Every screen with sample data.</summary>
 public sealed partial class ScreenTests : GameBed
 {
     static IEnumerable<string> Names => from file in new FolderFiles(FolderFiles.Find("content")).In("screens") select Path.GetFileNameWithoutExtension(file);
 
     [TestCaseSource(nameof(Names))]
-    public void Every_screen_opens_and_lacks_no_picture_and_no_text(string name)
+    public void Every_screen_opens_with_all_pictures_and_texts(string name)
     {
         Open(name);
         Seconds(1);
-        Assert.That(Ui.Draw().Pieces, Is.GreaterThan(0), "there is nothing to look at");
-        Assert.That(Keys(), Is.Empty, "texts that are missing");
+        Assert.That(Ui.Draw().Pieces, Is.GreaterThan(0), "the screen shows nothing");
+        Assert.That(Keys(), Is.Empty, "missing texts");
         InterfaceLanguage.Get(Loop).SetLanguage("ja");
         Ui.Resize(1560, 720);
         Seconds(0.2f);
-        Assert.That(Keys(), Is.Empty, "texts that are missing in Japanese");
+        Assert.That(Keys(), Is.Empty, "missing Japanese texts");
     }
 
     [TestCase("the world button", "World")]
     [TestCase("the hero button", "Heroes")]
     [TestCase("the Yarn House", "Station")]
-    public void The_lights_of_the_first_day_meet_their_buttons(string light, string button)
+    public void Tutorial_lights_cover_their_buttons(string light, string button)
     {
         using var file = File.OpenRead(Path.Combine(FolderFiles.Find("content"), "world", "tutorial.json"));
         var place = System.Text.Json.JsonDocument.Parse(file).RootElement.GetProperty("lights").GetProperty(light);
@@ -41,7 +41,7 @@ public sealed partial class ScreenTests : GameBed
     }
 
     [Test]
-    public void A_change_of_language_is_seen_at_once()
+    public void Language_change_is_visible_at_once()
     {
         Open("settings");
         InterfaceLanguage.Get(Loop).SetLanguage("ja");
@@ -53,11 +53,11 @@ public sealed partial class ScreenTests : GameBed
     [TestCase("company_hall")]
     [TestCase("settings")]
     [TestCase("name")]
-    public void A_screen_leaves_nothing_behind_and_a_steady_frame_makes_no_garbage(string name)
+    public void Closed_screen_leaves_nothing_in_memory_and_a_steady_frame_allocates_nothing(string name)
     {
         var screen = OpenAndLeave(name);
         for (int i = 0; i < 3; i++) GC.Collect();
-        Assert.That(screen.IsAlive, Is.False, "something still holds the closed screen");
+        Assert.That(screen.IsAlive, Is.False, "something holds a reference to the closed screen");
         Assert.That((Ui.Draw().Pieces, Loop.View.Figures.Length, Loop.View.Cameras.Length), Is.EqualTo((0, 0, 0)));
     }
 
@@ -80,7 +80,7 @@ public sealed partial class ScreenTests : GameBed
         Gallery.Start(Loop, settings).Open("screens");
     }
 
-    /// <summary>What is shown as its key because nobody has written it.</summary>
+    /// <summary>Labels that show a key because the text is missing.</summary>
     IEnumerable<string> Keys()
     {
         var labels = new List<Label>();

@@ -1,10 +1,10 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The showcase's fight.</summary>
+/// <summary>The battle of the showcase scene.</summary>
 public sealed class ShowcaseTests : GameBed
 {
     [Test]
-    public void The_fight_makes_no_garbage_whoever_strikes_falls_and_gets_up()
+    public void Fight_in_the_showcase_allocates_nothing()
     {
         Gallery.Open("showcase");
         Seconds(20);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Everybody is tried out: what he can do is played, felt and gone again.</summary>
+/// <summary>The showroom scene: every unit plays its clips and uses its skills on a dummy.</summary>
 public sealed class ShowroomTests : GameBed
 {
     string made = "";
@@ -19,7 +19,7 @@ public sealed class ShowroomTests : GameBed
     public void Sweep() => Directory.Delete(made, recursive: true);
 
     [Test]
-    public void Everybody_plays_each_clip_and_his_skills_reach_the_dummy()
+    public void Every_unit_plays_each_clip_and_its_skills_hit_the_dummy()
     {
         var missing = new List<string>();
         int skills = 0, seen = Loop.View.Figures.Length;
@@ -29,7 +29,8 @@ public sealed class ShowroomTests : GameBed
             foreach (string clip in Room.ClipNames)
             {
                 bool isPlayed = false, isFelt = false, isSkill = false;
-                for (int tries = 0; tries < 9 && !(isPlayed && (isFelt || !isSkill)); tries++) // Some blows miss, and straw cannot be slowed.
+                // Some attacks miss, and some effects can't be applied to the straw dummy.
+                for (int tries = 0; tries < 9 && !(isPlayed && (isFelt || !isSkill)); tries++)
                 {
                     if (tries % 3 == 2) Room.Targets.ChangeModel(tries / 3 % 2);
                     var dummy = Room.Targets.GetTarget(!Room.Models.IsBlue);
@@ -58,7 +59,7 @@ public sealed class ShowroomTests : GameBed
     }
 
     [Test]
-    public void Every_buff_comes_and_goes_and_leaves_nothing_behind()
+    public void Every_buff_can_be_added_and_removed_and_leaves_nothing_behind()
     {
         Ui.Click("Who/Next");
         Seconds(1);
@@ -78,7 +79,7 @@ public sealed class ShowroomTests : GameBed
     }
 
     [Test]
-    public void A_skill_shows_itself_without_its_effects_and_in_the_light_of_a_tale()
+    public void Skill_can_be_shown_without_effects_and_with_the_light_of_a_stage()
     {
         int blessed = 0;
         var dummy = Room.Targets.GetTarget(isBlue: false);
@@ -103,7 +104,7 @@ public sealed class ShowroomTests : GameBed
     }
 
     [Test]
-    public void A_weapon_that_was_moved_lies_so_in_the_next_battle()
+    public void Moved_item_has_its_new_position_in_the_next_battle()
     {
         string before = Loop.Assets.Text("tables/item_transfrom.json")!;
         Gallery.Settings.Add("unit=58");
@@ -121,7 +122,7 @@ public sealed class ShowroomTests : GameBed
         Ui.Click("SaveItem");
         Seconds(0.3f);
         PopupManager.Instance.ClosePopup();
-        foreach (bool isArmed in (bool[])[false, true]) // Once more lays it down, and once more takes it up.
+        foreach (bool isArmed in (bool[])[false, true]) // The first click takes the weapon away, the second one gives it back.
         {
             Ui.Click($"ItemSelect/Content/Item{Room.Models.Script.default_item}");
             Seconds(0.1f);
@@ -143,9 +144,9 @@ public sealed class ShowroomTests : GameBed
     }
 
     [Test]
-    public void A_glow_that_was_moved_is_kept_for_that_weapon_alone()
+    public void Moved_glow_is_saved_for_its_item_only()
     {
-        Ui.Click("Tabs/Weapons"); // Siegfried's sword belongs to him alone.
+        Ui.Click("Tabs/Weapons"); // Only Siegfried can use the selected sword.
         Seconds(0.3f);
         for (int i = 0; i < 2; i++) Ui.Click("MAKING_X/More");
         Ui.Click("SaveItem");

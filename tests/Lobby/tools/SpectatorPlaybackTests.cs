@@ -3,22 +3,23 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class SpectatorPlaybackTests : OnlineBed
 {
     [TestCase("1-1", "7,2,53,58,42", 1)]
-    [TestCase("5-3", "36,2,53,58,42", 25, TestName = "Whoever_watches_a_battle_sees_everybody_come_as_healthy_as_he_was")] // Mansa Musa and the boss are so by passives.
-    [TestCase("8-3", "7,2,53,58,42", 40, TestName = "Whoever_watches_a_battle_sees_what_an_ending_did")]
-    public void Whoever_watches_a_battle_sees_its_end(string stage, string lineup, int rank)
+    // Mansa Musa and the boss change the health of units with passive skills.
+    [TestCase("5-3", "36,2,53,58,42", 25, TestName = "Spectator_sees_units_begin_with_the_same_health")]
+    [TestCase("8-3", "7,2,53,58,42", 40, TestName = "Spectator_sees_the_effect_of_a_chain_attack")]
+    public void Spectator_sees_the_end_of_the_battle(string stage, string lineup, int rank)
     {
         string[] options = [$"stage={stage}", $"lineup={lineup}", $"rank={rank}", "seed=5", "endings=well"];
         var battle = new BattleExhibit();
         battle.Open(Loop, Chosen([.. options, "host=yes"]));
         string fought = Follow(() => battle.Result != null, FrameTime);
         string host = UserData.Instance.Nickname!;
-        Assert.That(battle.Result!.Own.At != null, Is.EqualTo(rank >= 30), "his own ending was told");
+        Assert.That(battle.Result!.Own.At != null, Is.EqualTo(rank >= 30), "a chain attack took place");
 
-        Start(); // Another game: the first still stands, but nobody plays it.
+        Start(); // A second game instance. The first one still exists but doesn't run any more.
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         var watch = new SpectatorExhibit();
         watch.Open(Loop, Chosen([.. options, $"host={host}"]));
-        string seen = Follow(() => watch.Result != null, 0.05f); // On a slower machine people begin at other moments.
+        string seen = Follow(() => watch.Result != null, 0.05f); // On a slower device units start at other moments.
         Assert.That(UserData.Instance.Nickname, Is.Not.EqualTo(host));
         Assert.That((watch.Result!.IsWon, seen), Is.EqualTo((battle.Result!.IsWon, fought)));
     }
@@ -30,7 +31,7 @@ public sealed class SpectatorPlaybackTests : OnlineBed
         return settings;
     }
 
-    /// <summary>With how much health everybody began who was there from the start, and what heroes had left and had done.</summary>
+    /// <summary>The health with which each unit started that was there from the beginning, then the remaining health and the kills of the heroes.</summary>
     string Follow(Func<bool> isOver, float frame)
     {
         var begun = new SortedDictionary<string, string>(StringComparer.Ordinal);
@@ -51,14 +52,14 @@ public sealed class SpectatorPlaybackTests : OnlineBed
     }
 
     [Test]
-    public void A_battle_that_the_clock_ends_between_two_waves_is_lost_whatever_its_heroes_wear()
+    public void Battle_that_runs_out_of_time_between_two_waves_is_lost()
     {
         var battle = new BattleExhibit();
         battle.Open(Loop, Chosen(["stage=1-1", "rank=60", "gear=9", "seed=5"]));
         Until(() => BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, isStart: true } && BattleContext.Clock.GetTime() > 1, "the fight");
-        Until(() => BattleContext.Controller!.isMobDefeat() || battle.Result != null, "nobody stands there");
+        Until(() => BattleContext.Controller!.isMobDefeat() || battle.Result != null, "no enemies are left");
         BattleContext.Clock.SetTimeLimit(0.01f);
-        Until(() => battle.Result != null, "its end", step: 0.2f);
+        Until(() => battle.Result != null, "the result of the battle", step: 0.2f);
         Assert.That(battle.Result!.IsWon, Is.False);
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Every template can be read: its components, settings, pictures and references are there.</summary>
+/// <summary>Every template can be loaded with its components, settings, pictures and references.</summary>
 public sealed class TemplateTests : GameBed
 {
     static IEnumerable<string> Templates
@@ -16,10 +16,10 @@ public sealed class TemplateTests : GameBed
     }
 
     [TestCaseSource(nameof(Templates))]
-    public void It_can_be_read(string name) => Assert.That(Loop.Assets.Load<SceneObject>(name), Is.Not.Null);
+    public void Template_is_readable(string name) => Assert.That(Loop.Assets.Load<SceneObject>(name), Is.Not.Null);
 
     [Test]
-    public void A_unit_carries_the_parts_of_a_fight_in_their_order()
+    public void Unit_template_has_its_components_in_order()
     {
         var unit = Resources.Load<SceneObject>("joan")!.Copy();
         Component?[] parts = [unit.Get<StageAIHandler>(), unit.Get<StageBuffHandler>(), unit.Get<ConditionBuffManager>(), unit.Get<StageAnimationHandler>(),
@@ -31,7 +31,7 @@ public sealed class TemplateTests : GameBed
     }
 
     [Test]
-    public void The_battle_display_has_all_that_its_root_looks_for()
+    public void Battle_display_template_has_all_required_parts()
     {
         var root = Resources.Load<SceneObject>("BattleManager")!;
         for (int i = 0; i < 5; i++) Assert.That(root.FindInChildrenWithName("BottomBar")!.Get<BattleSlot>($"BattleSlot{i}"), Is.Not.Null);

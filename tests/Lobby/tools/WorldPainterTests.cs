@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class WorldPainterTests : GameBed
 {
     [Test]
-    public void Through_a_giant_one_sees_who_is_behind_him_and_nothing_else([Values] bool smooth)
+    public void Transparent_monster_shows_only_the_unit_behind_it([Values] bool smooth)
     {
         using var window = GameWindow.Open(new(320, 180), played: false);
         using var host = new GameHost(Loop, window, null) { SmoothEdges = smooth };
@@ -14,7 +14,7 @@ public sealed class WorldPainterTests : GameBed
         Figure hero = Enter("joan", 3), monster = Enter("hrym", 0);
         byte[] whole = Picture();
         Loop.View.IsPrewarming = true;
-        Assert.That(Picture(), Is.EqualTo(whole), "what is tried before a fight is not seen");
+        Assert.That(Picture(), Is.EqualTo(whole), "units are drawn only after the start");
         Assert.That(Loop.View.IsPrewarming, Is.False);
         monster.Opacity = 0.3f;
         byte[] thin = Picture();
@@ -25,7 +25,7 @@ public sealed class WorldPainterTests : GameBed
 
         int[] seen = [.. Enumerable.Range(0, whole.Length).Where(at => whole[at] != thin[at])];
         Assert.That(seen, Has.Length.GreaterThan(100));
-        Assert.That(seen.Count(at => Enumerable.Range(at / 3 * 3, 3).All(part => alone[part] == empty[part])), Is.Zero, "where nobody stands behind him he is whole");
+        Assert.That(seen.Count(at => Enumerable.Range(at / 3 * 3, 3).All(part => alone[part] == empty[part])), Is.Zero, "the monster is opaque where no unit is behind it");
 
         byte[] Picture()
         {

@@ -3,27 +3,27 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Whomever a newcomer has chosen, his first match shows them at their best.</summary>
+/// <summary>The first match of the tutorial, with each choice of heroes.</summary>
 public sealed class FirstMatchTests : TutorialBed
 {
     const int Pairs = 5, LongestFight = 100;
 
     [Test]
-    public Task Those_on_the_left_and_those_on_the_right_win_their_first_match() => Fight([0, (1 << Pairs) - 1]);
+    public Task Two_opposite_first_lineups_win_their_first_match() => Fight([0, (1 << Pairs) - 1]);
 
-    /// <summary>After a change of anybody's numbers: <c>--filter All_thirty_two</c></summary>
+    /// <summary>Run it after changing the values of any hero: <c>--filter All_32</c></summary>
     [Test, Explicit("it fights 32 matches")]
-    public Task All_thirty_two_teams_win_their_first_match() => Fight(Enumerable.Range(0, 1 << Pairs));
+    public Task All_32_first_lineups_win_their_first_match() => Fight(Enumerable.Range(0, 1 << Pairs));
 
     [Test]
-    public async Task The_first_ending_holds_its_breath_until_the_newcomer_presses_its_button()
+    public async Task First_chain_attack_waits_until_the_player_presses_its_button()
     {
         const string Button = "Chain/Button";
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Enter(GameContent.Find(), team: 0);
         Until(() => Ui.Reaches(Button), "the button", step: 0.1f);
-        Seconds(0.5f); // Until it has risen.
+        Seconds(0.5f); // Wait for the animation of the button.
         float held = BattleContext.Clock.GetTime();
         Seconds(3);
         var endings = BattleContext.Field.chainAttackManager;
@@ -35,7 +35,7 @@ public sealed class FirstMatchTests : TutorialBed
     }
 
     [Test]
-    public async Task Nobody_fights_on_while_the_newcomer_is_asked_whether_he_wants_to_leave()
+    public async Task First_match_is_paused_while_the_player_is_asked_about_leaving()
     {
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -79,8 +79,8 @@ public sealed class FirstMatchTests : TutorialBed
         Assert.That(isGood, string.Join('\n', told));
     }
 
-    /// <summary>To the first blow.</summary>
-    /// <param name="team">One bit a pair: who of the two came along.</param>
+    /// <summary>Prepares the account for the match and plays up to its start.</summary>
+    /// <param name="team">One bit for each pair of heroes: 0 for the left one, 1 for the right one.</param>
     int[] Enter(GameContent content, int team)
     {
         int[] lineup = [.. content.TutorialSteps.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];

@@ -2,13 +2,13 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Everything that is ever explained, and everything that a lesson may ask for.</summary>
+/// <summary>All texts of the tutorial, and all actions that a lesson may ask for.</summary>
 public sealed class TutorialActionTests : OnlineBed
 {
-    /// <summary>What the sheet and the slip of a name have room for.</summary>
+    /// <summary>The space for text and name in the dialogue.</summary>
     const float LineWidth = 870, SheetHeight = 80, SlipWidth = 226;
 
-    /// <summary>What leads into a battle and out of it again is pressed on the first day itself, and so is the first ball.</summary>
+    /// <summary>Actions that start and leave battles or open the first ball. The tests of the tutorial itself use them.</summary>
     static readonly SELECT[] elsewhere =
     [
         SELECT.NO_EVENT, SELECT.MESSAGE, SELECT.VR_CLASS, SELECT.TUTORIAL_SKIP_POPUP, SELECT.WORLD_NORMAL_BATTLE, SELECT.BATTLE_RESULT_MAIN,
@@ -16,7 +16,7 @@ public sealed class TutorialActionTests : OnlineBed
         SELECT.LEAGUE_BATTLE_START, SELECT.LEAGUE_BATTLE_START_GOLD_OK, SELECT.LINEUP_BATTLE_START, SELECT.RELAY_STATION_BALL_SUPER, SELECT.RELAY_STATION_OPEN,
     ];
 
-    /// <summary>From where, and what is asked for there, one after another.</summary>
+    /// <summary>Actions to test, in their order, with the view in which they start.</summary>
     static readonly (View From, SELECT[] Deeds)[] roads =
     [
         (View.main,
@@ -56,7 +56,7 @@ public sealed class TutorialActionTests : OnlineBed
     ];
 
     [Test]
-    public void Every_action_presses_what_it_names()
+    public void Every_tutorial_action_presses_its_button()
     {
         SignInAs("LunaTorcida");
         EnterView(View.main);
@@ -66,23 +66,23 @@ public sealed class TutorialActionTests : OnlineBed
             Go(from);
             foreach (var select in deeds)
             {
-                Until(() => TutorialScreens.IsReached() && !IgnoreClicks.isOn, $"{select} can be asked for", step: 0.1f);
+                Until(() => TutorialScreens.IsReached() && !IgnoreClicks.isOn, $"{select} can be started", step: 0.1f);
                 if (select == SELECT.WORLD_SUPER_BALL_1_CLOSE && !PopupReward.IsOn()) Open();
-                // Only who explains shows it.
+                // This element only appears during an explanation.
                 if (select == SELECT.STAMP_SUPERPASS_EFFECT) TutorialManager.Instance.goGuideTutorialSort(SORT.GUIDE_FIRST_QUESTION);
                 var deed = TutorialActions.All.GetValueOrDefault(select);
                 if (deed == null || (deed.Control != null && deed.Control() == null) || !deed.Do())
                     missed.Add($"{select} in {UIViewManager.Instance.NowView()}");
                 int looks = 0;
-                Until(() => ++looks > 5, "answers have come, and what they open", step: 0.2f);
+                Until(() => ++looks > 5, "responses and animations", step: 0.2f);
             }
         }
         Assert.That(string.Join("\n", missed), Is.Empty);
-        Assert.That(Enum.GetValues<SELECT>().Except(elsewhere).Except(roads.SelectMany(road => road.Deeds)), Is.Empty, "nobody has tried these");
+        Assert.That(Enum.GetValues<SELECT>().Except(elsewhere).Except(roads.SelectMany(road => road.Deeds)), Is.Empty, "actions without a test");
     }
 
     [Test]
-    public void Each_place_of_a_lesson_is_reached()
+    public void Every_place_of_a_tutorial_step_is_reached()
     {
         SignInAs("LunaTorcida");
         EnterView(View.main);
@@ -99,7 +99,7 @@ public sealed class TutorialActionTests : OnlineBed
     }
 
     [Test]
-    public void Whoever_explains_finds_room_for_his_name_and_his_words_in_every_language()
+    public void Name_and_text_of_every_tutorial_step_fit_in_every_language()
     {
         UIDataManager.Instance.Init();
         var said = TutorialScript.GET_LIST().Where(row => row.position == POSITION.STAGE_BOTTOM).Select(row => row.tutorial_Id).ToList();
@@ -122,7 +122,7 @@ public sealed class TutorialActionTests : OnlineBed
         Assert.That(string.Join("\n", tight), Is.Empty);
     }
 
-    /// <summary>He has taken all presents already.</summary>
+    /// <summary>The account has no rewards left, so the test shows one.</summary>
     void Open()
     {
         PopupReward.OPEN(null, PopupReward.OpenKind.world_event_ball, PopupReward.OpenType.NormalOpen, "",
@@ -130,14 +130,14 @@ public sealed class TutorialActionTests : OnlineBed
         Seconds(5);
     }
 
-    /// <summary>Back to the square, as a player goes, and from there to a view.</summary>
+    /// <summary>Returns to the main view with the back key and opens a view from there.</summary>
     void Go(View view)
     {
         TutorialManager.Instance.close(immediately: true);
         PopupReward.ClosePopup();
         for (; !UIViewManager.Instance.IsMain() || PopupManager.Instance.ClosePopup(); Seconds(0.3f))
         {
-            Until(() => TutorialScreens.IsReached() && !IgnoreClicks.isOn, "nothing moves", step: 0.1f);
+            Until(() => TutorialScreens.IsReached() && !IgnoreClicks.isOn, "clicks are possible again", step: 0.1f);
             GameMaster.Instance.GoBack();
         }
         if (view != View.main) UIViewManager.Instance.GoView(view, view == View.lineup ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : null);

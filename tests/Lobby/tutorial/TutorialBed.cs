@@ -3,8 +3,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
-public abstract class TutorialBed : KeptBed
+/// <summary>Base of tests with a new player who plays the tutorial by clicks alone.</summary>
+public abstract class TutorialBed : AccountBed
 {
     const string Given = "Again/Ok";
 
@@ -12,7 +12,7 @@ public abstract class TutorialBed : KeptBed
 
     protected static int Row => Guide.getTutorialID();
 
-    /// <summary>Whether the first day is behind him, and nobody speaks any more.</summary>
+    /// <summary>Whether the tutorial is completed and no dialogue is open.</summary>
     protected static bool IsOver => Guide.IsFirstLoginTutorialEnd() && !Guide.isPlayTutorial();
 
     protected static bool IsFighting => Guide.isPause && BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete;
@@ -20,11 +20,11 @@ public abstract class TutorialBed : KeptBed
     static bool IsAsked =>
         UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
-    /// <summary>What was in the first ball lies open, and the lesson waits until he has seen it.</summary>
+    /// <summary>Whether the content of the first ball is shown and the lesson waits until the player leaves it.</summary>
     protected static bool IsRevealed =>
         Guide.isPause && PopupReward.IsOn() && Interface.Get(Loop.Current).Reaches("More/Leave");
 
-    /// <summary>The open book, while a hero can be chosen.</summary>
+    /// <summary>The book, if a hero can be chosen there now; otherwise null.</summary>
     static TutorialHeroSelectView? Book
     {
         get
@@ -49,7 +49,7 @@ public abstract class TutorialBed : KeptBed
         EnterByGate("eng");
     }
 
-    /// <summary>From an empty folder: a language, both promises, a name.</summary>
+    /// <summary>Goes through the first start: language, terms and nickname.</summary>
     protected void EnterByGate(string language)
     {
         Gallery.Open("gamestart");
@@ -62,12 +62,12 @@ public abstract class TutorialBed : KeptBed
         void Press(string place, params ReadOnlySpan<string> buttons)
         {
             Until(() => Loop.Scenes.Get<StartScreens>()?.Name == place, place);
-            Seconds(1); // Until all has moved in.
+            Seconds(1); // Wait for the animation that shows the screen.
             foreach (string button in buttons) Ui.Click(button);
         }
     }
 
-    /// <summary>Game and server were closed, and are there again.</summary>
+    /// <summary>Restarts both game and server.</summary>
     protected async Task Return()
     {
         StartAgain();
@@ -76,20 +76,20 @@ public abstract class TutorialBed : KeptBed
         GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
-    /// <summary>Does what the day asks for, until something holds.</summary>
-    /// <param name="touch">In place of a mere touch.</param>
+    /// <summary>Follows the tutorial until the condition holds.</summary>
+    /// <param name="touch">Called instead of <see cref="Touch"/>.</param>
     protected void Live(Func<bool> until, string what, Action? touch = null)
     {
         while (!until())
         {
-            Until(() => until() || CanTouch || IsGiven, $"row {Row} can be touched on the way {what}", step: 0.2f);
+            Until(() => until() || CanTouch || IsGiven, $"row {Row} can be clicked {what}", step: 0.2f);
             if (until()) return;
             if (IsGiven) Ui.Click(Given);
             else if (CanTouch) (touch ?? Touch)();
         }
     }
 
-    /// <summary>What he had been given before he closed the game is shown, and nobody speaks until he has seen it.</summary>
+    /// <summary>Whether a reward from before a restart is shown. The tutorial continues after it.</summary>
     protected static bool IsGiven => PopupReward.IsOn() && !IgnoreClicks.isOn && Interface.Get(Loop.Current).Reaches(Given);
 
     protected static bool CanTouch => !IgnoreClicks.isOn
@@ -104,7 +104,7 @@ public abstract class TutorialBed : KeptBed
         else if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) Ui.Click(lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {
-            Seconds(1); // The page is still being turned.
+            Seconds(1); // The animation of the page is still running.
             if (!CanTouch) return;
             Ui.Click(Book!.selectHeroId == 0 ? "LeftHeroImage" : "OkButton");
         }

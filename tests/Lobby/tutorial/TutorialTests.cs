@@ -3,18 +3,18 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class TutorialTests : TutorialBed
 {
     [Test]
-    public async Task A_first_day_leads_through_a_match_and_a_march_to_the_square_and_comes_once()
+    public async Task Tutorial_leads_through_a_match_and_a_battle_to_the_lobby_and_appears_once()
     {
         await BeginAtGate();
         var lit = new HashSet<int>();
         double named = Loop.Clock.Now;
         Live(() => IsFighting && BattleContext.Controller!.isStart, "to the first blow", Look);
-        Assert.That(Loop.Clock.Now - named, Is.LessThan(90), "without the time to read, which doubles it");
+        Assert.That(Loop.Clock.Now - named, Is.LessThan(90), "seconds without reading time, which doubles them");
         Live(() => IsOver, "to the end of the day", Look);
         Assert.That(lit, Has.Count.EqualTo(14));
         CheckWhatItBrought();
         await Return();
-        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
         CloseGreetings();
         Assert.That((IsOver, UIViewManager.Instance.IsMain()), Is.EqualTo((true, true)));
 
@@ -26,10 +26,10 @@ public sealed class TutorialTests : TutorialBed
     }
 
     [Test]
-    public async Task With_pages_still_to_come_the_day_begins_at_once_and_they_are_fetched_before_the_result()
+    public async Task Tutorial_begins_before_new_packs_are_downloaded()
     {
-        PagesTests.List([PagesTests.Pack("later", ("pictures/bar/new.png", PagesTests.Picture))]);
-        await ServeFrom(Accounts, content: PagesTests.Shelf, firstDay: true);
+        ContentPackTests.List([ContentPackTests.Pack("later", ("pictures/bar/new.png", ContentPackTests.Picture))]);
+        await ServeFrom(Accounts, content: ContentPackTests.Shelf, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Gallery.Open("gamestart");
         Live(() => Row == 1020 && CanTouch, "to the green");
@@ -45,7 +45,7 @@ public sealed class TutorialTests : TutorialBed
     }
 
     [Test]
-    public async Task Whoever_skips_all_that_can_be_skipped_has_five_companions_plays_his_match_and_is_let_go()
+    public async Task Skipped_tutorial_still_gives_five_heroes_and_the_first_match()
     {
         await Begin();
         for (int i = 0; i < 2; i++)
@@ -59,13 +59,13 @@ public sealed class TutorialTests : TutorialBed
         Ui.Click("FocusArea");
         Seconds(1);
         Ui.Click("SkipButton");
-        Until(() => IsOver && Known().DueStep == 0, "the end of the day");
+        Until(() => IsOver && Known().DueStep == 0, "the end of the tutorial");
         Seconds(3);
-        Assert.That((Known().Heroes.Count, Known().Records.TotalLeague, DailyPopupQueue.IsOn), Is.EqualTo((5, 1, true)), "the morning's greetings are made up for");
+        Assert.That((Known().Heroes.Count, Known().Records.TotalLeague, DailyPopupQueue.IsOn), Is.EqualTo((5, 1, true)), "the daily popups appear now");
     }
 
     [Test]
-    public async Task After_the_first_day_one_greets_at_a_time_and_the_next_when_the_player_has_been_away()
+    public async Task Popups_after_the_tutorial_appear_one_per_visit()
     {
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -77,7 +77,7 @@ public sealed class TutorialTests : TutorialBed
             DailyPopupQueue.Replace(kind, closed =>
             {
                 greeted.Add(kind);
-                if (kind == DailyPopupQueue.PopupKind.Events) closed(); // Nothing is on.
+                if (kind == DailyPopupQueue.PopupKind.Events) closed(); // There are no events.
                 else leave = closed;
             });
         Guide.EndDay();
@@ -85,13 +85,13 @@ public sealed class TutorialTests : TutorialBed
         leave();
         UIViewManager.Instance.GoMain();
         Seconds(5);
-        Assert.That((greeted.Count, DailyPopupQueue.IsOn), Is.EqualTo((1, false)), "he wants to march");
+        Assert.That((greeted.Count, DailyPopupQueue.IsOn), Is.EqualTo((1, false)), "no popup when the player leaves the main view");
         var lessons = TutorialManager.tutorialInfo!;
         lessons.complete_tutorial.Remove(TutorialScript.SORT.FIRST_RESEARCH_HERO);
         lessons.play_tutorial.Add((int)TutorialScript.SORT.FIRST_RESEARCH_HERO);
         Visit();
         Seconds(5);
-        Assert.That((greeted.Count, Guide.isPlayTutorial()), Is.EqualTo((1, true)), "somebody speaks");
+        Assert.That((greeted.Count, Guide.isPlayTutorial()), Is.EqualTo((1, true)), "a tutorial is open instead of a popup");
         lessons.play_tutorial.Clear();
         for (int visit = 0; visit < 2; visit++)
         {
@@ -105,12 +105,12 @@ public sealed class TutorialTests : TutorialBed
         {
             GameMaster.Instance.SceneToUIFlow(View.main);
             Seconds(1);
-            Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+            Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
         }
     }
 
     [Test]
-    public async Task Broken_off_at_any_row_and_in_the_middle_of_a_battle_it_goes_on_there()
+    public async Task Tutorial_interrupted_at_any_step_or_in_a_battle_continues_there()
     {
         await Begin();
         var seen = new HashSet<string>();
@@ -121,35 +121,35 @@ public sealed class TutorialTests : TutorialBed
             if (IsOver) break;
             seen.Add(Now());
             await Return();
-            Until(() => CanTouch || IsGiven, $"somebody goes on after {string.Join(' ', seen)}", step: 0.2f);
+            Until(() => CanTouch || IsGiven, $"the tutorial continues after {string.Join(' ', seen)}", step: 0.2f);
         }
         Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
         CheckWhatItBrought();
     }
 
     [Test]
-    public async Task What_was_in_the_first_ball_is_shown_also_to_whoever_closes_the_game_while_it_unrolls()
+    public async Task Content_of_the_first_ball_is_shown_even_after_closing_the_game()
     {
         await Begin();
         Live(() => BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && Known().DueStep == 1060, "to the first ball");
         for (int tries = 0; tries < 2; tries++)
         {
             await Return();
-            Until(() => PopupReward.IsOn(), "what was in it");
-            Seconds(0.5f); // Still closed, and so is the game once more.
+            Until(() => PopupReward.IsOn(), "the content of the ball");
+            Seconds(0.5f); // The balls aren't open yet, and the game is closed again.
         }
-        Until(() => Ui.Reaches("Again/Ok"), "all of it lies open");
-        Assert.That(CanTouch, Is.False, "nobody speaks meanwhile");
+        Until(() => Ui.Reaches("Again/Ok"), "all rewards are visible");
+        Assert.That(CanTouch, Is.False, "no dialogue meanwhile");
         Ui.Click("Again/Ok");
         Live(() => IsOver, "to the end of the day");
         await Return();
-        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
         Seconds(1);
-        Assert.That(PopupReward.IsOn(), Is.False, "once is enough");
+        Assert.That(PopupReward.IsOn(), Is.False, "shown only once");
     }
 
     [Test]
-    public async Task A_new_friend_waits_for_an_answer_also_when_the_game_is_closed_before()
+    public async Task New_hero_is_shown_again_until_the_player_has_confirmed()
     {
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -157,30 +157,31 @@ public sealed class TutorialTests : TutorialBed
         for (int visits = 0; visits < 2; visits++)
         {
             await Return();
-            Until(() => PopupReward.IsOn() && Ui.Reaches("Again/Ok"), "he is there");
+            Until(() => PopupReward.IsOn() && Ui.Reaches("Again/Ok"), "the new hero is shown");
         }
         Ui.Click("Again/Ok");
         await Return();
-        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
         Seconds(1);
-        Assert.That(PopupReward.IsOn(), Is.False, "once is enough");
+        Assert.That(PopupReward.IsOn(), Is.False, "shown only once");
     }
 
     [Test]
-    public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
+    public async Task Tutorial_survives_late_refused_empty_and_damaged_replies()
     {
         await Begin();
         string[] watched = ["TutorialPlay", "LeagueStart", "LeagueEnd", "StageStart", "StageEnd", "BallOpen"];
         HashSet<string> refused = [], emptied = [], cut = [];
         static string Name(string path) => path[(path.LastIndexOf('/') + 1)..];
-        PuppetServer? line = null;
-        await using var held = line = new PuppetServer
+        FakeServer? line = null;
+        await using var held = line = new FakeServer
         {
             Behind = Server.Address,
             Instead = (path, body) => watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path)) ? """{"E":"1"}""" : null,
             Spoil = (path, answer) =>
             {
-                if (Name(path) == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address); // The game goes on where that says.
+                // The game continues at the address in this file, so it must be the proxy's.
+                if (Name(path) == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address);
                 if (!watched.Contains(Name(path))) return answer;
                 string one = Name(path) == "TutorialPlay" ? answer : Name(path);
                 return emptied.Add(one) ? "" : cut.Add(one) ? answer[..(answer.Length / 2)] : answer;
@@ -194,11 +195,11 @@ public sealed class TutorialTests : TutorialBed
             line.Held.SetResult();
             line.Held = null;
         });
-        Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal)); // Half an answer is none.
-        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19), "each row suffers it all");
+        Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal)); // An incomplete response is no valid JSON.
+        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19), "each step had each kind of error");
         CheckWhatItBrought();
 
-        // Whatever is said of it is answered; where the game begins anew, the player comes in again.
+        // Answers error popups. After a restart of the game, signs in again.
         bool IsTroubled()
         {
             if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
@@ -213,7 +214,7 @@ public sealed class TutorialTests : TutorialBed
         }
     }
 
-    /// <summary>What is lit is the very button that is asked for, on narrow screens and wide ones, and the table knows where that is.</summary>
+    /// <summary>The highlight must be at the button that the lesson asks for, on narrow and wide screens, and also at the position in the table.</summary>
     void CheckLight()
     {
         var (lesson, control) = (Guide.tutorialCanvas!, TutorialActions.ControlOf(Guide.tutorialScript!)!()!);
@@ -223,8 +224,8 @@ public sealed class TutorialTests : TutorialBed
             Seconds(0.2f);
             var box = control.Get<Rect>()!.ScreenBox();
             Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1),
-                $"the light of row {Row} at {width}");
-            if (BattleContext.IsOpen) continue; // The buttons of a result lie elsewhere with each language.
+                $"highlight of row {Row} at {width}");
+            if (BattleContext.IsOpen) continue; // In the result of a battle, the positions of the buttons depend on the language.
             Assert.That(box.Contains(lesson.BoxOf(Guide.tutorialScript!).Center),
                 $"row {Row} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Guide.tutorialScript!)}");
         }
@@ -234,6 +235,6 @@ public sealed class TutorialTests : TutorialBed
     {
         var known = Known();
         Assert.That((known.Records.TotalLeague, known.Records.TotalWorld, known.DueStep), Is.EqualTo((1, 1, 0)));
-        Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may bring a sixth, or raise one again");
+        Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may contain a sixth hero or upgrade one");
     }
 }

@@ -3,14 +3,15 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What is explained after the first day: each place once, and each help as often as one asks.</summary>
+/// <summary>Explanations after the tutorial: each place is explained once, and help as often as the player asks for it.</summary>
 public sealed class TutorialTriggerTests : TutorialBed
 {
     readonly List<string> told = [];
 
-    /// <summary>He has his day behind him and has told so many tales, but nobody has explained anything else.</summary>
+    /// <summary>Signs in with the tutorial and this many stages completed, and without any other explanation.</summary>
     async Task Come(int stages)
     {
+        told.Clear(); // All tests of this class share the list.
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Change(account =>
@@ -23,7 +24,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         EnterView(View.main);
     }
 
-    /// <summary>Listens to all that is explained now.</summary>
+    /// <summary>Reads all explanations that appear now. Returns the ids of their rows.</summary>
     List<int> Listen()
     {
         var heard = new List<int>();
@@ -38,19 +39,19 @@ public sealed class TutorialTriggerTests : TutorialBed
     }
 
     [Test]
-    public async Task A_place_is_explained_on_the_first_visit_the_lowest_first_and_opens_what_lies_behind_it()
+    public async Task Each_place_is_explained_on_the_first_visit_and_unlocks_what_follows()
     {
         await Come(stages: 3);
         Ui.Click("WarislandButton");
-        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.GUIDE_FIRST_JOE2 }), "whoever rattles at a lock hears why");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.GUIDE_FIRST_JOE2 }), "a locked place explains why");
         Ui.Click("World");
         Assert.That(Listen(), Is.EqualTo(new[] { 2, 3, 5 }));
         GameMaster.Instance.GoBack();
-        Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the square", step: 0.1f);
+        Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         Ui.Click("WarislandButton");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_WARISLAND }));
-        Until(() => told.Count == 4, "the server has heard of all");
-        Assert.That((string.Join(' ', told), string.Join(' ', Known().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "helps are nobody's business");
+        Until(() => told.Count == 4, "the server knows all explanations");
+        Assert.That((string.Join(' ', told), string.Join(' ', Known().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "help isn't reported to the server");
 
         SignInAnew();
         EnterView(View.main);
@@ -59,7 +60,7 @@ public sealed class TutorialTriggerTests : TutorialBed
     }
 
     [Test]
-    public async Task After_the_first_tale_somebody_new_is_fetched_from_the_desk_and_marches()
+    public async Task Hero_can_be_researched_after_the_first_stage_and_then_fights()
     {
         await Come(stages: 1);
         var research = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
@@ -67,51 +68,51 @@ public sealed class TutorialTriggerTests : TutorialBed
         SignInAnew();
         EnterView(View.main);
         Ui.Click("World");
-        Assert.That(Listen(), Is.Empty, "all went into ranks");
+        Assert.That(Listen(), Is.Empty, "the gold was spent on upgrades");
         Ui.Click("WorldStages/1/WorldClear/Badge");
-        Until(() => UserData.Instance.Gold >= research.Gold, "the present of the tale");
+        Until(() => UserData.Instance.Gold >= research.Gold, "the reward of the stage");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
-        Until(() => Ui.Reaches("Again/Along"), "she steps into the light", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
         Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")),
-            "whoever reads nothing takes her along");
+            "the highlighted button takes the hero along");
         Ui.Click("Again/Along");
-        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, research.Reward) >= 0, "she marches");
+        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, research.Reward) >= 0, "the hero is in the line-up");
         Ui.Click("Again/Ok");
-        Until(() => Known().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "it is explained only once");
+        Until(() => Known().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "the explanation is stored as read");
     }
 
     [Test]
-    public async Task Whoever_has_just_been_given_something_looks_at_it_before_he_is_led_to_the_desk()
+    public async Task New_rewards_are_shown_before_the_research_tutorial()
     {
         await Come(stages: 1);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
         Ui.Click("EventStages/0");
-        Until(() => Ui.Reaches("Again/Ok"), "three books are open", step: 0.1f);
-        Guide.Want(SORT.FIRST_RESEARCH_HERO); // As soon as there was enough gold among it.
+        Until(() => Ui.Reaches("Again/Ok"), "three rewards are visible", step: 0.1f);
+        Guide.Want(SORT.FIRST_RESEARCH_HERO); // This happens as soon as the player has enough gold.
         Seconds(2);
         Assert.That(Guide.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");
-        Until(() => Guide.isPlayTutorial(), "somebody leads there");
+        Until(() => Guide.isPlayTutorial(), "the tutorial starts");
     }
 
     [Test]
-    public async Task What_a_seal_means_is_told_once_there_are_bookmarks_that_ask_for_it()
+    public async Task Seal_is_explained_once_the_player_has_a_matching_mod()
     {
         await Come(stages: 0);
         Ui.Click("Heroes");
         Assert.That(Listen(), Is.Empty);
         GameMaster.Instance.GoBack();
-        Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the square", step: 0.1f);
+        Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         UserData.Instance.IncMod(4, 1);
         Ui.Click("Heroes");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_SEAL }));
-        Assert.That(Loop.Scenes.Find("HeroTypeInfoToolTip") != null, "his touch has opened the sheet");
+        Assert.That(Loop.Scenes.Find("HeroTypeInfoToolTip") != null, "the tap has opened the tooltip");
     }
 
     [TestCase(false)]
     [TestCase(true)]
-    public async Task Nobody_talks_over_the_map_that_colours_itself_in(bool isFromBattle)
+    public async Task No_tutorial_starts_while_the_map_shows_a_new_stage(bool isFromBattle)
     {
         await Come(stages: 0);
         Ui.Click("World");
@@ -119,13 +120,13 @@ public sealed class TutorialTriggerTests : TutorialBed
         if (!isFromBattle)
         {
             GameMaster.Instance.GoBack();
-            Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the square", step: 0.1f);
+            Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         }
         for (int stage = 1; stage <= TutorialTriggers.SecondStage; stage++) UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
         if (isFromBattle)
         {
             GameMaster.Instance.SceneToUIFlow(View.world);
-            Until(() => !GameMaster.Instance.isLoadingComplete, "the book", step: 0.05f);
+            Until(() => !GameMaster.Instance.isLoadingComplete, "the loading screen", step: 0.05f);
             Until(() => GameMaster.Instance.isLoadingComplete, "the map", step: 0.05f);
         }
         else Ui.Click("World");
@@ -136,37 +137,37 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Listen(), Does.Contain((int)SORT.WORLD_PLAY_2));
     }
 
-    /// <summary>Where a told one hangs, it can be taken down.</summary>
+    /// <summary>A completed stage with an open reward is still on the map, where the reward can be taken.</summary>
     [TestCase(0, 12)]
     [TestCase(1, 1)]
-    public async Task The_present_of_a_tale_that_is_shut_or_told_leads_to_the_road(int told, int stage)
+    public async Task Event_present_of_a_locked_or_completed_stage_leads_to_the_map(int told, int stage)
     {
         await Come(told);
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORLD_CLEAR);
-        Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the presents");
+        Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the event page");
         Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[stage - 1].Get<Button>()!.Tapped!();
-        Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the road");
+        Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the map");
         Assert.That(Loop.Scenes.Find("WorldView")!.Get<WorldView>()!.WorldStageInfo.Object.Active, Is.False);
     }
 
     [Test]
-    public async Task A_help_speaks_to_its_end_before_it_lets_go_and_nothing_disturbs_it()
+    public async Task Help_text_is_shown_completely_before_it_closes()
     {
         await Come(stages: 0);
         Guide.goGuideTutorialSort(SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, ["nobody", "a hammer"]);
-        Until(() => Guide.tutorialCanvas!.Voice.ChatTxt!.Text != "", "the first letter");
+        Until(() => Guide.tutorialCanvas!.Voice.ChatTxt!.Text != "", "the first character of the text");
         Ui.Click("FocusArea");
         Seconds(0.1f);
         Assert.That((Guide.isPlayTutorial(), Guide.tutorialCanvas!.Voice.ChatTxt!.Text),
-            Is.EqualTo((true, Lang.FORMAT("tutorial_desc_100", "nobody", "a hammer"))), "a touch only completes the line");
+            Is.EqualTo((true, Lang.FORMAT("tutorial_desc_100", "nobody", "a hammer"))), "the first tap only completes the text");
         Seconds(0.5f);
-        GameMaster.Instance.GoBack(); // As good as a touch.
+        GameMaster.Instance.GoBack(); // The back key works like a click.
         Seconds(1);
         Assert.That((Guide.isPlayTutorial(), told.Count), Is.EqualTo((false, 0)));
     }
 
     [Test]
-    public void What_waits_is_known_in_its_order()
+    public void Waiting_tutorials_are_known_in_order()
     {
         Assert.That((TutorialManager.getActiveTutorialID(), Guide.getTutorialID(), Guide.GetSync(), Guide.isPlayTutorial(), Guide.IsNextAlphaPanel()),
             Is.EqualTo((0, 0, -1, false, false)));
@@ -176,8 +177,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Guide.SetActiveTutorialID(7, 8);
         Assert.That(TutorialManager.tutorialInfo!.play_tutorial, Is.EqualTo(new[] { 4, 30 }));
         Guide.goEventTutorial();
-        Assert.That(Guide.isPlayTutorial(), Is.False, "first comes the first day");
+        Assert.That(Guide.isPlayTutorial(), Is.False, "the first-day tutorial comes first");
         Guide.goTutorialIndex(77_777);
-        Assert.That((Guide.isPlay, Guide.isPlayTutorial()), Is.EqualTo((false, false)), "a row that does not exist locks nobody");
+        Assert.That((Guide.isPlay, Guide.isPlayTutorial()), Is.EqualTo((false, false)), "an unknown row blocks nothing");
     }
 }

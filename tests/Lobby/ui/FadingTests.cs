@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Panels that fade, pages that slide, pictures that blink.</summary>
+/// <summary>Fading panels, sliding pages and blinking images.</summary>
 public sealed class FadingTests : GameBed
 {
     static SceneObject Screen(string template) => Loop.Current.Templates.Read($"<object name='Screen'><Canvas/>{template}</object>").Copy();
 
     [Test]
-    public void A_panel_fades_on_real_time_and_only_once()
+    public void Panel_fades_in_real_time_and_only_once()
     {
         var panel = Screen(
             "<object name='Tip' place='fill'><VariableScreen/><object name='Dark' place='fill'><Image color='ink'/><BackPanel/></object></object>")
@@ -26,7 +26,7 @@ public sealed class FadingTests : GameBed
     }
 
     [Test]
-    public void With_a_time_of_its_own_any_tap_ends_it_and_it_may_stay_in_sight()
+    public void Panel_with_a_display_time_closes_on_any_tap_or_stays()
     {
         var panel = Screen("<object name='Tip' place='fill'><VariableScreen waitTime='1' startAlpha='0.5'/></object>").Find("Tip")!;
         Seconds(0.5f);
@@ -39,7 +39,7 @@ public sealed class FadingTests : GameBed
         Seconds(0.9f);
         Assert.That(panel.Get<Group>()!.Alpha, Is.EqualTo(1));
         Seconds(0.6f);
-        Assert.That(panel.Get<Group>()!.Alpha, Is.EqualTo(0.5f), "it ends by itself");
+        Assert.That(panel.Get<Group>()!.Alpha, Is.EqualTo(0.5f), "the animation ends by itself");
     }
 
     [Test]
@@ -59,14 +59,14 @@ public sealed class FadingTests : GameBed
     }
 
     [Test]
-    public void A_picture_blinks_and_is_seen_again_at_the_end()
+    public void Blinking_picture_is_visible_at_the_end()
     {
         var lamp = Screen("<object name='Lamp' place='center 9 9'><Image/><ImageBlink delay='0.05'/></object>").Get<ImageBlink>("Lamp")!;
         var image = lamp.Object.Get<Image>()!;
         lamp.StartBlinking();
         Assert.That((int)image.Color.A, Is.Zero);
         Seconds(0.05f);
-        Assert.That((int)image.Color.A, Is.Zero, "it blinks no faster than ten times a second");
+        Assert.That((int)image.Color.A, Is.Zero, "it blinks at most ten times a second");
         Seconds(0.07f);
         Assert.That((int)image.Color.A, Is.EqualTo(255));
         lamp.StartBlinking();

@@ -2,14 +2,14 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What the battle's loading screen tells of what is coming.</summary>
+/// <summary>What the loading screen says about the battle.</summary>
 public sealed class LoadingScreenTests : GameBed
 {
     [SetUp]
     public void Load() => UIDataManager.Instance.Init();
 
     [Test]
-    public void A_stage_shows_its_weather_only_when_there_is_any()
+    public void Loading_screen_shows_the_weather_of_a_stage_only_if_there_is_any()
     {
         var page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Progress = "2/3", Enemies = ["hushling", "joan"] });
         Assert.That((Said(page, "FirstLineLabel"), Said(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")),
@@ -19,7 +19,7 @@ public sealed class LoadingScreenTests : GameBed
     }
 
     [Test]
-    public void What_players_call_themselves_is_no_markup_and_no_banner_breaks_the_way()
+    public void Player_name_is_shown_verbatim_and_an_invalid_banner_blocks_nothing()
     {
         var page = Show(new(SceneType.LEAGUE) { Own = new("1;;<color=red>Mio;soon", ["joan"]), Other = new("nonsense", ["nobody"]) });
         var name = page.Find("LeftUserInfo/Banner/Name")!.GetBelow<Label>()!;
@@ -29,7 +29,7 @@ public sealed class LoadingScreenTests : GameBed
     [TestCase(11, 20, 100, 1)]
     [TestCase(21, 30, 33, 3)]
     [TestCase(71, 80, 67, 30, Description = "the last step holds for all that follow")]
-    public void The_bridge_tells_whose_visit_ends_the_next_ten_rounds(int round, int boss, int gold, int balls)
+    public void Loading_screen_of_a_defence_names_the_next_boss_and_rewards(int round, int boss, int gold, int balls)
     {
         var page = Show(new(SceneType.WARISLAND_DEFENCE) { DefenceRound = round });
         Assert.That(new[] { "BossTitle", "RewardDesc0", "RewardDesc1" }.Select(part => Said(page, part)), Is.EqualTo(new[]
@@ -39,7 +39,7 @@ public sealed class LoadingScreenTests : GameBed
     }
 
     [Test]
-    public void While_power_is_saved_it_only_counts_the_marches()
+    public void Loading_screen_in_battery_saving_mode_only_counts_battles()
     {
         var master = GameMaster.Instance;
         (master.LoadedScene, master.IsTombstone) = (SceneType.TOMBSTONE, true);
@@ -53,7 +53,7 @@ public sealed class LoadingScreenTests : GameBed
     }
 
     [Test]
-    public void Whatever_is_coming_nothing_under_it_can_be_touched()
+    public void Loading_screen_blocks_all_touches()
     {
         foreach (var coming in new BattlePreview[]
         {

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Everything can be read, in each language, in the smallest usual window.</summary>
-public sealed class ReadableTests : DoorBed
+/// <summary>All texts are readable in each language, in the smallest usual window.</summary>
+public sealed class ReadableTests : NavigationBed
 {
     const float Least = 12;
 
@@ -9,7 +9,7 @@ public sealed class ReadableTests : DoorBed
 
     static string[] Languages => ["en", "es", "ja", "ko", "zh"];
 
-    /// <summary>What no door of the lobby leads to.</summary>
+    /// <summary>Scenes that can't be opened from the lobby.</summary>
     static string[] Scenes => ["result", "result end=lost", "battlehud open=hero", "battlehud open=settings", "attendance", "reveal with=hero", "event event=12",
         "event event=3", "worldmap open=favour", "result open=Item", "chat", "treasureship board=list", "loading mode=league", "defence"];
 
@@ -17,14 +17,14 @@ public sealed class ReadableTests : DoorBed
     public void Open() => wrong.Clear();
 
     [TestCaseSource(nameof(Languages))]
-    public void No_text_of_the_lobby_is_too_small_or_lies_on_another(string language)
+    public void No_text_in_the_lobby_is_too_small_or_covers_another(string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
         Gallery.Open("lobby");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
         CloseGreetings();
-        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         Look("square");
         foreach (var door in Doors)
         {
@@ -33,11 +33,11 @@ public sealed class ReadableTests : DoorBed
             Look($"{door.View} {door.Data}");
             foreach (string button in door.Taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
             {
-                Ui.Click(Control.PathOf(new Eye(Loop).Find(button)!.Object));
+                Ui.Click(Control.PathOf(new ScreenReader(Loop).Find(button)!.Object));
                 Settle();
                 Look($"{door}");
             }
-            PopupManager.Instance.ClosePopup(); // A new season greets.
+            PopupManager.Instance.ClosePopup(); // The popup for the new league season may be open.
             Lobby.GoMain();
             Settle();
         }
@@ -53,7 +53,7 @@ public sealed class ReadableTests : DoorBed
     }
 
     [Test]
-    public void Nor_does_any_elsewhere([ValueSource(nameof(Scenes))] string scene, [ValueSource(nameof(Languages))] string language)
+    public void No_text_elsewhere_is_too_small_or_covers_another([ValueSource(nameof(Scenes))] string scene, [ValueSource(nameof(Languages))] string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
@@ -71,12 +71,12 @@ public sealed class ReadableTests : DoorBed
     }
 
     [TestCaseSource(nameof(Languages))]
-    public void What_is_told_of_each_hero_has_room(string language)
+    public void All_texts_about_each_hero_fit_into_their_places(string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         SignInAs("OwlAtNoon");
         Gallery.Open("lobby");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
         CloseGreetings();
         Lobby.PushView(View.book);
         Settle();
@@ -118,7 +118,7 @@ public sealed class ReadableTests : DoorBed
         Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
     }
 
-    /// <summary>One hero after the other, with each of his skills.</summary>
+    /// <summary>Checks the texts of each hero and of each of his skills.</summary>
     void Read(SceneObject page, Action<HeroData> show, Action<int>? choose = null)
     {
         foreach (int id in HeroData.HEROES_LIST.Select(hero => hero.ID).ToArray())
@@ -136,13 +136,13 @@ public sealed class ReadableTests : DoorBed
         }
     }
 
-    /// <summary>What only passes by, as a button that slides in behind a card, is no fault.</summary>
+    /// <summary>Reports texts that are still unreadable after half a second. Those of a running animation don't count.</summary>
     void Look(string place)
     {
-        string[] now = [.. new Eye(Loop).Blurs(Least)];
+        string[] now = [.. new ScreenReader(Loop).FindUnreadableTexts(Least)];
         if (now.Length == 0) return;
         Seconds(0.5f);
-        foreach (string blur in new Eye(Loop).Blurs(Least).Intersect(now))
+        foreach (string blur in new ScreenReader(Loop).FindUnreadableTexts(Least).Intersect(now))
             if (!wrong.Exists(known => known.EndsWith(blur, StringComparison.Ordinal))) wrong.Add($"{place}: {blur}");
     }
 }

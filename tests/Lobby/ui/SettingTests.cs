@@ -2,8 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The options before a true server, by clicks, through every restart that they lead to.</summary>
-public sealed class SettingTests : KeptBed
+/// <summary>The settings on a real server, by clicks, with all restarts that they cause.</summary>
+public sealed class SettingTests : AccountBed
 {
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
@@ -15,11 +15,11 @@ public sealed class SettingTests : KeptBed
     string Place => Loop.Scenes.Get<StartScreens>()?.Name ?? Loop.Scenes.Current.Name;
 
     [Test]
-    public async Task What_is_set_outlives_the_game_and_a_refused_switch_falls_back()
+    public async Task Settings_survive_a_restart_and_a_refused_switch_returns()
     {
         await Begin("Ada");
         OpenSettings();
-        Tap("BGM/Slider"); // In its middle.
+        Tap("BGM/Slider"); // Clicks the middle of the slider.
         Assert.That(Settings.soundBGMVolume, Is.EqualTo(0.5f).Within(0.02f));
         Tap("Quality/0");
         Tap("Frame/Switch");
@@ -29,13 +29,13 @@ public sealed class SettingTests : KeptBed
         var push = Known().Options.push;
         Assert.That((push.advertising, push.warisland), Is.EqualTo(("off", "off")));
 
-        Connect(new("http://127.0.0.1:1/")); // The line is cut.
+        Connect(new("http://127.0.0.1:1/")); // No server listens at this address.
         Tap("notice/Switch");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the player is told");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "an error popup");
         Connect(Server.Address);
         Loop.Scenes.Get<PopupMessage>()!.clickOk();
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Find("notice/Switch")!.Get<Toggle>()!.On, "it was not heard");
+        Assert.That(Loop.Scenes.Find("notice/Switch")!.Get<Toggle>()!.On, "the switch is back on");
         var (music, frame) = (Settings.soundBGMVolume, Settings.frame);
         PopupManager.Instance.ClosePopup();
         Seconds(1);
@@ -50,7 +50,7 @@ public sealed class SettingTests : KeptBed
     }
 
     [Test]
-    public async Task Each_language_leads_through_a_restart_back_into_the_square()
+    public async Task Each_language_can_be_selected_and_leads_through_a_restart_to_the_lobby()
     {
         await Begin("");
         foreach (var (language, code) in (ReadOnlySpan<(string, string)>)[("jpn", "ja"), ("spa", "es"), ("chi", "zh"), ("kor", "ko"), ("eng", "en")])
@@ -62,19 +62,19 @@ public sealed class SettingTests : KeptBed
             Assert.That(Loop.Scenes.Find($"Languages/{language}")!.Get<Toggle>()!.On, Is.False);
             Tap($"Languages/{language}");
             Answer(box => box.clickYes());
-            Until(() => IsInLobby && Settings.local == (int)Enum.Parse<Lang.Language>(language), $"the square in {language}", step: 0.1f);
+            Until(() => IsInLobby && Settings.local == (int)Enum.Parse<Lang.Language>(language), $"the main view in {language}", step: 0.1f);
             Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo(code));
         }
     }
 
     [Test]
-    public async Task A_journey_is_tied_to_a_service_left_for_another_and_begun_anew()
+    public async Task Account_can_be_linked_to_a_platform_changed_and_reset()
     {
-        await Begin("Grace"); // Who has played nowhere else.
+        await Begin("Grace"); // This platform account isn't linked to any player yet.
         OpenSettings();
         Tap("Setting/Tabs/2");
         Tap("LinkPanel/GOOGLE");
-        Until(() => IsInLobby && LogInHandler.KNOWN_BY == LogInHandler.LOGIN_TYPE.GOOGLE, "in again by the service", step: 0.1f);
+        Until(() => IsInLobby && LogInHandler.KNOWN_BY == LogInHandler.LOGIN_TYPE.GOOGLE, "signed in through the platform", step: 0.1f);
         Assert.That(UserData.Instance.Nickname, Is.EqualTo("Ada"));
 
         OpenSettings();
@@ -87,12 +87,12 @@ public sealed class SettingTests : KeptBed
         Reach("name");
         Loop.Scenes.Get<TextInput>()!.Text = "Babbage";
         Ui.Click("CreateIdBtn");
-        Until(() => IsInLobby && UserData.Instance.Nickname == "Babbage", "somebody new", step: 0.1f);
+        Until(() => IsInLobby && UserData.Instance.Nickname == "Babbage", "the other account", step: 0.1f);
 
         OpenSettings();
         Tap("Setting/Tabs/2");
         Tap("LinkPanel/GOOGLE");
-        Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "whose journey goes on");
+        Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "the question whether to switch the account");
         Assert.That(Loop.Scenes.Find("Other/Nickname")!.Get<Label>()!.Text, Is.EqualTo("Ada"));
         Tap("MovePanel/Cancel");
         Assert.That(Loop.Scenes.Find("LinkPanel")!.ActiveInScene);
@@ -108,7 +108,7 @@ public sealed class SettingTests : KeptBed
         Answer(box => box.clickOk());
         ClanList.Request(0,
             list => ClanJoin.Request(list.list.First(one => one.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
-        Until(() => ClanData.Instance.state != ClanData.State.None, "a company");
+        Until(() => ClanData.Instance.state != ClanData.State.None, "a clan");
         Tap("Reset");
         Answer(box => box.clickYes());
         Answer(box =>
@@ -120,13 +120,13 @@ public sealed class SettingTests : KeptBed
         Answer(box => box.clickOk());
 
         Tap("LinkPanel/GOOGLE");
-        Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "the same again");
+        Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "the question whether to switch the account");
         Tap("MovePanel/Ok");
         Answer(box => box.clickYes());
-        Until(() => Loop.Scenes.Find("SelectServerUI") is { ActiveInScene: true }, "the title");
+        Until(() => Loop.Scenes.Find("SelectServerUI") is { ActiveInScene: true }, "the start screen");
         Seconds(1);
         Ui.Click("SelectServerUI");
-        Until(() => IsInLobby && UserData.Instance.Nickname == "Ada", "the other journey", step: 0.1f);
+        Until(() => IsInLobby && UserData.Instance.Nickname == "Ada", "the other account", step: 0.1f);
 
         OpenSettings();
         Tap("Setting/Tabs/2");
@@ -141,7 +141,7 @@ public sealed class SettingTests : KeptBed
         Assert.That(LogInHandler.KNOWN_BY, Is.EqualTo(LogInHandler.LOGIN_TYPE.NONE));
     }
 
-    /// <param name="platform">As whom the phone's platform knows the player; none has none.</param>
+    /// <param name="platform">Name of the player's account on the platform; empty if there is none.</param>
     async Task Begin(string platform, bool isNew = true)
     {
         var settings = new Settings();
@@ -156,14 +156,14 @@ public sealed class SettingTests : KeptBed
         (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
         SettingManager.Instance.SaveSetting();
         GameMaster.Instance.SceneToUIFlow(View.main);
-        Until(() => IsInLobby, "the square", step: 0.1f);
+        Until(() => IsInLobby, "the main view", step: 0.1f);
     }
 
     void OpenSettings()
     {
         CloseGreetings();
         Tap("TopBar/Right/Settings");
-        Until(() => Loop.Scenes.Find("Setting") is { ActiveInScene: true }, "the options");
+        Until(() => Loop.Scenes.Find("Setting") is { ActiveInScene: true }, "the settings");
         Seconds(1);
     }
 

@@ -1,23 +1,23 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Small things that many screens carry.</summary>
+/// <summary>Small elements that many views share.</summary>
 public sealed class WidgetTests : GameBed
 {
     [TestCase(3072, 1800, 1024, 4)]
     [TestCase(8192, 3000, 2048, 8)]
     [TestCase(2048, 1600, 512, 0)]
-    public void A_machine_is_worth_so_many_points(int memory, int speed, int graphics, int points)
+    public void Device_gets_points_for_its_hardware(int memory, int speed, int graphics, int points)
     {
         (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
         Assert.That(DeviceSpec.getDeviceSpecPoint(), Is.EqualTo(points));
     }
 
     [Test]
-    public void A_copy_and_a_boss_have_the_face_of_their_unit() =>
+    public void Copied_unit_and_boss_have_the_face_of_their_unit() =>
         Assert.That(ThumbnailManager.getThumbnail("joanBoss(Clone)"), Is.SameAs(HeroFace.GET_FACE_SPRITE("joan")).And.Not.Null);
 
     [Test]
-    public void Frames_are_counted_by_the_half_second()
+    public void Frame_rate_is_updated_every_half_second()
     {
         var label = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Speed' place='center 90 30'><Label/><FPSCounter/></object></object>")
             .Copy().Get<Label>("Speed")!;
@@ -26,7 +26,7 @@ public sealed class WidgetTests : GameBed
     }
 
     [Test]
-    public void A_tap_is_answered_by_a_bounce_and_a_held_finger_by_a_tip()
+    public void Tapped_button_bounces_and_a_held_one_shows_a_tooltip()
     {
         var screen = Loop.Templates.Read("""
             <object name='Screen'><Canvas/>
@@ -47,7 +47,7 @@ public sealed class WidgetTests : GameBed
 
         Ui.Click("Fact");
         Seconds(0.3f);
-        Assert.That(tip.Active, Is.False, "a short touch shows nothing");
+        Assert.That(tip.Active, Is.False, "a short tap shows no tooltip");
         var at = screen.Get<Rect>("Fact")!.ScreenBox().Center;
         Ui.Pointer.Down(at);
         Seconds(0.4f);
@@ -58,7 +58,7 @@ public sealed class WidgetTests : GameBed
     }
 
     [Test]
-    public void A_tap_takes_from_a_picker_list_what_it_touches_and_a_drag_takes_nothing()
+    public void Tap_on_a_picker_list_takes_an_entry_and_a_drag_does_not()
     {
         var list = Exhibited("Texts").Get<PickerList>()!;
         Assert.That((list.Icons.Count, Said(0), Said(29)), Is.EqualTo((30, "Item 0", "Item 29")));
@@ -80,7 +80,7 @@ public sealed class WidgetTests : GameBed
     }
 
     [Test]
-    public void A_held_minus_counts_on_and_a_dragged_thing_lies_under_the_pointer()
+    public void Held_minus_button_continues_and_a_dragged_object_follows_the_pointer()
     {
         var stepper = Exhibited("Stepper").Get<NumericStepper>()!;
         var minus = stepper.Minus!.Get<Rect>()!.ScreenBox().Center;
@@ -101,7 +101,7 @@ public sealed class WidgetTests : GameBed
     }
 
     [Test]
-    public void A_switch_hears_nothing_while_its_knob_slides()
+    public void Switch_ignores_taps_while_its_knob_moves()
     {
         var button = Exhibited("Switch").Get<ImageToggleBtn>()!;
         var knob = button.toggleBtn!.Get<Rect>()!;
@@ -120,7 +120,7 @@ public sealed class WidgetTests : GameBed
     }
 
     [Test]
-    public void A_sheet_is_shown_from_its_upper_left_and_stands_still_with_the_game()
+    public void Sprite_sheet_plays_from_the_upper_left_and_stops_during_a_pause()
     {
         var image = Loop.Templates.Read(
             "<object name='Screen'><Canvas/><object name='Sheet' place='center 90 90'><Image/><TextureAnimation/></object></object>")

@@ -2,13 +2,16 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The buffs of a unit that pass: they are given and taken by commands, and tick ten times a second.</summary>
+/// <summary>Buffs of a unit that are given and removed by commands during the battle. They tick ten times a second.</summary>
 sealed class ActiveBuffs(StageBuffHandler holder)
 {
     int nextTicked;
 
-    /// <summary>As they came.</summary>
+    /// <summary>Oldest first.</summary>
     public List<IBuff> List { get; } = new(16);
+
+    /// <summary>Number of debuffs in <see cref="List"/>.</summary>
+    public int Debuffs { get; private set; }
 
     public void Tick()
     {
@@ -21,11 +24,12 @@ sealed class ActiveBuffs(StageBuffHandler holder)
 
     public void Send(int buffId, SceneObject? giver, bool isLoop, bool isForAllParts, bool isInteractionBuff)
     {
-        holder.anihandler.doStart(); // Who has just been placed may get a buff before its first frame.
+        holder.anihandler.doStart(); // A unit that has just been placed may get a buff before its first frame.
         var script = BuffScript.GET(buffId);
         if (!holder.Resistance.CanHave(script)) return;
         if (isLoop && HasLoop(giver, script)) return;
-        bool isOwnDoing = giver == holder.Object && script.IsDebuff(); // Who pulls others or runs at them resists that as little as his own steps.
+        // A unit doesn't resist debuffs that it gives to itself, for example while it charges or pulls others.
+        bool isOwnDoing = giver == holder.Object && script.IsDebuff();
         if (!isInteractionBuff && !isOwnDoing && holder.Resistance.Repel(script)) return;
         if (script.Kind == BUFF_KNOCK_DOWN && BattleContext.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object)) return;
         Command.send(holder.Object, Command.Type.commandAddActiveBuff,
@@ -40,7 +44,8 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         var buff = IBuffManager.InitIBuff(script);
         buff.InitActiveBuff(giver, holder.Object, script, isLoop);
         List.Add(buff);
-        holder.Count(script.Kind);
+        Debuffs += script.IsDebuff() ? 1 : 0;
+        holder.Count(script, isAdded: true);
         if (!holder.IsPart)
         {
             holder.setBuffString(script, isInteractionBuff);
@@ -68,20 +73,21 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         var buff = List[index];
         holder.TellRemoved(buff);
         List.RemoveAt(index);
-        if (index < nextTicked) nextTicked--; // The tick that runs now goes on with the entry that took its place.
-        holder.Count(buff.Script.Kind);
+        if (index < nextTicked) nextTicked--; // The tick that is running goes on with the buff that has moved to this place.
+        Debuffs -= buff.Script.IsDebuff() ? 1 : 0;
+        holder.Count(buff.Script, isAdded: false);
         buff.DoEnd();
         buff.Delete();
         holder.ChechExistBuffDebuff();
     }
 
-    /// <summary>A blow wakes up who sleeps.</summary>
+    /// <summary>Removes sleep, because the unit was hit.</summary>
     public void Wake()
     {
         if (holder.getBuffExist(BUFF_SLEEP)) Remove(static (buff, _) => buff.Script.Kind == BUFF_SLEEP, 0);
     }
 
-    /// <summary>What somebody cannot have any more, once he is immune.</summary>
+    /// <summary>Removes buffs or debuffs that a new immunity excludes.</summary>
     public void RemoveRepelled(Unit.BUFF_KIND immunity)
     {
         if (immunity == BUFF_GOOD_BUFF_IMMUNE)
@@ -107,7 +113,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         }
     }
 
-    /// <summary>From the last to the first, so that the places still to come keep their numbers; an end may take others along.</summary>
+    /// <summary>Removes buffs from last to first, so that earlier indices stay valid. The end of one buff may remove others.</summary>
     void Remove<T>(Func<IBuff, T, bool> goes, T by)
     {
         for (int i = List.Count - 1; i >= 0; i--)

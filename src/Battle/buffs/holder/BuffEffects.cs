@@ -1,10 +1,10 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is shown on a unit for its buffs.</summary>
+/// <summary>Visible effects of a unit's buffs.</summary>
 sealed class BuffEffects
 {
     const string None = "0";
-    const float Glimpse = 1; // For an effect that has no length of its own.
+    const float Glimpse = 1; // Seconds for effects without a length.
 
     readonly StageBuffHandler holder;
     readonly List<Effect> parts = new(4);
@@ -12,14 +12,37 @@ sealed class BuffEffects
 
     public BuffEffects(StageBuffHandler holder) => (this.holder, glimpses) = (holder, new(RemoveLater, atOnce: 2));
 
-    /// <summary>One object for each name.</summary>
+    /// <summary>Whether effects of lasting buffs have been left out because there was no window.</summary>
+    bool isMissing;
+
+    /// <summary>One object for each effect name.</summary>
     public List<SceneObject> List { get; } = new(8);
 
-    /// <summary>Off on giant monsters.</summary>
+    /// <summary>False for giants.</summary>
     public bool IsOn { get; set; } = true;
+
+    /// <summary>Makes the effects of lasting buffs that were given before there was a window.</summary>
+    public void AddMissing()
+    {
+        if (!isMissing || !holder.Loop.View.HasWindow) return;
+        isMissing = false;
+        Add(holder.Actives.List);
+        Add(holder.Passives.List);
+
+        void Add(List<IBuff> buffs)
+        {
+            foreach (var buff in buffs)
+                if (buff.Script.EffectLoop != 0 && buff.HasEffect) this.Add(buff.Script);
+        }
+    }
 
     public void Add(BuffScript script)
     {
+        if (!holder.Loop.View.HasWindow) // PERF: in a large battle many buffs come and go in each frame.
+        {
+            isMissing = true;
+            return;
+        }
         Add(script, script.Effect1);
         Add(script, script.Effect2);
     }
@@ -35,7 +58,7 @@ sealed class BuffEffects
         effect.Name = name;
         List.Add(effect);
 
-        // Every effect goes round until it is taken away, so that the pool gets it back.
+        // All effects repeat until they are removed, so that the pool gets them back.
         parts.Clear();
         effect.CollectBelow(parts);
         float length = 0;
@@ -47,7 +70,7 @@ sealed class BuffEffects
         if (!isLasting) holder.Start(RemoveLater(name, length));
     }
 
-    /// <summary>Takes an effect away, once no lasting buff needs it.</summary>
+    /// <summary>Removes an effect, unless a lasting buff still needs it.</summary>
     public void Remove(string name)
     {
         if (IsNeeded(holder.Actives.List, name) || IsNeeded(holder.Passives.List, name) || Find(name) is not { } effect) return;
@@ -81,7 +104,7 @@ sealed class BuffEffects
         }
         finally
         {
-            Remove(name); // Also when the unit leaves the field before.
+            Remove(name); // Also runs if the unit leaves the field earlier.
         }
     }
 }

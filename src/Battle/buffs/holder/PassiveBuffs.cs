@@ -1,19 +1,19 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The buffs that a unit has from skills and bookmarks, its own and those of others, for as long as those last.</summary>
+/// <summary>Buffs that a unit has from skills and mods, its own and those of others. They last as long as their source.</summary>
 sealed class PassiveBuffs(StageBuffHandler holder)
 {
     const int Elsewhere = -1;
 
-    /// <summary>For the red side, while a lesson holds a battle between players.</summary>
+    /// <summary>Given to the red team in matches between players while the tutorial is paused.</summary>
     const int LessonBuff = 7002;
 
-    /// <summary>As they came.</summary>
+    /// <summary>Oldest first.</summary>
     public List<IBuff> List { get; } = [];
 
     HeroData Hero => holder.herodata;
 
-    /// <summary>All that the unit brings along, for itself and for others.</summary>
+    /// <summary>Gives all buffs of the unit's own skills and mods, to itself and to others.</summary>
     public void GiveOwn(bool isFirstStart, bool isRevival)
     {
         Give(Hero.GetFixedSkill(), SkillSlot.Fixed, isFirstStart, isRevival);
@@ -64,13 +64,13 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         var (giverId, id, isFirstStart, addType, addIndex, addBuffIndex) = gift;
         var (giver, script) = (CommandManager.Instance.getTarget(giverId), StageBuffHandler.RowOf(id));
 
-        // A revival that was not used up comes back as it is: begun anew, it would count twice.
+        // An unused revival is listed again as it is. Starting it anew would count it twice.
         bool isBack = SpecialBuffs.IsOnce(isFirstStart, script.Kind);
         var buff = isBack ? holder.Specials.Find(script.Kind, addType, addIndex, addBuffIndex) : IBuffManager.InitIBuff(script);
         if (buff == null) return;
         if (!isBack) buff.InitBuff(giver, holder.Object, script, addType, addIndex, addBuffIndex, isLoop: true);
         List.Add(buff);
-        holder.Count(script.Kind);
+        holder.Count(script, isAdded: true);
         if (!isBack && !holder.IsPart) buff.DoBegin();
         holder.TellAdded(buff);
     }
@@ -89,7 +89,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         var buff = List[index];
         holder.TellRemoved(buff);
         List.RemoveAt(index);
-        holder.Count(buff.Script.Kind);
+        holder.Count(buff.Script, isAdded: false);
         if (!holder.IsPart) buff.DoEnd();
         if (!holder.Specials.Keeps(buff)) buff.Delete();
     }

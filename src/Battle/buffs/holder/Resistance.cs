@@ -3,7 +3,7 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>What a unit cannot get, and what it keeps off.</summary>
+/// <summary>Decides which buffs a unit can't get and which it resists.</summary>
 sealed class Resistance(StageBuffHandler holder)
 {
     readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
@@ -12,9 +12,9 @@ sealed class Resistance(StageBuffHandler holder)
         script is { Kind: > NONE } && BattleContext.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind)
             && script.IsRaceBuffAddOK(holder.unitScript.race)
         && (script.Kind != BUFF_HERO_OUT
-            || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // Off the field, nobody comes back to life.
+            || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // A hero that is off the field can't be revived.
 
-    /// <summary>Keeps the buff off, if it can, and says why.</summary>
+    /// <summary>Whether the unit resists the buff. If so, a text gives the reason.</summary>
     public bool Repel(BuffScript script)
     {
         if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollImmunity()) return Block(BUFF_BAD_BUFF_IMMUNE_RESIST);

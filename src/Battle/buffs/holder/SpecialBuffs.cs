@@ -2,8 +2,7 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The buffs that help a few times only, and outlive their unit's death until then: those
-/// that bring back, and those that wait for a mark of health.</summary>
+/// <summary>Buffs with a limited number of uses, which outlive their unit's death: revivals, and buffs that start when health falls below a limit.</summary>
 sealed class SpecialBuffs
 {
     readonly StageBuffHandler holder;
@@ -15,7 +14,7 @@ sealed class SpecialBuffs
 
     public SpecialBuffs(StageBuffHandler holder) => (this.holder, checkingHealth) = (holder, CheckHealth);
 
-    /// <summary>Whoever comes back has it still or has used it up: it is not given again.</summary>
+    /// <summary>Whether a buff is given only at the first start. A revived unit still has it, or has used it up.</summary>
     public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) => !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
 
     public List<StageBuffHandler.SpecialBuff> Of(Unit.BUFF_KIND kind) => all[kind];
@@ -41,7 +40,7 @@ sealed class SpecialBuffs
         return script;
     }
 
-    /// <summary>A friend who can bring this unit back.</summary>
+    /// <summary>A teammate that can revive this unit. Null for none.</summary>
     public StageBuffHandler? FindSupporter()
     {
         using var team = holder.Loop.RentList<SceneObject>();
@@ -51,7 +50,7 @@ sealed class SpecialBuffs
         return null;
     }
 
-    /// <summary>What waits for the mark that health has just fallen below.</summary>
+    /// <summary>Starts the buffs whose health limit was crossed by the last damage.</summary>
     public void CheckHealth(int damage)
     {
         var entries = all[BUFF_HP_UNDER_GET];
@@ -71,7 +70,7 @@ sealed class SpecialBuffs
                 if (entries[i].ibuff.AddType == IBuff.BUFF_ADD_TYPE.PASSIVE) Drop(entries, entries[i]);
     }
 
-    /// <summary>An entry may list this buff again, so nobody else may have it.</summary>
+    /// <summary>Whether an entry still refers to this buff. Such a buff must not return to the pool.</summary>
     public bool Keeps(IBuff buff)
     {
         if (!all.TryGetValue(buff.Script.Kind, out var entries)) return false;
@@ -88,7 +87,7 @@ sealed class SpecialBuffs
             if (!entry.IsCrossed(before, now)) continue;
             int place = crossed.Count;
             while (place > 0 && crossed[place - 1].hpRate < entry.hpRate) place--;
-            crossed.Insert(place, entry); // The highest mark was crossed first.
+            crossed.Insert(place, entry); // The highest limit was crossed first.
         }
         for (int i = 0; i < crossed.Count; i++)
         {
@@ -99,10 +98,10 @@ sealed class SpecialBuffs
         if (entries.Count == 0) holder.status.DamageHPEvent -= checkingHealth;
     }
 
-    /// <summary>For this kind the column of the time names a buff.</summary>
+    /// <summary>Id of the buff that starts at the limit. For this kind, the column for the time holds it.</summary>
     static int GrantOf(StageBuffHandler.SpecialBuff entry) => Mathfx.ROUND(entry.script.Timer);
 
-    /// <summary>One blow gives no kind twice.</summary>
+    /// <summary>Whether the same blow has already given a buff of this kind.</summary>
     static bool HasHad(List<StageBuffHandler.SpecialBuff> crossed, int place)
     {
         if (BuffScript.GET(GrantOf(crossed[place])) is not { } grant) return false;

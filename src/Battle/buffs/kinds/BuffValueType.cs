@@ -1,26 +1,26 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What the sum over a unit's buffs of one kind means to whoever asks for it.</summary>
+/// <summary>How the battle uses the sum of a unit's buffs of one kind.</summary>
 public enum BuffValueType
 {
-    /// <summary>Nobody asks: the kind acts by itself.</summary>
+    /// <summary>The sum isn't used: the buff acts by itself.</summary>
     None,
 
-    /// <summary>Only whether there is one counts, whatever its value.</summary>
+    /// <summary>Only whether the unit has such a buff counts, whatever its value.</summary>
     Presence,
 
-    /// <summary>Added as it stands.</summary>
+    /// <summary>The sum is added to a number.</summary>
     Sum,
 
-    /// <summary>Times 1 + sum / 100.</summary>
+    /// <summary>A number is multiplied by 1 + sum / 100.</summary>
     Percent,
 
-    /// <summary>That share, in percent, of another number.</summary>
+    /// <summary>The sum is a share of another number, in percent.</summary>
     Share,
 
-    /// <summary>Out of 100, against a roll from 0 to 99.</summary>
+    /// <summary>The sum is a chance in percent, compared with a roll from 0 to 99.</summary>
     Chance,
 
-    /// <summary>Percent for each time, unit or share that <see cref="ConditionBuffManager"/> counts.</summary>
+    /// <summary>The sum, in percent, counts once for each event, unit or share that <see cref="ConditionBuffManager"/> counts.</summary>
     Condition,
 }

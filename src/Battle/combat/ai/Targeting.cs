@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Whom a unit fights, and who comes next.</summary>
+/// <summary>Current target of a unit, and the choice of the next one.</summary>
 sealed class Targeting(StageAIHandler mind)
 {
     static readonly List<SceneObject> enemies = new(32);
@@ -17,24 +17,24 @@ sealed class Targeting(StageAIHandler mind)
         }
     }
 
-    /// <summary>Of the target.</summary>
+    /// <summary>Body of the target.</summary>
     public StageAnimationHandler? Body { get; private set; }
 
-    /// <summary>Takes the target's place at the next decision.</summary>
+    /// <summary>Becomes the target at the next decision.</summary>
     public SceneObject? Next { get; set; }
 
-    /// <summary>Kept for what aims at the farthest enemy.</summary>
+    /// <summary>Target of skills that aim at the farthest enemy.</summary>
     public SceneObject? Farthest { get; set; }
 
-    /// <summary>What its player has sent it to, and nothing else.</summary>
+    /// <summary>Target that the player has sent the unit to. Null for none.</summary>
     public SceneObject? OrderedTarget { get; private set; }
 
     public bool HasOrder { get; private set; }
 
-    /// <summary>By its pattern, once it fights.</summary>
+    /// <summary>Rule by which the unit chooses targets, a <see cref="PatternScript.TARGET"/>. INVALID until it fights.</summary>
     public int Rule => (int)(mind.isAIStart && mind.pattern != null ? mind.pattern.target : PatternScript.TARGET.INVALID);
 
-    /// <summary>Who provokes it, if anybody does.</summary>
+    /// <summary>The unit that provokes this one. Null for none.</summary>
     SceneObject? Provoker => mind.aniHandler.CrowdControl.Provoker;
 
     public void Choose(int rule)
@@ -43,7 +43,7 @@ sealed class Targeting(StageAIHandler mind)
         Set(HasOrder ? OrderedTarget : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
     }
 
-    /// <summary>Towards a new target it may rush again, and its first step waits for nothing.</summary>
+    /// <summary>Sets the target. For a new one, the unit may rush again, and its first order to walk isn't delayed.</summary>
     public void Set(SceneObject? unit)
     {
         if (Target == unit) return;
@@ -52,7 +52,7 @@ sealed class Targeting(StageAIHandler mind)
         mind.extensionAI.isFirstAttack = true;
     }
 
-    /// <summary>Between two attacks.</summary>
+    /// <summary>Chooses a target by a rule, but not during an attack.</summary>
     public void Find(int rule)
     {
         if (isFinding || mind.aniHandler.CheckPlayingAttackAndSkill()) return;
@@ -67,7 +67,7 @@ sealed class Targeting(StageAIHandler mind)
         }
     }
 
-    /// <summary>Whoever strikes it is not preferred: its rule decides again.</summary>
+    /// <summary>Chooses a target again after a blow from a unit that isn't the target. The attacker isn't preferred.</summary>
     public void ChooseUnless(SceneObject attacker)
     {
         if (attacker != Target) Choose(Rule);
@@ -83,10 +83,10 @@ sealed class Targeting(StageAIHandler mind)
 
     public void Forget() => (Next, Target) = (null, null);
 
-    /// <summary>Loses a target that has just become untouchable.</summary>
+    /// <summary>Drops targets that can't be attacked any more.</summary>
     public void LoseHidden()
     {
-        if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // Who has just been called aims at nobody yet.
+        if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // A unit that has just been summoned has no target yet.
         if (Refuses(Target))
         {
             const int Kind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET;
@@ -116,7 +116,7 @@ sealed class Targeting(StageAIHandler mind)
         Choose(Rule);
     }
 
-    /// <summary>Whom its death would hurt.</summary>
+    /// <summary>Adds the units that would be hurt by this unit's explosion when it dies.</summary>
     public void AddBlasted(List<SceneObject> targets)
     {
         if (BattleContext.Controller == null || !BattleContext.Controller.isPlayingSection)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a unit gets about: its agent and its obstacle, and the pace of a march that slows down to a fight.</summary>
+/// <summary>Movement of a unit: its agent, its obstacle, and the march into a section, which slows down to fighting speed.</summary>
 sealed class UnitMovement(StageAIHandler mind)
 {
     const float Easing = 2 / 3f, Rush = 1.8f;
@@ -11,7 +11,7 @@ sealed class UnitMovement(StageAIHandler mind)
     public Agent? Agent { get; private set; }
     public Obstacle? Obstacle { get; private set; }
 
-    /// <summary>Walks straight on at the start of a section, before it fights.</summary>
+    /// <summary>Whether the unit walks straight ahead at the start of a section, before it fights.</summary>
     public bool IsStraight { get; private set; }
 
     public float Speed
@@ -48,14 +48,14 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Turn(false, true);
     }
 
-    /// <summary>And leaves the paths to others.</summary>
+    /// <summary>Stops the unit and takes it out of path finding.</summary>
     public void StandAside()
     {
         Stop();
         if (Agent != null) Turn(false, false);
     }
 
-    /// <summary>A giant is either a walker or an obstacle; anybody else only stops, or leaves the paths to others.</summary>
+    /// <summary>Switches a giant between agent and obstacle. Other units are halted, or switched in or out of path finding.</summary>
     public void Turn(bool isOn, bool isStop)
     {
         if (Body.IsSuperMonster())
@@ -70,12 +70,12 @@ sealed class UnitMovement(StageAIHandler mind)
         }
     }
 
-    /// <summary>Giants would be too wide for the ways between others.</summary>
+    /// <summary>Adjusts the radius to the unit's size. Giants get less, or they couldn't pass between others.</summary>
     public void Resize()
     {
         float scale = Place.LocalScale.X;
         float radius = MathF.Max(0.5f, MathF.Min(1.5f / scale, 0.8f));
-        if (Agent != null) Agent.Radius = radius * scale; // An obstacle grows with its object, an agent does not.
+        if (Agent != null) Agent.Radius = radius * scale; // An obstacle grows with its object, an agent doesn't.
         if (Obstacle != null) Obstacle.Radius = radius;
     }
 
@@ -85,7 +85,7 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Agent.Warp(position);
     }
 
-    /// <summary>Both change places; parts of a giant stay where they are.</summary>
+    /// <summary>Exchanges the places of two units. Parts of a giant stay where they are.</summary>
     public void Swap(SceneObject? other)
     {
         if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his || mind.isSuperMonsterPart) return;
@@ -94,7 +94,7 @@ sealed class UnitMovement(StageAIHandler mind)
         (Place.Position, other.Transform.Position) = (other.Transform.Position, Place.Position);
     }
 
-    /// <summary>How far the unit can go that way before a wall.</summary>
+    /// <summary>Distance that the unit can go in a direction before it meets a wall, in metres.</summary>
     public float FreeWay(Vector3 direction, float distance)
     {
         if (BattleContext.Controller != null && !BattleContext.Controller.IsInSectionRange(Place.Position)) return 0;
@@ -119,12 +119,12 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent.Running) Agent.GoTo(destination);
     }
 
-    /// <summary>Marches into a new section, and slows down to the speed of a fight on the way.</summary>
+    /// <summary>Marches into a new section and slows down to fighting speed on the way.</summary>
     public IEnumerator<Wait> WalkIn(float speed, float maxDistance)
     {
         if (mind.status.isDie()) yield break;
         isSlowing = IsStraight = isMarching = true;
-        Turn(true, false); // Who shoots from where he arrives takes up room all the same.
+        Turn(true, false); // A ranged unit that attacks from where it arrives must take up room too.
         float t = 0;
         Ease();
         for (float walked = 0; !mind.status.isDie() && isMarching && walked < maxDistance; walked += speed * mind.Clock.Delta)
@@ -149,14 +149,14 @@ sealed class UnitMovement(StageAIHandler mind)
         }
     }
 
-    /// <summary>From the speed of a march, at 0, to that of a fight, at 1.</summary>
+    /// <summary>Speed between that of the march (t = 0) and that of a fight (t = 1).</summary>
     public float Eased(float speed, float t) => float.Lerp(Body.getMovingSpeed(speed), mind.battleData.GetMovingSpeed(), Math.Clamp(t, 0, 1));
 
     public void EndWalkIn() => isMarching = false;
 
     public void EndSlowing() => isSlowing = false;
 
-    /// <summary>Walks out of the field and is gone.</summary>
+    /// <summary>Walks off the field and destroys the unit.</summary>
     public IEnumerator<Wait> WalkOff()
     {
         const float Way = 10;
@@ -177,7 +177,7 @@ sealed class UnitMovement(StageAIHandler mind)
         mind.Object.Destroy();
     }
 
-    /// <summary>Between blows and during plain ones it shuffles; a skill stays where its mark is, and who is held stays put.</summary>
+    /// <summary>Lets the unit step aside between blows and during normal attacks. During skills and while something holds it, it stays where it is.</summary>
     public void Shuffle()
     {
         if (Agent != null) Agent.Shuffles = Agent.Halted && IsLight();

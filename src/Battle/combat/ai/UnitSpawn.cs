@@ -2,7 +2,7 @@ using Way = Fablemarch.Battle.MobAppearDirection.DIRECTION_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>When and how a unit comes onto the field, and how it is announced there.</summary>
+/// <summary>Time and manner of a unit's entrance, and how it is announced.</summary>
 sealed class UnitSpawn(StageAIHandler mind)
 {
     bool isAnnounced;
@@ -10,18 +10,18 @@ sealed class UnitSpawn(StageAIHandler mind)
     public int Wave { get; private set; }
     public float Delay { get; private set; }
 
-    /// <summary>From where it begins to its place.</summary>
+    /// <summary>Metres that the unit walks to its place.</summary>
     public int Distance { get; private set; }
 
-    /// <summary>It stands there and is seen before its section begins.</summary>
+    /// <summary>Whether the unit stands there visibly before its section begins.</summary>
     public bool IsEarly { get; private set; }
 
     public Way How { get; set; } = Way.MOVE;
 
-    /// <summary>How far and high a jump goes, and how long it takes.</summary>
+    /// <summary>Distance and height of a jump in metres, and its length in seconds.</summary>
     public (float Distance, float Height, float Time) Arc { get; private set; }
 
-    /// <summary>It is on its way, or will be after its delay.</summary>
+    /// <summary>Whether the unit is on its way, or waits for its delay to end.</summary>
     public bool HasBegun { get; private set; }
 
     public void Set(int wave, float delay, int distance, bool isEarly) => (Wave, Delay, Distance, IsEarly) = (wave, delay, distance, isEarly);
@@ -54,7 +54,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.Start(BattleContext.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
     }
 
-    /// <summary>Nobody can hit it before it has arrived.</summary>
+    /// <summary>Activates the unit. It can't be hit until it has arrived.</summary>
     public void BeginWalk()
     {
         if (mind.Object.Get<PartsAnimationHandler>() is { isDiePart: true }) return;
@@ -70,11 +70,12 @@ sealed class UnitSpawn(StageAIHandler mind)
     {
         Announce();
         ShowHealth();
-        if (mind.isSuperMonsterPart) BattleContext.Units.GetSuperMonster()?.Get<SuperMonsterController>()?.SetHP(); // Its wounds are older than this battle.
+        // A giant may have been wounded in an earlier battle.
+        if (mind.isSuperMonsterPart) BattleContext.Units.GetSuperMonster()?.Get<SuperMonsterController>()?.SetHP();
         mind.aniHandler.SetCollider(true);
     }
 
-    /// <summary>Tells the player's side that there is somebody new to fight.</summary>
+    /// <summary>Lets the heroes choose their targets again, once for each unit.</summary>
     public void Announce()
     {
         if (isAnnounced) return;
@@ -96,7 +97,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.StartShadow();
     }
 
-    /// <summary>Something that lends a hand appears, and foes turn to it.</summary>
+    /// <summary>Shows the effect of a helper that appears, and lets its enemies choose their targets again.</summary>
     public void ShowHelper()
     {
         if (BattleContext.Field.AppearEffect.OrNull() is { } template)

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a fighter runs through its enemies, or is dragged to one: both go the same way.</summary>
+/// <summary>Lets a unit charge through its enemies, or drags it to another unit. Both use the same movement.</summary>
 sealed class ChargeMovement
 {
-    /// <summary>Of charges, pulls and pushes, a second.</summary>
+    /// <summary>Speed of charges, pulls and pushes, in metres a second.</summary>
     public const float Speed = 42;
 
     const float SweepLength = 2;
@@ -19,7 +19,7 @@ sealed class ChargeMovement
 
     Vector3 Here => unit.Transform.Position;
 
-    /// <param name="distance">Below 0: to the target.</param>
+    /// <param name="distance">Metres. Below 0: as far as the target.</param>
     public void Ahead(float distance)
     {
         if (distance < 0) AtTarget(isPush: true);
@@ -39,7 +39,7 @@ sealed class ChargeMovement
         if (aim.Farthest is { Destroyed: false } far) Send(WayTo(far), SceneExtensions.Distance2D(Here, far.Transform.Position), true, true);
     }
 
-    /// <summary>Up to the target, but not through a wall.</summary>
+    /// <summary>Charges up to the target, or to a wall before it.</summary>
     public void UpToTarget()
     {
         if (unit.aihandler.Targeting.Target is not { Destroyed: false } target) return;
@@ -56,7 +56,7 @@ sealed class ChargeMovement
         foreach (var target in targets.ToArray()) Pull(target);
     }
 
-    /// <summary>Drags another one here.</summary>
+    /// <summary>Drags another unit here, unless it resists.</summary>
     public void Pull(SceneObject? target)
     {
         if (target is not { Destroyed: false, ActiveInScene: true } || target.Get<StageAnimationHandler>() is not { } dragged || dragged.status.isDie()) return;
@@ -83,7 +83,7 @@ sealed class ChargeMovement
         IsCharging = false;
     }
 
-    /// <summary>It ends with the next step.</summary>
+    /// <summary>Ends the charge at the next physics step, without a last blow.</summary>
     public void GiveUp() => IsCharging = false;
 
     Vector3 WayTo(SceneObject other) => AttackReach.Direction(Here, other.Transform.Position);
@@ -108,7 +108,7 @@ sealed class ChargeMovement
         for (float passed = 0; passed <= time; passed += Clock.StepLength)
         {
             if ((!isPulling && unit.isDebuffMove()) || Sweep(way, isCheckCollision && isDuringCollision, isPulling)) break;
-            if (!IsCharging) yield break; // Somebody has stopped it with a blow.
+            if (!IsCharging) yield break; // A blow has ended the charge.
             if (LeavesSection(way * (Speed * Clock.StepLength))) break;
             unit.ForcedMovement.SetVelocity(way.X * Speed, 0, way.Z * Speed);
             yield return Wait.Step;
@@ -118,11 +118,13 @@ sealed class ChargeMovement
         unit.ForcedMovement.Halt();
     }
 
-    /// <summary>A charge passes through bodies, and without this through the edge of the field.</summary>
+    /// <summary>
+    /// Whether the next step would leave the section. A charging unit passes through bodies, so nothing else stops it at the edge of the field.
+    /// </summary>
     bool LeavesSection(Vector3 step) =>
         BattleContext.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here) && !controller.IsInSectionRange(Here + step);
 
-    /// <summary>Strikes and pushes whoever is in the way; true when that one is too large to pass.</summary>
+    /// <summary>Strikes units in the way, and pushes those that it has struck before. Returns true if one is too large to pass.</summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)
     {
         using var met = unit.Loop.RentList<Hit>();

@@ -1,22 +1,22 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is left of a fighter or a thing, and how it goes.</summary>
+/// <summary>Removes dead units and broken objects: effects, dropped buffs and the fade-out.</summary>
 sealed class CorpseRemoval
 {
     const float GoingTime = 1;
 
-    /// <summary>In a shorter time a boss is shut.</summary>
+    /// <summary>Seconds in which a boss folds up. Shorter than <see cref="GoingTime"/>.</summary>
     const float ShutTime = 0.4f;
 
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> going;
 
-    /// <summary>A boss is shut like a page, for he unfolds from one when he comes back for his last words; all others burn.</summary>
+    /// <summary>Whether the unit folds up like a page, as bosses do. They unfold again for their last words. All others burn.</summary>
     bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
 
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
 
-    /// <summary>The last breath, then it is gone.</summary>
+    /// <summary>Shows the death effect and removes the unit from the fight.</summary>
     public void Leave()
     {
         if (Spawn(IsPage ? "death_boss" : "death_mob", null) is { } effect) Set(effect);
@@ -36,8 +36,8 @@ sealed class CorpseRemoval
         if (unit.Object.ActiveInScene) unit.Start(going.GetEnumerator());
     }
 
-    /// <summary>A thing falls over, or bursts when it holds something.</summary>
-    /// <param name="attackerId">A command id, or null when nobody struck.</param>
+    /// <summary>Lets an object fall over if it has a clip for that and drops nothing. Otherwise it bursts, and its buff is given.</summary>
+    /// <param name="attackerId">Command id of the attacker. Null without an attacker.</param>
     public void BreakThing(string? attackerId)
     {
         var (thing, script) = (unit.Object, unit.script);
@@ -66,15 +66,15 @@ sealed class CorpseRemoval
             if (target != null) target.Get<StageBuffHandler>()?.Actives.Send(buffId, null, false, true, false);
     }
 
-    /// <summary>What is seen when a box with that in it opens.</summary>
+    /// <summary>Name of the effect shown when a box with this buff opens.</summary>
     public static string EffectOf(BuffScript buff)
     {
         string own = Loop.Current.StringCache.Get($"item_buff0{(int)buff.Division}");
         return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
     }
 
-    /// <summary>Shows an effect where the unit stands.</summary>
-    /// <param name="seconds">How long, or null for as long as the effect itself says.</param>
+    /// <summary>Shows an effect at the place of the unit.</summary>
+    /// <param name="seconds">Seconds until it disappears. Null: the time that the effect itself sets.</param>
     public SceneObject? Spawn(string name, float? seconds)
     {
         var effect = ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name));

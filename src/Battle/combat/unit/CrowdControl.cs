@@ -2,15 +2,15 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>What holds a fighter: its buffs, and those who stand on it.</summary>
+/// <summary>What keeps a unit from moving or acting: buffs, and summons that pin it.</summary>
 sealed class CrowdControl(StageAnimationHandler unit)
 {
     bool wasHeld, fellAsleep;
 
-    /// <summary>How many summons pin it where it stands.</summary>
+    /// <summary>Number of summons that pin the unit to its place.</summary>
     public int Pins { get; private set; }
 
-    /// <summary>Whom it has to fight.</summary>
+    /// <summary>The unit that this one is forced to fight. Null for none.</summary>
     public SceneObject? Provoker { get; private set; }
 
     public bool IsHeld => Pins > 0 || Has(BUFF_SLEEP) || Has(BUFF_DONT_MOVE) || Has(BUFF_FEAR) || Has(BUFF_STUN);
@@ -37,7 +37,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         Update();
     }
 
-    /// <summary>Whoever is held stops, and walks on once nothing holds him any more.</summary>
+    /// <summary>Stops a unit that is held, and lets it walk on when nothing holds it any more.</summary>
     public void Update()
     {
         bool was = wasHeld;
@@ -46,7 +46,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         else if (was) unit.aihandler.Movement.Start();
     }
 
-    /// <summary>Walks, unless something holds it.</summary>
+    /// <summary>Plays the walk, unless something holds the unit.</summary>
     public void Walk(float speed)
     {
         if (!IsHeld) unit.playDoMove(speed);
@@ -65,14 +65,16 @@ sealed class CrowdControl(StageAnimationHandler unit)
         if (unit.Object.ActiveInScene) unit.SetState(ActorState.FEARRUN, [seconds, from]);
     }
 
-    /// <param name="by">Nobody once it is over.</param>
+    /// <param name="by">Null when the provocation ends.</param>
     public void Provoke(SceneObject? by)
     {
         Provoker = by;
         unit.aihandler.retargeting();
     }
 
-    /// <summary>A blow wakes up who fell asleep on his feet; who was put to sleep on the ground sleeps on until he has been up.</summary>
+    /// <summary>
+    /// Wakes a unit that is hit, but only if it fell asleep standing. A unit that was put to sleep on the ground sleeps on until it has stood up.
+    /// </summary>
     public void Wake()
     {
         if (!fellAsleep) return;
@@ -80,7 +82,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         unit.buffHandler.Actives.Wake();
     }
 
-    /// <summary>Stands there as it should who is held.</summary>
+    /// <summary>Shows a held unit in its idle pose.</summary>
     public void Show()
     {
         if (unit.status.isDie() || unit.IsPlayKnock()) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a fighter dies or comes back, and when that ends the battle.</summary>
+/// <summary>Death and revival of a unit, and whether they end the battle.</summary>
 sealed class DeathHandling(StageAnimationHandler unit)
 {
     const float SlowForGiants = 0.075f, SlowForOthers = 0.05f;
@@ -11,7 +11,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
 
     bool IsHero => unit.script.kind == Unit.KIND.HERO && !Mind.isBlueSummon;
 
-    /// <summary>Death, unless a buff of its own or of a friend prevents it.</summary>
+    /// <summary>Lets the unit die, unless a buff of its own or of a teammate revives it.</summary>
     public void Check(SceneObject? attacker)
     {
         unit.doStart();
@@ -31,7 +31,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
             [killer]);
     }
 
-    /// <summary>A hero of the lineup only steps aside, others are gone.</summary>
+    /// <summary>Deactivates a hero of the lineup. All other units are removed.</summary>
     public void Leave()
     {
         unit.buffHandler.stopRepeat();
@@ -67,7 +67,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
                 mourner.CombatText.ShowWarning("NPC_DIE", isBig: true);
     }
 
-    /// <summary>Some fences fall by themselves.</summary>
+    /// <summary>Starts the countdown of fences that fall by themselves after some time.</summary>
     public void StartFence()
     {
         if (fence is { Ended: false } || unit.script.bomb_timer == 0) return;
@@ -86,7 +86,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         }
     }
 
-    /// <summary>Strikes low units dead; others take fright.</summary>
+    /// <summary>Kills a low unit with the given chance. Other units get a fear buff instead.</summary>
     public void FaceDoom(SceneObject attacker, float chance)
     {
         if (chance <= CommandDice.Percent()) return;

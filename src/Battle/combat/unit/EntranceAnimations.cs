@@ -1,10 +1,10 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a fighter steps onto the field, and cheers when all is over.</summary>
+/// <summary>Entrance and cheer of a unit.</summary>
 sealed class EntranceAnimations(StageAnimationHandler unit)
 {
-    /// <param name="time">How long it shall take; 0 for as long as its clip.</param>
-    /// <returns>How long it takes; 0 for who has no clip for it.</returns>
+    /// <param name="time">Seconds that the entrance should take. 0: the length of its clip.</param>
+    /// <returns>Seconds that the entrance takes. 0 if the unit has no clip for it.</returns>
     public float Come(float time)
     {
         if (unit.Clips.Come is not { } come) return 0;
@@ -13,7 +13,7 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
         return time;
     }
 
-    /// <summary>The same, unseen until its first pose stands.</summary>
+    /// <summary>Plays the entrance like <see cref="Come"/>, but hides the unit until its first pose is set.</summary>
     public float Appear(float time)
     {
         float length = Come(time);
@@ -21,13 +21,13 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
         return length;
     }
 
-    /// <summary>Until it has arrived.</summary>
+    /// <summary>Repeats the entrance clip until the unit has arrived.</summary>
     public void ComeOn()
     {
         if (unit.Clips.Come != null) unit.SetState(ActorState.COME, [1f, true]);
     }
 
-    /// <summary>Aloud; answers for how long the clip and the voice need.</summary>
+    /// <summary>Plays the voice and returns the seconds that clip and voice need.</summary>
     public float Cheer()
     {
         float length = unit.Clips.Cheer?.Length ?? 0;

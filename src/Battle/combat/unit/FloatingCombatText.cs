@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What rises over a fighter: numbers and words. PERF: nothing does where nobody looks on.</summary>
+/// <summary>Numbers and words that rise above a unit. PERF: nothing is made without a window.</summary>
 sealed class FloatingCombatText(StageAnimationHandler unit)
 {
     (SceneObject? Number, int Damage, int Frame) ending;
@@ -20,7 +20,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return Write(Raise(template), command.Damage, isChain: false);
     }
 
-    /// <summary>All its blows fall in one frame: one number tells what they took together.</summary>
+    /// <summary>Shows all blows of a chain attack that fall in one frame as one number.</summary>
     SceneObject? Ending(int damage)
     {
         bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
@@ -42,7 +42,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return number;
     }
 
-    /// <summary>What a buff of this kind has just blocked.</summary>
+    /// <summary>Shows that a buff of this kind has blocked something.</summary>
     public void Blocked(Unit.BUFF_KIND kind)
     {
         var (key, type) = kind switch
@@ -60,7 +60,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         Say(type, key == "" ? "" : Lang.MSG(key), isNeedCheckKind: true, kind: (int)kind);
     }
 
-    /// <summary>Something bad.</summary>
+    /// <summary>Shows a text in the colour of debuffs.</summary>
     public void ShowWarning(string key, bool isBig = false) => Say(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
 
     public void Say(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)

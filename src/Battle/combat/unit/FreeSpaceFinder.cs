@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Where there is room around a fighter: for itself when it jumps, and for those whom it calls.</summary>
+/// <summary>Finds free places around a unit, for its own jumps and for units that it summons.</summary>
 sealed class FreeSpaceFinder(StageAnimationHandler unit)
 {
-    const int Turns = 9; // Tried on each ring, or in each quarter of it.
+    const int Turns = 9; // Directions tried on each ring. For a jump: in each quarter of a ring.
     const int SummonRings = 4;
 
     SceneObject Self => unit.Object;
@@ -14,7 +14,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         Command.send(Self, Command.Type.commandSetLocalPosition, [place.X, place.Y, place.Z]);
     }
 
-    /// <summary>A free place that far away, or nearer, or none: then its own.</summary>
+    /// <summary>A free place at this distance, or else nearer. If there is none, the unit's own place.</summary>
     public Vector3 FindJump(float distance)
     {
         var turns = new List<float>();
@@ -32,13 +32,13 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return unit.Transform.LocalPosition;
     }
 
-    /// <param name="giver">Whose side the summoned join.</param>
+    /// <param name="giver">The summoned units join the side of this unit.</param>
     public List<SceneObject> Summon(int id, int count, Unit.BUFF_POSITION where, SceneObject? giver)
     {
         var placed = new List<SceneObject>();
         for (int i = 0; i < count; i++)
         {
-            if (where == Unit.BUFF_POSITION.TARGET) unit.CrowdControl.Pin(); // By what stands on it, until that goes.
+            if (where == Unit.BUFF_POSITION.TARGET) unit.CrowdControl.Pin(); // The summoned unit pins this one until it leaves.
             var place = FindPlace(where, giver, placed);
             if (BattleContext.Field.placementmanager.InitSummonObject(id, place, Heading(where, giver), Self, giver.OrNull() ?? Self) is { } summon)
                 placed.Add(summon);
@@ -59,7 +59,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return place.OnGround().AtHeight(0);
     }
 
-    /// <summary>A free place near the centre, apart from those placed before; else the centre.</summary>
+    /// <summary>A free place near the centre that is at least 1 m from those placed before. If there is none, the centre.</summary>
     public Vector3 FindNear(Vector3 centre, List<SceneObject> placed)
     {
         var turns = new List<float>();
@@ -97,6 +97,6 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
 
     bool IsFree(Vector3 place) => BattleContext.Controller!.IsEmptyPosition(place, unit.Size.Depth);
 
-    /// <summary>The direction so many degrees beside the one in which the fighter looks.</summary>
+    /// <summary>Direction turned by so many degrees from where the unit looks.</summary>
     Vector3 Turned(float degrees) => Vector3.Transform(Vector3.Normalize(unit.Transform.Forward), Angles.Yaw(degrees));
 }

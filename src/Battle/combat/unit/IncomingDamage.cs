@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What a blow does to who takes it, what follows for both, and how it heals.</summary>
+/// <summary>Applies blows to a unit and the effects that follow for it and its attacker. Also heals it.</summary>
 sealed class IncomingDamage
 {
-    /// <summary>Of all that it can have: less is seen on its bar.</summary>
+    /// <summary>Smallest share of full health whose healing is shown as a number. Less can't be seen on the health bar.</summary>
     const float WorthTelling = 0.05f;
 
     readonly StageAnimationHandler unit;
@@ -44,7 +44,7 @@ sealed class IncomingDamage
         if (unit.actorFxEvent != null && attacker != null) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
     }
 
-    /// <summary>Heals, or hurts whoever is cursed; below 0 it hurts.</summary>
+    /// <summary>Heals the unit. A cursed unit loses the same health instead. Values below 0 also take health away.</summary>
     public void Heal(int value)
     {
         if (value <= 0)
@@ -62,7 +62,7 @@ sealed class IncomingDamage
         }
     }
 
-    /// <summary>In three parts, one a second.</summary>
+    /// <summary>Heals in three equal parts, one a second.</summary>
     public void HealOverTime(float value) => unit.Start(draining.With((int)(value / 3)));
 
     IEnumerable<Wait> Drain(CoroutineArguments<int> part)
@@ -108,14 +108,14 @@ sealed class IncomingDamage
         unit.aihandler.Targeting.ChooseUnless(attacker);
     }
 
-    /// <summary>The seeded dice are only thrown for who has the chance at all.</summary>
+    /// <summary>Gives a buff with the striker's chance for it. The seeded dice are only rolled if there is a chance at all.</summary>
     void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
     {
         float value = striker.buffHandler.getBuffValue(chance);
         if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.Actives.Send(buff, striker.Object, false, true, false);
     }
 
-    /// <summary>A blow that was thrown back ends there.</summary>
+    /// <summary>Returns part of the damage to the striker. Returned damage isn't returned again.</summary>
     void ThrowBack(StageAnimationHandler striker, int damage)
     {
         float share = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;

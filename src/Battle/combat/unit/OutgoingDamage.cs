@@ -1,11 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>From the blow to the command: what is to be taken off a fighter, and who may take it off.</summary>
+/// <summary>Computes the damage that a unit will take and sends it as a command.</summary>
 sealed class OutgoingDamage
 {
     const float ChainShare = 0.5f;
 
-    /// <summary>Of an ending that a story tells, three together take one part of so many from what is left.</summary>
+    /// <summary>
+    /// In a chain attack that belongs to a story, the three attackers together take at most 1/<see cref="Spared"/> of the health that is left.
+    /// </summary>
     const int Spared = 2, Tellers = 3;
 
     readonly StageAnimationHandler unit;
@@ -15,13 +17,13 @@ sealed class OutgoingDamage
 
     public OutgoingDamage(StageAnimationHandler unit) => (this.unit, strikingLater) = (unit, new(StrikeLater));
 
-    /// <summary>This fighter's share of the hit that lands now.</summary>
+    /// <summary>Damage of the hit that lands now: one share of the skill's whole damage.</summary>
     public int Share { get => share ^ Mathfx.XOR; private set => share = value ^ Mathfx.XOR; }
 
-    /// <summary>Whether that hit is a critical one.</summary>
+    /// <summary>Whether the hit that lands now is critical.</summary>
     public bool IsCritical { get; private set; }
 
-    /// <summary>Who lies is hit harder.</summary>
+    /// <summary>Damage to a unit that lies on the ground, which is hit harder.</summary>
     public static int DamageToLying(float damage) => (int)(damage * StageAnimationHandler.KNOCK_DOWN_DAMAGE_VALUE);
 
     public static void Send(SceneObject target, DamageCommand command)
@@ -31,7 +33,7 @@ sealed class OutgoingDamage
             Command.send(target, Command.Type.commandDoDamageEvent, command);
     }
 
-    /// <param name="isWhole">Not only one of the hits into which the attacker's skill is split.</param>
+    /// <param name="isWhole">False for one of the hits into which the attacker's skill is split.</param>
     public void Measure(SceneObject attacker, bool isWhole)
     {
         if (attacker.Get<StageAnimationHandler>() is not { } striker) return;
@@ -57,7 +59,7 @@ sealed class OutgoingDamage
         if (dying.Get<HeroBattleData>() is { } blast) Send(unit.Object, new(CommandName.IdOf(dying), Harder(blast.GetDeathDamage()), IsDown: unit.IsDown));
     }
 
-    /// <summary>Answers whether it was a thing, which the charge has broken.</summary>
+    /// <summary>Breaks an object. Returns false for everything else.</summary>
     public bool Break(SceneObject charger)
     {
         if (unit.script.kind != Unit.KIND.OBJECT_DESTROY || unit.status == null) return false;
@@ -72,7 +74,7 @@ sealed class OutgoingDamage
         unit.playDamageEvent(charger, Share, true, IsCritical);
     }
 
-    /// <summary>Strikes after a while, unless the fighter has become immune by then.</summary>
+    /// <summary>Strikes after a delay in seconds, unless the unit becomes immune to debuffs before that.</summary>
     public void StrikeLater(SceneObject attacker, float rate, float delay)
     {
         if (!unit.Object.ActiveInScene || unit.status.isDie() || attacker.Get<StageAnimationHandler>() is not { } striker) return;
@@ -80,7 +82,7 @@ sealed class OutgoingDamage
         unit.Start(strikingLater.With((attacker, late, isCritical, delay)));
     }
 
-    /// <summary>Of an ending, until its film is over.</summary>
+    /// <summary>Keeps a blow of a chain attack until its film is over. See <see cref="SendKept"/>.</summary>
     public void Keep(DamageCommand command)
     {
         if (BattleContext.Field.chainAttackManager.IsPartOfStory)
@@ -110,7 +112,7 @@ sealed class OutgoingDamage
 
     public int Harder(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
 
-    /// <summary>Who is invulnerable says so, and takes nothing.</summary>
+    /// <summary>Whether the unit is invulnerable. If so, a text says it.</summary>
     bool Parry()
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)) return false;

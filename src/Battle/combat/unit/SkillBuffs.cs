@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The buffs that a fighter's skill gives, to itself and to others.</summary>
+/// <summary>Buffs that a unit's skill gives to itself and to others.</summary>
 sealed class SkillBuffs(StageAnimationHandler unit)
 {
     readonly List<SceneObject> blessed = new(8);
 
-    /// <summary>Whether a missile of the current clip carries them.</summary>
+    /// <summary>Whether a missile of the current clip carries the buffs.</summary>
     public bool Fly
     {
         get
@@ -23,7 +23,7 @@ sealed class SkillBuffs(StageAnimationHandler unit)
         return skill != null;
     }
 
-    /// <summary>At each moment of a clip that gives buffs: its own and those for the skill's targets.</summary>
+    /// <summary>Gives the skill's buffs to the unit itself and to the skill's targets. Called at each event of a clip that gives buffs.</summary>
     public void Give()
     {
         if (unit.GetCurrentSkill() is not { } skill || skill is { Buff1: null, Buff2: null, MyBuff: null }) return;
@@ -40,7 +40,7 @@ sealed class SkillBuffs(StageAnimationHandler unit)
         }
     }
 
-    /// <summary>Leaves of the targets the one that the skill was aimed at, if it was.</summary>
+    /// <summary>If the skill aims at a single unit, removes all other targets from the list.</summary>
     public void LeaveAim(List<SceneObject> targets)
     {
         if (unit.GetCurrentSkill() is not { } skill || !UnitSkills.IsAimed(skill)) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How far the two charged skills of a fighter are.</summary>
+/// <summary>Charge of a unit's two charged skills.</summary>
 sealed class SkillGauges(StageAnimationHandler unit)
 {
     const int Smallest = 2;
@@ -8,7 +8,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
     public Gauge Fixed { get; } = new();
     public Gauge Chosen { get; } = new();
 
-    /// <summary>Works out anew how much charge each skill takes.</summary>
+    /// <summary>Computes how much charge each skill needs.</summary>
     public void Measure()
     {
         int more = unit.buffHandler != null ? (int)unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_COUNT) : 0;
@@ -42,7 +42,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Show();
     }
 
-    /// <summary>A skill that plays is being paid for: its gauge stays as it is.</summary>
+    /// <summary>Fills the gauges. The gauge of a skill that is playing stays as it is.</summary>
     public void Fill(bool fixedOne, bool chosenOne)
     {
         if (fixedOne && !unit.IsFixSkillState()) Fixed.Points = Fixed.Most;
@@ -62,7 +62,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Show();
     }
 
-    /// <summary>Full, whatever they take, until each skill has been used once.</summary>
+    /// <summary>Keeps both gauges full, whatever charge they need, until each skill has been used once.</summary>
     public void HoldFull()
     {
         Fixed.IsHeld = Chosen.IsHeld = true;
@@ -93,7 +93,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
         public int Most { get; set; }
         public bool IsFull => Points >= Most;
 
-        /// <summary>Full, whatever it takes, until its skill has been used once.</summary>
+        /// <summary>Whether the gauge stays full, whatever charge it needs, until its skill has been used once.</summary>
         public bool IsHeld { get; set; }
     }
 }

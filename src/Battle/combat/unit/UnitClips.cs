@@ -1,19 +1,19 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The clips that a fighter has, how they go together, and how many blows and buffs each skill brings.</summary>
+/// <summary>Clips of a unit, their layers, and the number of blows and buffs in each skill.</summary>
 sealed class UnitClips(StageAnimationHandler unit)
 {
     const int Slots = 8;
-    const float ShortFlinch = 1 / 6f; // Of who has no clip for it and shows the beginning of its death.
+    const float ShortFlinch = 1 / 6f; // For units without a clip for it, which show the beginning of their death clip.
 
     readonly int[] hits = new int[Slots], buffs = new int[Slots];
 
     public ClipPlayer? Player { get; private set; }
 
-    /// <summary>0 to 5 "skill0" to "skill5", 6 none, 7 "chain".</summary>
+    /// <summary>Clips by slot. 0 to 5: "skill0" to "skill5"; 6: none; 7: "chain".</summary>
     public List<ClipState?> Skills { get; } = [];
 
-    /// <summary>The normal attacks, of 0 to 2, that there is a clip for.</summary>
+    /// <summary>Slots of normal attacks (0 to 2) that have a clip.</summary>
     public List<int> Normal { get; } = [];
 
     public ClipState? Idle { get; private set; }
@@ -29,13 +29,13 @@ sealed class UnitClips(StageAnimationHandler unit)
     public List<ClipState?> LeftTurns { get; } = [];
     public List<ClipState?> RightTurns { get; } = [];
 
-    /// <summary>The bone from which the upper body strikes while the legs walk on.</summary>
+    /// <summary>Bone above which attacks are mixed in while the legs walk on. Null for none.</summary>
     public string? CenterBone { get; private set; }
 
-    /// <summary>Seconds.</summary>
+    /// <summary>Seconds that the unit shows a hit.</summary>
     public float FlinchLength { get; private set; }
 
-    /// <summary>Fast feet look hurried: above 1 the clip keeps behind.</summary>
+    /// <summary>Speed of the walking clip. Above 1 it grows more slowly than the unit's speed, because fast steps look hurried.</summary>
     public static float WalkingPace(float speed) => speed > 1 ? MathF.Max(1, speed * 0.75f) : speed;
 
     public void Find()
@@ -59,7 +59,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         foreach (string name in (string[])["right_45", "right_90", "right_135", "right_180"]) RightTurns.Add(Player[name]);
     }
 
-    /// <summary>Lays them over each other, once the unit's row is known.</summary>
+    /// <summary>Sets layers and repetition of the clips. Needs the unit's table row.</summary>
     public void SetUp()
     {
         CenterBone = FindCenterBone();
@@ -84,11 +84,11 @@ sealed class UnitClips(StageAnimationHandler unit)
 
     public int BuffsOf(int slot) => buffs[slot];
 
-    /// <summary>The clip of a normal attack; who lacks it shows the first.</summary>
+    /// <summary>Clip of a normal attack. If the unit lacks it, the clip of the first attack.</summary>
     public ClipState? NormalOf(int slot) =>
         slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip ? clip : Skills.Count > 0 ? Skills[0] : null;
 
-    /// <summary>The dead do nothing but lie.</summary>
+    /// <summary>Plays a clip at a speed. A dead unit plays its death clip only.</summary>
     public void Change(ClipState? clip, StopMode mode, float speed)
     {
         if (clip == null || unit.aihandler.isSuperMonsterPart) return;
@@ -107,7 +107,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         if ((Flinch ?? Death) is { } flinch) flinch.Speed = 1;
     }
 
-    /// <summary>From its beginning, also when it still runs.</summary>
+    /// <summary>Plays a clip from its beginning, even if it's already playing.</summary>
     public void PlayAnew(ClipState clip, float speed)
     {
         (clip.Speed, clip.Time) = (speed, 0);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How large a fighter is: buffs let it grow and shrink.</summary>
+/// <summary>Size of a unit, which buffs change.</summary>
 sealed class UnitSize
 {
     const float Smallest = 0.3f, Largest = 2.5f;
@@ -33,7 +33,7 @@ sealed class UnitSize
         if (isOn) Measure();
     }
 
-    /// <summary>Unseen until the first pose of its entrance stands.</summary>
+    /// <summary>Hides the unit until the first pose of its entrance is set.</summary>
     public IEnumerator<Wait> HideForNow()
     {
         var size = unit.Transform.LocalScale;
@@ -49,7 +49,7 @@ sealed class UnitSize
         }
     }
 
-    /// <summary>To the size that its buffs give it.</summary>
+    /// <summary>Starts to grow or shrink to the size that buffs give it.</summary>
     public void Change()
     {
         float factor = unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BODY_CHANGE)

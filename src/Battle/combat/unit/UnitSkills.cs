@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Which attacks and skills a fighter uses, and how the one that plays is meant.</summary>
+/// <summary>Attacks and skills of a unit: which are ready, how they start, and the state of the one that is playing.</summary>
 sealed class UnitSkills
 {
-    const string Nobody = "0"; // Also the id of the unit that was placed first: Named tells them apart.
+    const string Nobody = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
     const int BeforeEscape = 3;
 
     readonly StageAnimationHandler unit;
@@ -15,35 +15,35 @@ sealed class UnitSkills
 
     public UnitSkills(StageAnimationHandler unit) => (this.unit, voicing, changing) = (unit, new(Voice), new(Change));
 
-    /// <summary>A skill has begun to show, and is not over.</summary>
+    /// <summary>Whether a skill has begun and isn't over yet.</summary>
     public bool IsOn { get; set; }
 
-    /// <summary>Used along with that of another hero.</summary>
+    /// <summary>Whether the skill was used together with another hero's.</summary>
     public bool IsJoint { get; set; }
 
-    /// <summary>Joint, and of one who belongs to the other: its buffs last twice as long.</summary>
+    /// <summary>Whether the skill was joined and names the other hero as its partner. Its buffs then last twice as long.</summary>
     public bool IsLinked { get; set; }
 
-    /// <summary>Another skill begins as soon as this one is over.</summary>
+    /// <summary>Whether another skill follows as soon as this one is over.</summary>
     public bool IsChanging { get; private set; }
 
     public bool IsLooping { get; set; }
 
-    /// <summary>The looping skill that plays ends after its cycle.</summary>
+    /// <summary>Whether the looping skill ends after its current cycle.</summary>
     public bool IsLastRound { get; private set; }
 
-    /// <summary>The one that the skill was aimed at.</summary>
+    /// <summary>The unit that the skill was aimed at.</summary>
     public SceneObject? Aim { get; set; }
 
     public SceneObject? JoinTarget { get; private set; }
 
-    /// <summary>Ranged attacks finished; the third may let the unit step back.</summary>
+    /// <summary>Ranged attacks finished since the last retreat. From the third on, the unit may step back.</summary>
     public int Shots { get; set; }
 
-    /// <summary>How fast a normal attack plays.</summary>
+    /// <summary>Speed factor of normal attacks.</summary>
     public float Pace => unit.battleData.GetBaseATKSpeed() * unit.buffHandler.GetChanceAtkSpeed();
 
-    /// <summary>Of the skill that plays.</summary>
+    /// <summary>Slot of the skill that is playing. Null for none.</summary>
     public int? Slot => unit.NowActorState switch
     {
         ActorState.SKILL0 => 0,
@@ -55,13 +55,13 @@ sealed class UnitSkills
         _ => null,
     };
 
-    /// <summary>Whether it strikes the one unit it was aimed at.</summary>
+    /// <summary>Whether the skill strikes only the unit that it was aimed at.</summary>
     public static bool IsAimed(HeroSkill skill) =>
         skill is { Type: HeroSkill.TYPE.NORMAL, Target: HeroSkill.TARGET.ENEMY or HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE };
 
     public HeroSkill Charged(bool isFix) => isFix ? unit.herodata.GetFixedSkill() : unit.herodata.GetSelectedSkill();
 
-    /// <summary>Null for who cannot show it.</summary>
+    /// <summary>Clip of a charged skill. Null if the unit has none.</summary>
     public ClipState? ClipOf(bool isFix)
     {
         int slot = isFix ? SkillSlot.Fixed : unit.herodata.GetAdditionalSkillIndexWithDef();
@@ -85,7 +85,7 @@ sealed class UnitSkills
         return position < normal.Count ? normal[position] : 0;
     }
 
-    /// <summary>Answers how many seconds the attack takes.</summary>
+    /// <summary>Starts a normal attack and returns the seconds that it takes.</summary>
     public float PlayNormal(int slot, SceneObject? target)
     {
         float pace = Pace;
@@ -99,7 +99,7 @@ sealed class UnitSkills
         return (unit.aniSkillHard?.Length ?? 0) / unit.battleData.GetBaseATKSpeed();
     }
 
-    /// <inheritdoc cref="PlayNormal"/>
+    /// <summary>Starts the unit's part in a chain attack and returns the seconds that it takes. 0 without a clip for it.</summary>
     public float PlayChainAttack(CommandParameters parameters)
     {
         if (unit.Clips.Skills[SkillSlot.Chain] is not { } clip) return 0;
@@ -121,7 +121,7 @@ sealed class UnitSkills
                 return;
             }
         }
-        IsLinked |= isLink; // Until the skill ends, however it does.
+        IsLinked |= isLink; // Lasts until the skill ends, for whatever reason.
         Send(isFix ? Command.Type.commandPlaySkill3 : Command.Type.commandPlaySkill4, target);
     }
 
@@ -158,12 +158,12 @@ sealed class UnitSkills
         unit.SetState(state, use);
     }
 
-    /// <summary>The looping skill that plays, if one does, shall end.</summary>
+    /// <summary>Ends the looping skill after its current cycle, if one is playing.</summary>
     public void EndLoop() => IsLastRound |= IsLooping;
 
     public void End() => IsOn = IsLinked = false;
 
-    /// <summary>As at the beginning of a battle.</summary>
+    /// <summary>Resets the number of shots and ends looping.</summary>
     public void Reset()
     {
         IsLooping = false;
@@ -172,7 +172,7 @@ sealed class UnitSkills
 
     public void LoopEnded() => IsLooping = IsLastRound = false;
 
-    /// <summary>It has struck, and charges for it.</summary>
+    /// <summary>Adds charge for an attack that is over.</summary>
     public void EndAttack()
     {
         if (ClipOf(true) != null || ClipOf(false) != null) unit.Gauges.Add(1);
@@ -185,7 +185,7 @@ sealed class UnitSkills
         if (WantsEscape()) unit.SetState(ActorState.ESCAPE, []);
     }
 
-    /// <summary>Whether a shooter has shot enough, stands too near and has room behind.</summary>
+    /// <summary>Whether a ranged unit has shot often enough, stands too near its target and has room behind it.</summary>
     public bool WantsEscape()
     {
         if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
@@ -198,10 +198,10 @@ sealed class UnitSkills
         return MathF.Min(free / unit.getMovingDistance(), 3) >= 0.1f;
     }
 
-    /// <summary>The voice of the skill that plays, again and again while a looping one does.</summary>
+    /// <summary>Plays the voice of the current skill, repeatedly for a looping skill.</summary>
     public IEnumerator<Wait> Voice(bool isLoop) => voicing.With(isLoop);
 
-    /// <summary>Every enemy may draw strength from the skill that begins.</summary>
+    /// <summary>Gives charge to enemies whose buffs react to a skill.</summary>
     public void FeedEnemies()
     {
         enemies.Clear();
@@ -210,7 +210,7 @@ sealed class UnitSkills
             if (enemy != null) enemy.Get<StageBuffHandler>()?.CheckGetCountEnemy();
     }
 
-    /// <summary>The unit of that id. The first unit only counts where it can be meant: its id also stands for nobody.</summary>
+    /// <summary>The unit with this id. Id 0 also stands for "no target", so the first unit is returned only if the skill can aim at it.</summary>
     public SceneObject? FindTarget(string id, HeroSkill.TARGET aim = HeroSkill.TARGET.ENEMY)
     {
         var target = CommandManager.Instance.getTarget(id);

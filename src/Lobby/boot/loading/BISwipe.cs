@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Turns the book's pages as a finger does.</summary>
+/// <summary>Lets the player swipe through the tips of a <see cref="PatchScene"/>.</summary>
 public sealed class BISwipe : Widget, IDrag
 {
     const float Far = 200;

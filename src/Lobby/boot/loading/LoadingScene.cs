@@ -1,12 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A loading screen's piece of advice, with a picture where there is room for one, and how far we are.</summary>
+/// <summary>Loading screen with tips, pictures if there is room for them, and the progress.</summary>
 public sealed class LoadingScene : Widget
 {
     const float Turn = 5, Haste = 6;
 
     Dictionary<int, List<TooltipScript>> list = [];
 
+    /// <summary>Picture for the tip. Null on screens that have no room for one.</summary>
     public ScenePreview? LoadingTipImage { get; set; }
     public required Label tipDescription { get; set; }
     public required Image Progress { get; set; }
@@ -23,10 +24,10 @@ public sealed class LoadingScene : Widget
     {
         if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.NONE) return;
         float ahead = GameMaster.Instance.LoadingGauge - Progress.Amount;
-        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, Haste * Clock.RealDelta); // Softly, so that no step is seen.
+        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, Haste * Clock.RealDelta); // Smooths the steps of the progress.
     }
 
-    /// <summary>The tips of the way that leads there. Where there are none, those of the lobby do.</summary>
+    /// <summary>Selects the tips for a scene. If it has none, selects those for the lobby.</summary>
     void SettingList(int sort)
     {
         list = TooltipScript.GetTooltipList(sort);
@@ -42,7 +43,7 @@ public sealed class LoadingScene : Widget
         GameMaster.SceneType.WARISLAND_DEFENCE => (int)TooltipScript.SORT.DEFENCE,
         GameMaster.SceneType.FRIENDLY => (int)TooltipScript.SORT.FRIENDLY,
         GameMaster.SceneType.TOMBSTONE => (int)TooltipScript.SORT.TOMBSTONE,
-        _ when UserData.Instance.Exp == 0 => (int)TooltipScript.SORT.PATCH2UIFLOW, // Who has fought nothing yet knows none of the lobby's words.
+        _ when UserData.Instance.Exp == 0 => (int)TooltipScript.SORT.PATCH2UIFLOW, // New players don't know the terms of the lobby yet.
         _ => (int)TooltipScript.SORT.UIFLOW,
     };
 
@@ -53,7 +54,7 @@ public sealed class LoadingScene : Widget
         for (int i = 0; ; i = (i + 1) % tips.Count)
         {
             tipDescription.Key = $"tooltip_desc_{tips[i].ID}";
-            yield return Wait.RealSeconds(Turn); // Who leaves a battle may still be in its slow motion.
+            yield return Wait.RealSeconds(Turn); // Real seconds, because a battle that the player leaves may still be in slow motion.
         }
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A book to leaf through while new pages come.</summary>
+/// <summary>Tips with pictures that the player can browse while content packs are downloaded.</summary>
 public sealed class PatchScene : Screen
 {
     const float MAX_CLICK_TIME = 0.5f, Turn = 5;
@@ -13,7 +13,7 @@ public sealed class PatchScene : Screen
     public required ScenePreview PatchTipImage { get; set; }
     public required Label tipDescription { get; set; }
 
-    /// <summary>The next page, unless one has just been turned.</summary>
+    /// <summary>Shows the next tip. Like <see cref="prev"/>, does nothing if the player has just changed the tip.</summary>
     public void next() => Click(1);
 
     public void prev() => Click(-1);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What is played how often. Without a service that counts it, it stands in the log.</summary>
+/// <summary>Reports what players use and visit. There is no service for this, so the events are written to the log.</summary>
 public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 {
     const float SEND_DELAY = 1.5f;
@@ -16,7 +16,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         game_conquest_summon, game_conquest_defence
     }
 
-    /// <summary>What happens before the service has answered is never sent.</summary>
+    /// <summary>Whether events are reported. Those that happen earlier are dropped.</summary>
     public bool isInitialized { get; private set; }
 
     public void Initialize(bool isThere)
@@ -32,7 +32,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
     public void SendWorldChallengePlay(int stage, int level) =>
         SendEvent(Category.game_world, "challenge_play", string.Create(CultureInfo.InvariantCulture, $"{stage}_C{level}"));
 
-    /// <summary>Whom the player fields, and with what.</summary>
+    /// <summary>Reports a hero in the lineup, with his equipment and skills.</summary>
     public void SendBattleEvent(Category category, HeroData hero)
     {
         string model = hero.UNIT_SCRIPT.template;
@@ -43,7 +43,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         foreach (int skill in (ReadOnlySpan<int>)[6, 3, hero.GetAdditionalSkillIndexWithDef()]) SendEvent(category, "use_skill", $"{model}_{Text(skill)}");
     }
 
-    /// <summary>One after another, so that the many of a battle's beginning burden nobody.</summary>
+    /// <summary>Reports an event. Events are sent one after another with pauses, because the start of a battle causes many at once.</summary>
     public void SendEvent(Category category, string action, string label)
     {
         if (!isInitialized) return;

@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Messages that reach a player from outside the game. No service sends any here; one can be handed in: <c>--set push=WORDS</c></summary>
+/// <summary>Push messages. No service sends any, but an option can simulate one: <c>--set push=TEXT</c></summary>
 public static class FirebasePush
 {
     static string waiting = "";
 
     public static void ReadOptions(Settings settings) => waiting = settings.Text("push");
 
-    /// <summary>Shows the message that was handed in, once.</summary>
+    /// <summary>Shows the message from the option, once.</summary>
     internal static void ShowWaiting()
     {
         if (waiting == "") return;
@@ -15,7 +15,7 @@ public static class FirebasePush
         waiting = "";
     }
 
-    /// <param name="data">What stands under "Simple" is short enough to be read in passing.</param>
+    /// <param name="data">May contain a shorter text with the key "Simple", which is then shown.</param>
     public static void Receive(string title, string body, IReadOnlyDictionary<string, string> data)
     {
         if (Loop.Current.Scenes.Current.Name is "StartFlow" or "TutorialFlow") return;

@@ -2,8 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Deeds that a platform shows of its players: achievements, one for each of some lessons, and
-/// boards by points. A stand-in keeps them while the game runs.</summary>
+/// <summary>
+/// Achievements and leaderboards of the player's platform. There is no service for them, so they are kept in memory until the game is closed. Some
+/// lessons of the ClickSchool have an achievement.
+/// </summary>
 public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 {
     static readonly IReadOnlyList<(int From, int To)> lessons =
@@ -13,10 +15,10 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     static Dictionary<string, int> boards = [];
     bool isLoadingComplete;
 
-    /// <summary>The lessons whose achievement is unlocked.</summary>
+    /// <summary>IDs of the lessons whose achievement is unlocked.</summary>
     internal static IReadOnlySet<int> Achievements => achievements;
 
-    /// <summary>By name the best that was reported.</summary>
+    /// <summary>Highest reported score of each leaderboard, by its ID.</summary>
     public static IReadOnlyDictionary<string, int> Boards => boards;
 
     public static bool IsSignedIn => PlatformService.IsThere && SettingManager.Instance.settingData.googleId != "";
@@ -32,13 +34,13 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
         if (IsSignedIn && LeaderboardScript.GET(id) != null) boards[id] = Math.Max(score, boards.GetValueOrDefault(id));
     }
 
-    /// <summary>Who was never brought to a rank has no board there.</summary>
+    /// <summary>Reports a score against a super monster. Does nothing if the rank has no leaderboard.</summary>
     public void ReportSummonSlayerLeaderBoard(int monster, int rank, int score)
     {
         if (rank is > 0 and <= 6) ReportLeaderBoard($"{StageUnitScript.GET(monster)?.template}_{SubViewSummon.RANK_STR[rank].ToLowerInvariant()}", score);
     }
 
-    /// <summary>The stand-in knows nobody else.</summary>
+    /// <summary>Shows a leaderboard. It contains only this player.</summary>
     public static void ShowLeaderBoardUI(LeaderboardScript board)
     {
         if (IsSignedIn)
@@ -56,7 +58,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
         else if (battle is SummonEnd summon) ReportSummonSlayerLeaderBoard(summon.s_id, summon.s_rank, summon.w);
     }
 
-    /// <summary>What was reached elsewhere, or before the platform knew him, is caught up once a run.</summary>
+    /// <summary>Unlocks achievements that the player earned before he signed in to the platform. Does this once per run.</summary>
     internal void Init()
     {
         if (isLoadingComplete || !IsSignedIn) return;

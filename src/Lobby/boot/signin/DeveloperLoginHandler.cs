@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Signs in by a name alone, where the server is one for development.</summary>
+/// <summary>Signs in with a nickname alone. Only servers for development accept this.</summary>
 public sealed class TestLoginHandler : ILoginHandler
 {
     /// <param name="id">The nickname.</param>

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Signs in with the account that belongs to this device.</summary>
+/// <summary>Signs in with the guest account of this device.</summary>
 public sealed class GuestLoginHandler : ILoginHandler
 {
     public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) =>

@@ -1,16 +1,16 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One way to sign in.</summary>
+/// <summary>A way to sign in.</summary>
 public interface ILoginHandler
 {
-    /// <param name="failCallback">Gets the code of what went wrong.</param>
+    /// <param name="failCallback">Called with the error code if the player can't be signed in.</param>
     void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI);
 
     void logout();
 
     void register(string nickname);
 
-    /// <summary>Ties the guest account to this provider's account.</summary>
-    /// <param name="callback">Gets that account's own game data and the token, when it has some already.</param>
+    /// <summary>Links the guest account to the account of this provider.</summary>
+    /// <param name="callback">Called if that account already has its own game data. Gets a description of this data, and the token.</param>
     void changeAccount([Owned] Action<string, string>? callback);
 }

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-// What Marigold asks at the gate.
+// The questions before the sign-in: terms of use, server, way to sign in, and name.
 public sealed partial class LogInHandler
 {
     const float AskAgainAfter = 5, SecondTouch = 0.5f;
@@ -31,7 +31,7 @@ public sealed partial class LogInHandler
         ChooseWay();
     }
 
-    /// <summary>Where there is only one, nobody is asked.</summary>
+    /// <summary>Lets the player choose a way to sign in. If there is only one, uses it.</summary>
     void ChooseWay()
     {
         if (HasServices) GotoJoinSelect();
@@ -42,6 +42,7 @@ public sealed partial class LogInHandler
 
     public void ClickInfoAgree() => TermsOfUse.OPEN(null, isTermsOfUse: false);
 
+    /// <summary>Explains that the player can't go on without accepting both texts.</summary>
     public void ClickNoAgreePopup()
     {
         firstUserCheck!.Part("Ask").Active = false;
@@ -55,7 +56,7 @@ public sealed partial class LogInHandler
         panel.Chosen = showTouchPanel;
     }
 
-    /// <summary>The ways to sign in, of which none is chosen yet.</summary>
+    /// <summary>Shows the ways to sign in, and forgets an earlier choice.</summary>
     void GotoJoinSelect()
     {
         loginHandler?.logout();
@@ -80,7 +81,10 @@ public sealed partial class LogInHandler
         showTouchPanel();
     }
 
-    /// <summary>Whoever has played on this device goes on; anybody else says his name. What the device keeps proves more than its number.</summary>
+    /// <summary>
+    /// Signs in with the guest account of this device. If there is none, asks for a name to create one. The stored ID is tried first, because it
+    /// proves more than the ID of the device.
+    /// </summary>
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
@@ -100,10 +104,10 @@ public sealed partial class LogInHandler
             loginHandler = new GuestLoginHandler();
             AskAboutGuest(AskName);
         }
-        else GotoJoinSelect(); // Where he can try again.
+        else GotoJoinSelect(); // The player can try again there.
     }
 
-    /// <summary>Who could also be known elsewhere should know what he chooses.</summary>
+    /// <summary>If there are other ways to sign in, asks whether the player really wants a guest account.</summary>
     void AskAboutGuest(Action yes)
     {
         if (HasServices) PopupMessage.QUESTION(null, "", Lang.MSG("GuestLoginPopup"), "", true, yes, GotoJoinSelect);
@@ -124,13 +128,13 @@ public sealed partial class LogInHandler
         };
         field.Changed = text => error.Active &= !IsName(text);
         field.Entered = button.Tap;
-        Interface.Get(Loop).Focus = field; // Whoever is asked for a name types it.
-        button.Usable = false; // The second touch of two that were meant for the gate would find no name here, and be told so.
+        Interface.Get(Loop).Focus = field; // The player can type at once.
+        button.Usable = false; // Ignores the second half of a double tap on the title screen. It would cause an error about the missing name.
         button.After(SecondTouch, () => button.Usable = true);
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 
-    /// <summary>The server judges the rest.</summary>
+    /// <summary>Whether a name can be sent to the server, which checks the rest.</summary>
     static bool IsName(string text) => text.Length >= 2 && !text.Any(char.IsWhiteSpace);
 
     void DoCreateID(string nickname, Button button, SceneObject error)

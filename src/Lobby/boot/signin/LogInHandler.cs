@@ -3,38 +3,38 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The gate itself: promises, a way to be known again, a touch or a name, and in.</summary>
+/// <summary>Signs the player in, after he has accepted the terms of use, chosen a way to sign in, and tapped the title screen.</summary>
 public sealed partial class LogInHandler : Screen
 {
     ILoginHandler? loginHandler;
     bool IsAskLoginUI, IsLoginConnect;
 
-    /// <summary>Seconds that are left of what was said at the touch.</summary>
+    /// <summary>Seconds until the greeting that follows the tap has ended.</summary>
     float loginDelay;
 
-    /// <summary>The name by which whoever builds the game comes in at once; none for a player.</summary>
+    /// <summary>Nickname with which a developer signs in at once. Empty for players.</summary>
     public static string Developer { get; private set; } = "";
 
     public LOGIN_TYPE login_type { get; private set; }
 
-    StartFlowManager Road => Object.Parent!.GetBelow<StartFlowManager>()!;
+    StartFlowManager StartFlow => Object.Parent!.GetBelow<StartFlowManager>()!;
 
-    StartScreens Places => Road.Object.Get<StartScreens>()!;
+    StartScreens Places => StartFlow.Object.Get<StartScreens>()!;
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
-    /// <summary>Without a service there is only one way, and nobody is asked to choose.</summary>
+    /// <summary>Whether there are other ways to sign in than a guest account.</summary>
     static bool HasServices => PlatformService.IsThere;
 
-    /// <summary>Takes what this run was told: <c>--set as=NAME</c></summary>
+    /// <summary>Reads the option <c>--set as=NAME</c>.</summary>
     public static void ReadOptions(Settings settings) => HearName(settings);
 
-    // A release for players knows no such way.
+    // Releases for players don't contain this way to sign in.
     static partial void HearName(Settings settings);
 
     static partial void EnterNamed();
 
-    /// <summary>False for whoever has not named himself.</summary>
+    /// <summary>Signs in with the name in <see cref="Developer"/>. Returns false if it is empty.</summary>
     public static bool EnterByName()
     {
         if (Developer == "") return false;
@@ -44,7 +44,10 @@ public sealed partial class LogInHandler : Screen
 
     protected override void OnShow() => Try(ExchangeKeys);
 
-    /// <summary>Takes a step on the way in. Where it fails, the player can begin anew: the title alone would stand there for ever.</summary>
+    /// <summary>
+    /// Runs a step of the sign-in. If it fails, shows an error from which the player can start again. Otherwise he would be stuck on the title
+    /// screen.
+    /// </summary>
     void Try(Action step)
     {
         try
@@ -54,7 +57,7 @@ public sealed partial class LogInHandler : Screen
         catch (Exception fault)
         {
             Loop.Log.Fault(fault, this);
-            Road.ShowPopupError(Lang.MSG("NetworkError"));
+            StartFlow.ShowPopupError(Lang.MSG("NetworkError"));
         }
     }
 
@@ -67,11 +70,11 @@ public sealed partial class LogInHandler : Screen
         UIDataManager.Instance.Init();
         if (!UIDataManager.Instance.CheckInitSuccess())
         {
-            Road.ShowPopupError(Lang.MSG("GATE_TABLES"));
+            StartFlow.ShowPopupError(Lang.MSG("GATE_TABLES"));
             return;
         }
         login_type = KNOWN_BY;
-        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
+        ReqKey.Request(Developer != "" ? "99.99.99" : StartFlow.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
         {
             if (reply.IsSucceed()) Begin();
         }));
@@ -88,7 +91,10 @@ public sealed partial class LogInHandler : Screen
         else DoLoginNoOtp();
     }
 
-    /// <summary>Of several the one that the player chose last is the safest: a platform before this device.</summary>
+    /// <summary>
+    /// The stored way to sign in. If there are several, the account of a platform comes first, because the player has chosen it later than the guest
+    /// account.
+    /// </summary>
     public static LOGIN_TYPE KNOWN_BY =>
         Settings.facebookId != ""
             ? LOGIN_TYPE.FACEBOOK
@@ -125,7 +131,7 @@ public sealed partial class LogInHandler : Screen
 
     void Tell(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
 
-    /// <summary>The title was touched.</summary>
+    /// <summary>Called when the player taps the title screen.</summary>
     public void HideSelectServerUI()
     {
         if (IsLoginConnect) return;
@@ -141,7 +147,7 @@ public sealed partial class LogInHandler : Screen
         loginHandler.login("", SetCreateIdState, IsAskLoginUI);
     }
 
-    /// <summary>Whoever waits in the title says hello.</summary>
+    /// <summary>Plays the greeting of one of the heroes on the title screen.</summary>
     void PlayLoginTouchSound()
     {
         string[] heroes = ["joan", "redhood", "nightingale"];
@@ -150,7 +156,7 @@ public sealed partial class LogInHandler : Screen
         SoundManager.instance.PlayLoginTouchSound(clip);
     }
 
-    /// <summary>Why nobody came in, by the server's code.</summary>
+    /// <summary>Handles an error code of the sign-in.</summary>
     void SetCreateIdState(ErrorCode code)
     {
         switch (code)
@@ -159,7 +165,7 @@ public sealed partial class LogInHandler : Screen
             case ErrorCode.None: showTouchPanel(); break;
             case ErrorCode.Cancelled: GotoJoinSelect(); break;
             case ErrorCode.AccountsUnavailable: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
-            default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // Whatever it is, the next touch tries again.
+            default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // The next tap tries again.
         }
     }
 
@@ -167,15 +173,15 @@ public sealed partial class LogInHandler : Screen
 
     IEnumerator<Wait> EnterLobby()
     {
-        yield return Wait.Frame; // The reply's handler still reads the account's own files.
+        yield return Wait.Frame; // The handler of the reply is still reading the account's files.
         if (loginDelay > 0) yield return Wait.Seconds(loginDelay);
         Try(GoOn);
     }
 
     void GoOn()
     {
-        if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
-        else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
+        if (StartFlow.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) StartFlow.PlayFirst();
+        else if (StartFlow.IsNeedPatch) StartFlow.StartPatchWithoutTutorial();
         else GameMaster.Instance.SceneToUIFlow(View.main);
     }
 

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Signs in by what a platform says of the player.</summary>
+/// <summary>Base for signing in with a token from the player's platform.</summary>
 public abstract class PlatformLoginHandler : ILoginHandler
 {
     static string token = "";
@@ -28,7 +28,7 @@ public abstract class PlatformLoginHandler : ILoginHandler
 
     protected abstract void Register(string nickname, string token);
 
-    protected abstract void Link(string token, Action<HttpHandler> told);
+    protected abstract void Link(string token, Action<HttpHandler> callback);
 
     internal static void Register() => GameEnd.LoggedOut += () => token = "";
 

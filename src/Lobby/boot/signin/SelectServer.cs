@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Where there is more than one server, the player chooses his once.</summary>
+/// <summary>Lets the player choose one of several servers. The choice is stored.</summary>
 public sealed class SelectServer : Screen
 {
     const float Faint = 0.5f;
@@ -14,7 +14,7 @@ public sealed class SelectServer : Screen
 
     public Action? Chosen { get; set; }
 
-    /// <summary>Whether nobody has to choose among these.</summary>
+    /// <summary>Sets the address of the server if there is only one, or if the player has chosen one before. Returns false if he must choose.</summary>
     public static bool IsSettled(ServerList.Server[] servers)
     {
         string stored = SettingManager.Instance.settingData.server;
@@ -35,6 +35,7 @@ public sealed class SelectServer : Screen
         ServerSelect(-1);
     }
 
+    /// <summary>Marks a server as selected. -1 selects none.</summary>
     public void ServerSelect(int index)
     {
         selectedServerGameCode = index < 0 ? "" : severList[index].game_code;

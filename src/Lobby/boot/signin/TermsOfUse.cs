@@ -1,15 +1,15 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The whole text of a promise.</summary>
+/// <summary>Shows the full text of the terms of use, or of the consent to the use of personal data.</summary>
 public sealed class TermsOfUse : Screen
 {
-    /// <summary>The other promise is about the player's data.</summary>
+    /// <summary>Whether to show the terms of use. Otherwise, the consent is shown.</summary>
     public bool isTermsOfUse { get; set; } = true;
 
-    /// <summary>The first paragraph is the heading; the second is the pattern of all others.</summary>
+    /// <summary>The first child is for the heading. The second is copied for each paragraph.</summary>
     public required Rect contents { get; set; }
 
-    /// <param name="parent">None for above everything.</param>
+    /// <param name="parent">Null to show it above everything else.</param>
     public static TermsOfUse OPEN(SceneObject? parent, bool isTermsOfUse)
     {
         var panel = Loop.Current.Assets.Load<SceneObject>("templates/TermsOfUse")!.Copy(parent);

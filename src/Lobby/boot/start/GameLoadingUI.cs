@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How much of the new pages has come.</summary>
+/// <summary>Progress of the download of content packs.</summary>
 public sealed class GameLoadingUI : Screen
 {
     public required Label loadingText { get; set; }
@@ -8,15 +8,17 @@ public sealed class GameLoadingUI : Screen
     public required Image loadingAllImg { get; set; }
     public required Image loadingOneImg { get; set; }
 
+    /// <summary>Shows how many packs are complete.</summary>
     public void SetAllProgress(int now, int all, bool isDownload)
     {
         loadingText.Key = string.Create(Lang.Notation, $"{(isDownload ? "PATCH_UPDATE_FILE_DOWNLOAD" : "PATCH_INTEGRITY_CHECK")}|{now}|{all}");
         loadingAllImg.Amount = all == 0 ? 0 : (float)now / all;
     }
 
+    /// <summary>Shows the progress of all packs together, from 0 to 1.</summary>
     public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(Lang.Notation, $"{MathF.Max(0, share) * 100:N1}%");
 
-    /// <summary>Of the pack that comes just now.</summary>
+    /// <summary>Progress of the current pack, from 0 to 1.</summary>
     public void SetProgress(float share) => loadingOneImg.Amount = share;
 
     protected override void OnCreate()

@@ -1,7 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>New packs have to lead as far as the list of newer ones. Should anything break on the way, the game
-/// begins anew without them: else nobody could ever fetch better ones.</summary>
+/// <summary>
+/// Watches the start of the game with downloaded content packs. If an error occurs before the game has looked for newer packs, it is restarted
+/// without them. Otherwise, players could never download packs without the error.
+/// </summary>
 sealed class PackRollback : Component
 {
     string fault = "";
@@ -12,6 +14,7 @@ sealed class PackRollback : Component
         loop.Scenes.Persistent.Add<PackRollback>();
     }
 
+    /// <summary>Ends the watch, because the game has looked for newer packs.</summary>
     public static void Pass() => Loop.Current.Scenes.Persistent.Get<PackRollback>().OrNull()?.Destroy();
 
     protected override void OnCreate() => Loop.Log.Written += Hear;

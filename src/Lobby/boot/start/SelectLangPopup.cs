@@ -1,33 +1,36 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The first question of all: which language to read in.</summary>
+/// <summary>Asks new players for their language.</summary>
 public sealed class SelectLangPopup : Screen
 {
     int selectLangIndex = (int)Lang.Language.eng;
     bool isLock;
 
-    /// <summary>With a card for each language, called like it.</summary>
+    /// <summary>Contains a card for each language, with its name.</summary>
     public required ToggleGroup Cards { get; set; }
 
     public bool IsChosen { get; private set; }
 
+    /// <summary>Marks the card of a language as selected, without changing any text.</summary>
     public void setLocal(int language)
     {
         selectLangIndex = language;
         isLock = true;
-        foreach (var each in Enum.GetValues<Lang.Language>()) CardOf(each).OrNull()?.On = (int)each == language; // One of them is drawn as chosen.
+        // The template already shows one card as selected.
+        foreach (var each in Enum.GetValues<Lang.Language>()) CardOf(each).OrNull()?.On = (int)each == language;
         isLock = false;
     }
 
+    /// <summary>Called when the player selects a card.</summary>
     public void setLocalIndex(int language)
     {
         if (isLock) return;
         selectLangIndex = language;
         SettingManager.Instance.settingData.local = language;
-        Lang.Instance.ReloadPatchMsg(); // The question turns with the card.
+        Lang.Instance.ReloadPatchMsg(); // Shows the question in the selected language.
     }
 
-    /// <summary>From now on the game speaks it.</summary>
+    /// <summary>Stores the selected language and applies it to the game.</summary>
     public void Save()
     {
         var settings = SettingManager.Instance;

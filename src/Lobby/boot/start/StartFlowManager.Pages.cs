@@ -4,7 +4,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-// New pages of content: which there are, and how they come.
+// Finds and downloads new content packs.
 public sealed partial class StartFlowManager
 {
     const int PatchThreadNumber = 7, MostTries = 11;
@@ -17,7 +17,7 @@ public sealed partial class StartFlowManager
 
     static Packs Packs => Packs.Of(Loop.Current);
 
-    /// <summary>Asks whether to fetch them now. They lead into the lobby; without them nobody can go on.</summary>
+    /// <summary>Asks whether to download the new packs now, then opens the lobby. Without them, the player can only close the game.</summary>
     public void StartPatchWithoutTutorial() => Fetch(EnterLobby);
 
     static void EnterLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
@@ -31,7 +31,7 @@ public sealed partial class StartFlowManager
         panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Take(PatchMulti(whenThere));
     }
 
-    /// <summary>Compares the list with what lies here. What was damaged counts as changed, and what is no longer listed goes.</summary>
+    /// <summary>Compares the stored packs with the server's list. Damaged packs count as changed. Packs that aren't listed any more are deleted.</summary>
     IEnumerator<Wait> FindChanges()
     {
         var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
@@ -63,7 +63,10 @@ public sealed partial class StartFlowManager
     static bool IsVersionCached(string name) => (PackFolder.AreRejected || Packs.Find(name) != null)
         && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
-    /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
+    /// <summary>
+    /// Downloads the new packs, several at the same time. After an error, the packs that have arrived are kept, and only the others are downloaded
+    /// again.
+    /// </summary>
     IEnumerator<Wait> PatchMulti(Action whenThere)
     {
         var progress = Places.Enter("fetching").GetBelow<GameLoadingUI>()!;
@@ -85,7 +88,7 @@ public sealed partial class StartFlowManager
         if (failed.Count == 0)
         {
             IsNeedPatch = false;
-            if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false); // Tables and texts were read already, and the account was filled by them.
+            if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false); // Tables and texts have already been read, and the account's data depends on them.
             else whenThere();
             yield break;
         }
@@ -120,7 +123,7 @@ public sealed partial class StartFlowManager
         progress.SetProgressText((float)patchingCount / patchFileList.Count);
     }
 
-    /// <returns>False when it is another than was meant, or cannot be kept.</returns>
+    /// <returns>False if the file has the wrong content or can't be stored.</returns>
     bool Take(string name, string file)
     {
         var meant = Resources.GetAssetBundleHash(name);
@@ -138,11 +141,11 @@ public sealed partial class StartFlowManager
         }
     }
 
-    /// <summary>Whether the game has read such a file already, and goes by it.</summary>
+    /// <summary>Whether the game has already read files of this kind, so that it must be restarted after a change.</summary>
     static bool IsWorld(string path) => path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
 
-    /// <summary>Lists what all packs hold.</summary>
-    /// <returns>Those that are not whole.</returns>
+    /// <summary>Registers the contents of all packs.</summary>
+    /// <returns>Names of the missing packs.</returns>
     static List<string> Verify()
     {
         var broken = new List<string>();
@@ -155,7 +158,7 @@ public sealed partial class StartFlowManager
         return broken;
     }
 
-    /// <summary>What was said from them is said anew.</summary>
+    /// <summary>Opens the downloaded packs and loads the texts again, because the packs may contain new ones.</summary>
     void OpenPacks()
     {
         Resources.SetPatch(false);

@@ -5,40 +5,42 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The road from the first picture to the gate: language, logo, title, the version file, and which pages of content are new.</summary>
+/// <summary>Leads from the start of the program to the sign-in: language, logo, title screen, version file, and the search for new content packs.</summary>
 public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
-    Coroutine? road;
+    Coroutine? running;
     int spriteIndex;
 
     public Version patchVersion { get; private set; } = new();
 
-    /// <summary>There are pages to fetch before the lobby.</summary>
+    /// <summary>Whether new content packs must be downloaded before the lobby.</summary>
     public bool IsNeedPatch { get; private set; }
 
     StartScreens Places => Object.Get<StartScreens>()!;
 
     LogInHandler Login => Object.Parent!.GetBelow<LogInHandler>(hiddenToo: true)!;
 
-    /// <summary>2.10 is newer than 2.9, and what is missing counts as 0.</summary>
+    /// <summary>Converts a version to a number that can be compared, so that 2.10 is higher than 2.9. Missing parts count as 0.</summary>
     public static int getVersion(string? version)
     {
         int[] parts = [.. (version ?? "").Split('.').Select(part => int.TryParse(part, CultureInfo.InvariantCulture, out int number) ? number : 0), 0, 0];
         return parts[0] * 1_000_000 + parts[1] * 1000 + parts[2];
     }
 
+    /// <summary>Shows the previous picture of the title screen.</summary>
     public void clickLeft() => Browse(-1);
 
+    /// <summary>Shows the next picture of the title screen.</summary>
     public void clickRight() => Browse(1);
 
-    /// <summary>Says what is wrong, and offers to begin anew from the version file or to leave.</summary>
+    /// <summary>Shows an error. The player can start again with the version file, or close the game.</summary>
     public void ShowPopupError(string text) => ShowPopupError(text, () => Take(ReadVersion()));
 
     void ShowPopupError(string text, Action again)
     {
-        road?.Stop();
+        running?.Stop();
         if (Waiting == null) Login.Object.Active = false;
         var panel = Places.Enter("trouble").Part("popupError");
         panel.Part<Label>("Sheet/Text").Text = text;
@@ -48,7 +50,7 @@ public sealed partial class StartFlowManager : Screen
 
     protected override void OnCreate()
     {
-        Mathfx.SetXOR(); // Before there is anything to hide.
+        Mathfx.SetXOR(); // Must be called before the first number is hidden.
         Resources.SetAsssetManager();
         Lang.Instance.GetPatchMsg();
         ExceptionLogger.Instance.init();
@@ -69,10 +71,10 @@ public sealed partial class StartFlowManager : Screen
         Interface.BackPressed -= GoBack;
     }
 
-    void Take(IEnumerator<Wait> road)
+    void Take(IEnumerator<Wait> steps)
     {
-        this.road?.Stop();
-        this.road = Start(road);
+        running?.Stop();
+        running = Start(steps);
     }
 
     static void GoBack()
@@ -87,17 +89,17 @@ public sealed partial class StartFlowManager : Screen
         {
             yield return Wait.Seconds(0.2f);
             if (!settings.isLanguageChosen && settings.GuestID == "") yield return Wait.For(ChooseLanguage());
-            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo()); // Who only comes back has seen it.
+            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo()); // Players who return from the lobby have already seen it.
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
-        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime); // Next come the promises.
+        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime); // The terms of use follow.
         yield return Wait.For(ReadVersion());
     }
 
     IEnumerator<Wait> ChooseLanguage()
     {
-        SoundManager.instance.StartBGMForPatch(); // It goes on behind the title.
+        SoundManager.instance.StartBGMForPatch(); // The music continues on the title screen.
         var popup = Places.Enter("language").GetBelow<SelectLangPopup>()!;
         yield return Wait.Until(() => popup.IsChosen);
     }
@@ -123,7 +125,7 @@ public sealed partial class StartFlowManager : Screen
 
     void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = Lang.FORMAT("PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
-    /// <summary>The application's own version.</summary>
+    /// <summary>Version of the application, with three parts.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
 
     void Browse(int by)
@@ -155,7 +157,7 @@ public sealed partial class StartFlowManager : Screen
         yield return Wait.For(FindChanges());
     }
 
-    /// <summary>This edition is too old to go on.</summary>
+    /// <summary>Tells the player that this version is too old, and offers to open the store if there is one.</summary>
     void ShowUpdate()
     {
         var place = Places.Enter("trouble");
@@ -170,12 +172,12 @@ public sealed partial class StartFlowManager : Screen
 
     public void OnClickGoPlayStore() => Loop.Device.Browse(Installation.Store);
 
-    /// <summary>To the gate.</summary>
+    /// <summary>Starts the sign-in.</summary>
     void NextScene()
     {
         PackRollback.Pass();
         Places.GoBack();
-        Login.Object.Active = false; // It may have been there before the trouble.
+        Login.Object.Active = false; // The sign-in may still be active after an error.
         Login.Object.Active = true;
     }
 
@@ -191,20 +193,20 @@ public sealed partial class StartFlowManager : Screen
         }
     }
 
-    /// <summary>The version file: where this edition plays, and from which one on that is possible.</summary>
+    /// <summary>The version file: server and content packs, and the oldest version of the application that can still play.</summary>
     public sealed record Version
     {
-        /// <summary>The folder of its packs.</summary>
+        /// <summary>Folder of the content packs.</summary>
         public string path { get; set; } = "";
 
         public string asset_version { get; set; } = "";
 
-        /// <summary>The oldest application that may run.</summary>
+        /// <summary>Oldest version of the application that can still play.</summary>
         public string apk_version { get; set; } = "";
 
         public string server_url { get; set; } = "";
 
-        // The same for an application that its store is still looking at.
+        // These apply to a version of the application that the store is still reviewing.
         public string next_path { get; set; } = "";
 
         public string next_asset_version { get; set; } = "";
@@ -213,18 +215,18 @@ public sealed partial class StartFlowManager : Screen
 
         public string next_server_url { get; set; } = "";
 
-        /// <summary>What holds for this application.</summary>
+        /// <summary>Returns the values for a version of the application.</summary>
         public Version For(string application) => getVersion(application) != getVersion(next_apk_version) ? this
             : new() { path = next_path, asset_version = next_asset_version, apk_version = next_apk_version, server_url = next_server_url };
     }
 
-    // Somebody new does not wait at the gate: what is still to come is fetched between his first match and its result.
+    // New players don't have to wait before they can play. Missing packs are downloaded between their first match and its result.
     static StartFlowManager? waiting;
 
-    /// <summary>While a first day has begun without some of its pages.</summary>
+    /// <summary>This object while a new player is playing without all packs. Otherwise null.</summary>
     public static StartFlowManager? Waiting => waiting.OrNull();
 
-    /// <summary>Opens the lobby of the first day, beside which the green lies ready.</summary>
+    /// <summary>Opens the lobby for the tutorial of a new player, who doesn't have all packs yet.</summary>
     public void PlayFirst()
     {
         waiting = this;
@@ -235,14 +237,14 @@ public sealed partial class StartFlowManager : Screen
         GameMaster.Instance.SceneToUIFlowForTutorial();
     }
 
-    /// <summary>The match is won; its result comes with the last page.</summary>
+    /// <summary>Downloads the missing packs after the tutorial's match, before its result is shown.</summary>
     public void ConnectPatchAfterLeague(Action afterAction) => Fetch(() =>
     {
         Object.Destroy();
         afterAction();
     });
 
-    /// <summary>The match was skipped: what follows needs all pages.</summary>
+    /// <summary>Downloads the missing packs and opens the lobby. Used if the player has skipped the tutorial's match.</summary>
     public void OpenPatchPopup()
     {
         Loop.Scenes.Find("UI")!.Active = false;

@@ -1,20 +1,20 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The places on the way to the gate. One is seen at a time; the title waits behind the others.</summary>
+/// <summary>Shows the screens before the lobby, one at a time. The title screen is only hidden while another screen is open.</summary>
 public sealed class StartScreens : Component
 {
-    /// <summary>In seconds. The second half of a double tap was meant for the screen before.</summary>
+    /// <summary>Seconds until a new screen reacts to taps, because the second half of a double tap is meant for the screen before.</summary>
     const float Settling = 0.7f;
 
     SceneObject? title, shown;
 
-    /// <summary>The title, which stays as it was left.</summary>
+    /// <summary>The title screen. It keeps its state while it is hidden.</summary>
     public SceneObject Title => title.OrNull() ?? (title = Copy("title"));
 
-    /// <summary>The name of the screen that is seen.</summary>
+    /// <summary>Name of the visible screen.</summary>
     public string Name => shown == null ? "title" : shown.Name;
 
-    /// <summary>Opens a screen in place of the one before.</summary>
+    /// <summary>Opens a screen instead of the current one.</summary>
     public SceneObject Enter(string screen)
     {
         Leave();
@@ -29,14 +29,14 @@ public sealed class StartScreens : Component
         return shown;
     }
 
-    /// <summary>Back to the title.</summary>
+    /// <summary>Returns to the title screen.</summary>
     public void GoBack()
     {
         Leave();
         Title.Active = true;
     }
 
-    /// <summary>Nothing of it is seen any more.</summary>
+    /// <summary>Removes all screens.</summary>
     public void Close()
     {
         Leave();
@@ -44,7 +44,7 @@ public sealed class StartScreens : Component
         title = null;
     }
 
-    /// <summary>Who is in does not come by here again soon.</summary>
+    /// <summary>Frees the assets of these screens. The player won't return to them soon.</summary>
     protected override void OnDestroy()
     {
         Loop.Assets.Forget<SceneObject>("screens/title");
@@ -54,7 +54,7 @@ public sealed class StartScreens : Component
 
     void Leave()
     {
-        if (shown != null) shown.DestroyNow(); // Two places would be seen through each other.
+        if (shown != null) shown.DestroyNow(); // Otherwise, both screens would be visible for a moment.
         shown = null;
     }
 

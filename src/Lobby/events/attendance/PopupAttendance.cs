@@ -2,18 +2,21 @@ using static Fablemarch.Game.SoundManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The calendar: seven footprints lead to a door, and behind it lies the present of the week. Today's is stamped once.</summary>
+/// <summary>
+/// The attendance calendar (players: Footprints). Shows the rewards for seven days of attendance and for each week, and stamps the current day at its
+/// first opening.
+/// </summary>
 public sealed class PopupAttendance : Screen
 {
     const int ATTENDANCE_COUNT_MAX = 7, Weeks = 5;
 
-    /// <summary>So long the way is looked at before the foot comes down, in seconds.</summary>
+    /// <summary>Seconds until the current day is stamped.</summary>
     const float Before = 0.7f;
 
-    /// <summary>Whoever walks there stops before the door.</summary>
+    /// <summary>Rightmost position of the walking figure, so that it stays in front of the door.</summary>
     const float Nearest = 110;
 
-    /// <summary>The ways, one week after the other: what lies on them, what a print looks like, and who walks there.</summary>
+    /// <summary>Background, footprint and figure. They change each week.</summary>
     static readonly IReadOnlyList<(string Scene, string Print, string Walker)> ways =
         [("scene/path_grass", "calendar/print_warm", "yeti_7"), ("scene/path_sand", "calendar/print_warm", "yeti_7"),
             ("scene/path_snow", "calendar/print", "yeti")];
@@ -36,7 +39,7 @@ public sealed class PopupAttendance : Screen
 
     static int Week => (Record.AttendanceWeekCount + Weeks - 1) % Weeks;
 
-    /// <param name="closed">Called when it is left; at once when there is no calendar yet.</param>
+    /// <param name="closed">Called when the calendar is closed. Called at once if there is no calendar yet.</param>
     public static void SHOW(Action? closed)
     {
         if (Record.AttendanceCount == 0
@@ -115,7 +118,7 @@ public sealed class PopupAttendance : Screen
         _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
     };
 
-    /// <summary>Today's print comes down with its present, which waits in the mailbox from now on.</summary>
+    /// <summary>Stamps the current day. The reward is already in the player's mail.</summary>
     IEnumerator<Wait> Step(int count, bool hasPass)
     {
         Record.UpdateAttendance(count, true);

@@ -2,11 +2,11 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A quilt of nine fields, and what its columns and rows bring.</summary>
+/// <summary>Page of the bingo event (players: Quilt): nine cells, and the rewards for complete columns and rows.</summary>
 public sealed class BingoEventManager : EventPage
 {
     const int Side = 3;
-    const float MessageAfter = 0.2f, NextQuilt = 1.5f;
+    const float MessageAfter = 0.2f, NextBingo = 1.5f;
 
     static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2", "etc/mod1", "etc/icon_spray"];
 
@@ -15,7 +15,7 @@ public sealed class BingoEventManager : EventPage
 
     public required Grid Cells { get; set; }
 
-    /// <summary>What the columns bring, and what the rows do.</summary>
+    /// <summary>Rewards for the columns. <see cref="Rows"/> contains those for the rows.</summary>
     public required Row Columns { get; set; }
 
     public required Column Rows { get; set; }
@@ -31,7 +31,7 @@ public sealed class BingoEventManager : EventPage
         EventBingoReward.Request(WhileAlive((EventBingoReward reply) =>
         {
             isAsked = false;
-            if (reply.IsSucceed()) Sew(reply);
+            if (reply.IsSucceed()) FillCell(reply);
             Draw();
         }));
     }
@@ -50,26 +50,27 @@ public sealed class BingoEventManager : EventPage
         Draw();
     }
 
-    void Sew(EventBingoReward reply)
+    void FillCell(EventBingoReward reply)
     {
-        string[] sewn = state.blank.Split(',');
-        sewn[Cell.ToInt(reply.blank) - 1] = "Y";
-        state.blank = string.Join(',', sewn);
+        string[] filled = state.blank.Split(',');
+        filled[Cell.ToInt(reply.blank) - 1] = "Y";
+        state.blank = string.Join(',', filled);
         state.complete = string.Join(',', Numbers(state.complete).Concat(Numbers(reply.reward)));
         state.use_point += EventThresholds.BingoPointsPerCell;
         After(MessageAfter, PopupRewardMessage);
-        if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show))); // A finished quilt makes room for the next.
+        // After the last cell, the server sends a new bingo.
+        if (!filled.Contains("N")) After(NextBingo, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show)));
     }
 
     void Draw()
     {
-        var (sewn, values, complete) = (state.blank.Split(','), Numbers(state.blank_reward_value), Numbers(state.complete));
+        var (filled, values, complete) = (state.blank.Split(','), Numbers(state.blank_reward_value), Numbers(state.complete));
         string[] kinds = state.blank_reward_kind.Split(',');
         Cells.Show([.. Enumerable.Range(0, Side * Side)], (field, i) =>
         {
-            bool isSewn = sewn.ElementAtOrDefault(i) == "Y", isKnown = i < values.Count;
-            field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isSewn ? "event/patch_sewn" : $"event/patch_{i % Side + 1}");
-            field.Part("Icon").Active = field.Part("Amount").Active = !isSewn && isKnown;
+            bool isFilled = filled.ElementAtOrDefault(i) == "Y", isKnown = i < values.Count;
+            field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFilled ? "event/patch_sewn" : $"event/patch_{i % Side + 1}");
+            field.Part("Icon").Active = field.Part("Amount").Active = !isFilled && isKnown;
             if (!isKnown) return;
             field.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");
             field.Part<Label>("Amount").Show(values[i], "#,##0");
@@ -80,7 +81,7 @@ public sealed class BingoEventManager : EventPage
         int left = state.point - state.use_point;
         TodayGetCount.Text = Lang.FORMAT("EVENT_BINGO_TODAY_COUNT", state.point);
         UseCount.Text = Lang.FORMAT("EVENT_BINGO_USE_COUNT", left);
-        RewardButton.Usable = !isAsked && left >= EventThresholds.BingoPointsPerCell && sewn.Contains("N");
+        RewardButton.Usable = !isAsked && left >= EventThresholds.BingoPointsPerCell && filled.Contains("N");
 
         void ShowLine(SceneObject cell, int line)
         {

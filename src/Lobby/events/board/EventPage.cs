@@ -2,17 +2,17 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The poster of one event: what counts, how far the player is, and what he gets.</summary>
+/// <summary>Page of an event, with its rules, the player's progress and the rewards.</summary>
 public abstract class EventPage : Screen
 {
-    /// <summary>The server takes no two letters in a shorter time.</summary>
+    /// <summary>Seconds between taking two mails. The server refuses faster requests.</summary>
     const float Rest = 0.65f;
 
     public EVENT_KIND kind { get; set; }
 
     public required Label eventPeriodText { get; set; }
 
-    /// <summary>For what only the server knows; the rest a page shows each frame as it is.</summary>
+    /// <summary>Updates the page when it is opened. Loads data that only the server has.</summary>
     protected virtual void SetEnableData() { }
 
     protected override void OnShow() => SetEnableData();
@@ -24,10 +24,12 @@ public abstract class EventPage : Screen
         else EventPopupManager.RefreshUI();
     }
 
-    /// <summary>Else there is nobody to ask: pages are also looked at alone.</summary>
+    /// <summary>Whether there is a player. In exhibits, pages are also shown without one.</summary>
     protected static bool IsSignedIn => UserData.Instance.Nickname is { Length: > 0 };
 
-    /// <summary>What the server sends lies in the mailbox. All that has just come is handed over here, so that nobody need go there for it.</summary>
+    /// <summary>
+    /// Event rewards arrive by mail. Shows the mails that have just come, one after another, so that the player can take the rewards at once.
+    /// </summary>
     protected void PopupRewardMessage() => MessageList.Request(0, WhileAlive((MessageList reply) =>
     {
         var page = reply.message_list ?? [];
@@ -42,7 +44,7 @@ public abstract class EventPage : Screen
         var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"), contents = Lang.MSG("CHECK_MESSAGE_REWARD") };
         PopupMessageGM.SHOW(null, letter, true, () => MessageRecv.Request(letters[now], WhileAlive((MessageRecv reply) =>
         {
-            if (!reply.IsSucceed()) return; // It waits in the box.
+            if (!reply.IsSucceed()) return; // The reward stays in the mail.
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
             After(Rest, () => HandOver(letters, now + 1));
         })), true);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The wall at the inn: a bill for each event that runs, and the chosen one as a poster.</summary>
+/// <summary>The event board: a list of the running events, and the page of the selected one.</summary>
 public sealed class EventPopupManager : Screen
 {
-    /// <summary>Where the wall is: each time the papers hang in another room.</summary>
+    /// <summary>Background pictures. Each opening shows a random one.</summary>
     static readonly IReadOnlyList<string> rooms = ["scene/inn", "scene/kitchen", "scene/school"];
 
-    /// <summary>The page that was looked at last, until the game ends.</summary>
+    /// <summary>The event that was selected last. Kept until the game is closed.</summary>
     static EVENT_KIND LAST_EVENT;
 
     static EventPopupManager? instance;
@@ -17,17 +17,17 @@ public sealed class EventPopupManager : Screen
 
     public required Layout BannerParent { get; set; }
 
-    /// <summary>One for each event; those that nobody has looked at are not even made.</summary>
+    /// <summary>Contains one page for each event. A page is created when it is first shown.</summary>
     public required SceneObject Pages { get; set; }
 
-    /// <summary>Shows the wall with that event in the middle.</summary>
+    /// <summary>Opens the event board with an event.</summary>
     public static void SetEvent(EVENT_KIND kind)
     {
         LAST_EVENT = kind;
         ShowWithCloseAction(null);
     }
 
-    /// <summary>Nobody is led to a wall from which he can take nothing.</summary>
+    /// <summary>Opens the event board if a reward is ready. Part of the popups that the player sees on a new day.</summary>
     internal static void Greet(Action closed)
     {
         if (EventRecord.Instance.ClaimableEvents.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
@@ -38,7 +38,7 @@ public sealed class EventPopupManager : Screen
         else closed();
     }
 
-    /// <param name="closed">Called when the wall is left; at once when there is nothing on it.</param>
+    /// <param name="closed">Called when the event board is closed. Called at once if no event is running.</param>
     public static void ShowWithCloseAction(Action? closed)
     {
         if (!EventRecord.Instance.ActiveEvents.Any() || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.EVENT) is not { } board)
@@ -49,7 +49,7 @@ public sealed class EventPopupManager : Screen
         board.Get<EventPopupManager>()!.Open(closed);
     }
 
-    /// <summary>An event is over: its bill comes down, and another takes its place.</summary>
+    /// <summary>Updates the board when an event has ended, and shows another event instead.</summary>
     public static void RefreshUI() => instance.OrNull()?.SetEventPage(LAST_EVENT);
 
     public void Leave()

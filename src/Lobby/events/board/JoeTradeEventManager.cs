@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The captain sells out: points for six wares.</summary>
+/// <summary>Page of the trade event (players: stall), where the player buys things with points.</summary>
 public sealed class JoeTradeEventManager : EventPage
 {
     int point, selectIndex, count;

@@ -11,13 +11,13 @@ public sealed class JpnDazoPresentEventManager : PlayEventManager
 
     protected override void Take() => Ask<EventDazoPresent>(EventDazoPresent.Request, WhileAlive((EventDazoPresent reply) => OpenPresent(reply.result, 0)));
 
-    /// <summary>One parcel after the other, and nobody leaves before the last.</summary>
-    static void OpenPresent(string[] parcels, int index)
+    /// <summary>Opens all presents, one after another. The player can't leave before the last.</summary>
+    static void OpenPresent(string[] presents, int index)
     {
-        if (index >= parcels.Length) return;
-        var cards = parcels[index].Split(',').Select(id => PopupRewardItem.GET_REWARD(ResourceType.mod, Cell.ToInt(id), 1)).ToList();
-        bool isLast = index == parcels.Length - 1;
-        OPEN(null, OpenKind.DazoPresent, OpenType.CantClose, $"{parcels.Length - 1 - index}", cards, null,
-            isLast ? null : () => OpenPresent(parcels, index + 1));
+        if (index >= presents.Length) return;
+        var cards = presents[index].Split(',').Select(id => PopupRewardItem.GET_REWARD(ResourceType.mod, Cell.ToInt(id), 1)).ToList();
+        bool isLast = index == presents.Length - 1;
+        OPEN(null, OpenKind.DazoPresent, OpenType.CantClose, $"{presents.Length - 1 - index}", cards, null,
+            isLast ? null : () => OpenPresent(presents, index + 1));
     }
 }

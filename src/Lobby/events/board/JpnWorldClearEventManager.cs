@@ -1,22 +1,24 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Which present hangs on which tale. They are taken down on the map.</summary>
+/// <summary>Page that lists the presents for completed stages. The player takes them on the world map.</summary>
 public sealed class JpnWorldClearEventManager : EventPage
 {
     public required Grid Presents { get; set; }
 
     protected override void SetEnableData() => Presents.Show([.. Enumerable.Range(1, WorldClearPresent.All.Count)], (cell, stage) =>
     {
-        bool isTaken = EventRecord.Instance.event_world_clear.Contains(stage), isTold = UserData.Instance.IsCompletedStage(stage);
+        bool isTaken = EventRecord.Instance.event_world_clear.Contains(stage), isComplete = UserData.Instance.IsCompletedStage(stage);
         var (what, count) = WorldClearPresent.All[stage - 1];
-        EventRewardDisplay.Show(cell, new EventReward(kind, 0, what, 0, 0, count), isGrey: !isTold);
+        EventRewardDisplay.Show(cell, new EventReward(kind, 0, what, 0, 0, count), isGrey: !isComplete);
         cell.Part<Label>("Name").Text = StageDataScript.GET(stage)?.Name ?? "";
         cell.GetOrAdd<Button>().Tapped = () => Go(stage);
-        (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isTold && !isTaken);
+        (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isComplete && !isTaken);
     });
 
-    /// <summary>To the flag where it hangs, or to the tale that earns it. Whose tale is still shut is led to his own page of the road:
-    /// that is the way there.</summary>
+    /// <summary>
+    /// Opens the world map at the stage, where the player can take the present. If the stage isn't complete, opens its page. If it is locked, opens
+    /// the map at the player's newest stage.
+    /// </summary>
     static void Go(int stage)
     {
         PopupManager.Instance.ClosePopup();

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Whoever stays by the lamp gets something warm every ten minutes. One touch takes all that is ripe.</summary>
+/// <summary>Page of the event that rewards playing time (players: lamp). One tap takes all rewards that are ready.</summary>
 public sealed class MonitoringRobotEventManager : EventPage
 {
     const int Minute = 60;
@@ -36,7 +36,7 @@ public sealed class MonitoringRobotEventManager : EventPage
         After(Minute, Ask);
     }
 
-    /// <summary>The minutes go on while the page is looked at.</summary>
+    /// <summary>Updates the playing time each minute while the page is open.</summary>
     void Ask()
     {
         if (Running) SetEnableData();

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Five battles of one kind, and then a present.</summary>
+/// <summary>Base for the pages of events that give a present after five battles of one kind.</summary>
 public abstract class PlayEventManager : EventPage
 {
     static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"), ("nav/league", "LEAGUE"),
@@ -13,8 +13,10 @@ public abstract class PlayEventManager : EventPage
     public required Row Plays { get; set; }
     public required Button RewardButton { get; set; }
 
+    /// <summary>Key of the text with the number of battles.</summary>
     protected abstract string CountKey { get; }
 
+    /// <summary>The player's progress in the event. Null while it isn't running.</summary>
     protected abstract EventPresent? Record { get; }
 
     public void OnClickButton()
@@ -22,6 +24,7 @@ public abstract class PlayEventManager : EventPage
         if (Record?.IsReady() == true) Take();
     }
 
+    /// <summary>Takes the present. Only called if it is ready.</summary>
     protected abstract void Take();
 
     protected override void SetEnableData()

@@ -2,10 +2,13 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Pages that only tell something: write to us, or when the post comes. This edition never asks for a review, so they have no button.</summary>
+/// <summary>
+/// Pages that only show information: how to write to us, and when mails with presents arrive. They have no button, because this edition never asks
+/// for a review.
+/// </summary>
 public sealed class ReviewEventManager : EventPage
 {
-    static readonly IReadOnlyList<int> post = [3, 5, 13, 15]; // Hours, universal time.
+    static readonly IReadOnlyList<int> post = [3, 5, 13, 15]; // Hours in UTC.
 
     public required Label eventTimeText { get; set; }
 

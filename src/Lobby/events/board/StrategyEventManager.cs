@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The way to what other marchers have written.</summary>
+/// <summary>Page that leads to the reviews of other players.</summary>
 public sealed class StrategyEventManager : EventPage
 {
     public void OnClickButton()

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Scraps of a map come home with ramblers and won tales; enough of them tell where to dig.</summary>
+/// <summary>Page of the treasure hunt. Explorations and won stages give points, and enough points give rewards.</summary>
 public sealed class TreasureHuntEventManager : EventPage
 {
     int point;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Letters that become words, at bedtime or in the blue hour: both go by the same rules.</summary>
+/// <summary>Page of the two events in which the player collects letters and completes words. Both have the same rules.</summary>
 public sealed class WordEventManager : EventPage
 {
     const float MessageAfter = 0.5f;
@@ -27,17 +27,17 @@ public sealed class WordEventManager : EventPage
         }
         todayPoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
         totalUsablePoint.Text = Lang.FORMAT("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
-        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowParcel);
+        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowPointReward);
         for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
     }
 
-    void ShowParcel(SceneObject parcel, int no)
+    void ShowPointReward(SceneObject cell, int no)
     {
-        parcel.Name = $"PointReward{no}";
-        EventRewardDisplay.Show(parcel, EventRewardScript.GET_LIST(kind, no)[0]);
-        parcel.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
-        SetAwake(parcel, Record.IsEnableExchange(no));
-        parcel.Get<Button>()!.Tapped = () => OnClickPointReward(no);
+        cell.Name = $"PointReward{no}";
+        EventRewardDisplay.Show(cell, EventRewardScript.GET_LIST(kind, no)[0]);
+        cell.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
+        SetAwake(cell, Record.IsEnableExchange(no));
+        cell.Get<Button>()!.Tapped = () => OnClickPointReward(no);
     }
 
     void ShowWord(int word)
@@ -70,7 +70,7 @@ public sealed class WordEventManager : EventPage
 
     void ExchangePoint(int no)
     {
-        SetAwake(PointRewards.Object.Children[no], false); // Until it is answered, whatever the answer is.
+        SetAwake(PointRewards.Object.Children[no], false); // Disabled until the server replies.
         if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, WhileAlive<EventWordExchange>(Finish));
         else EventPlayPointExchange.Request(no, WhileAlive<EventPlayPointExchange>(Finish));
     }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>How long the box of the Upside-Down Day stays shut.</summary>
+/// <summary>Shows the time until the box of the April Fools' event can be opened again.</summary>
 public sealed class AprilFoolButton : Component
 {
     public required Label Time { get; set; }

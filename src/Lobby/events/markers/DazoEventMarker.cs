@@ -1,9 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Rubadub upside down, where the battles are that count for his events. Once enough are fought
-/// he leads to his present; before that he has a word to say.</summary>
+/// <summary>
+/// Rubadub upside down, on screens whose battles count for one of his events. Tapping him opens the event if the present is ready. Otherwise he
+/// explains it.
+/// </summary>
 public sealed class DazoEventMarker : Screen
 {
+    /// <summary>Kind of the battles that start on this screen.</summary>
     public EventBattleKind Battle { get; set; } = EventBattleKind.World;
 
     public required SceneObject Dazo { get; set; }

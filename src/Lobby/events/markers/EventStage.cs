@@ -4,18 +4,18 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// A guide's mark on the map: golden yarn until his tale is told and the present taken, then the guide himself with what he asks
-/// for this week. The marks stand in the order of their slots.
+/// Mark of a guide on the world map. At first it is a present for completing the guide's stage. Once the player has taken it, the guide appears with
+/// his weekly mission. Marks are in the order of the guides.
 /// </summary>
 public sealed class EventStage : Screen
 {
-    /// <summary>The tale beside which each guide stands.</summary>
+    /// <summary>IDs of the stages beside which the guides stand.</summary>
     public static readonly IReadOnlyList<int> ClearStage = [1, 3, 5, 9, 10, 15];
 
-    /// <summary>A guide who asks for something was touched: his number, from 0.</summary>
+    /// <summary>Raised when the player taps a guide who has a mission, with the guide's position from 0.</summary>
     public static event Action<int> OnClickEventStage = delegate { };
 
-    /// <summary>A present was taken, and its guide asks for something now.</summary>
+    /// <summary>Raised when the player has taken a guide's present, so that his mission is available.</summary>
     public static event Action OnChangeMission = delegate { };
 
     public required SceneObject SuperBall { get; set; }
@@ -26,7 +26,7 @@ public sealed class EventStage : Screen
 
     public required Portrait Person { get; set; }
 
-    /// <summary>His bubble, with how far his errand is.</summary>
+    /// <summary>Speech bubble with the state of the mission.</summary>
     public required SceneObject Icon { get; set; }
 
     public required SceneObject IconPlaying { get; set; }
@@ -37,7 +37,7 @@ public sealed class EventStage : Screen
 
     int Index => Object.SiblingIndex;
 
-    /// <summary>Marks call for attention only while the road is free.</summary>
+    /// <summary>Whether the mark is animated. Not while a stage's page covers the map.</summary>
     bool isEffectOn => Object.GetAbove<WorldView>() is not { } map || map.IsEffectOn;
 
     int Stage => ClearStage[Index];
@@ -58,7 +58,7 @@ public sealed class EventStage : Screen
 
     protected override void OnFrame() => UpdateData();
 
-    /// <summary>Whoever has no errand this week says so; the sixth keeps silent.</summary>
+    /// <summary>Lets a guide without a mission say so. The last guide says nothing.</summary>
     void TellOfNothing()
     {
         if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
@@ -80,10 +80,10 @@ public sealed class EventStage : Screen
         (bool isTaken, var mission) = (IsTaken, Mission);
         var script = WorldMissionScript.GET(mission?.i ?? 0);
         bool isDone = script != null && mission!.c >= script.count, isPaid = mission?.r == true;
-        bool isTold = UserData.Instance.IsCompletedStage(Stage);
+        bool isComplete = UserData.Instance.IsCompletedStage(Stage);
         SuperBall.Active = !isTaken;
-        SuperBall.Get<Image>()!.Grey = !isTold; // As the presents at the flags.
-        SuperballEffect.Active = !isTaken && isEffectOn && isTold;
+        SuperBall.Get<Image>()!.Grey = !isComplete; // Like the presents of the stages.
+        SuperballEffect.Active = !isTaken && isEffectOn && isComplete;
         Person.Figure = GuideFigures.Of(script?.npc ?? (WorldMissionScript.Npc)(Index + 1));
         Person.Object.Active = isTaken;
         Icon.Active = isTaken && script != null;

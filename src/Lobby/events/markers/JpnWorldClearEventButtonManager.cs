@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A present that hangs on a tale's flag while its event runs: pale until the tale is told, and gone once it is taken down.</summary>
+/// <summary>
+/// Present beside a stage on the world map while its event is running. Grey until the stage is complete, and hidden once the player has taken it.
+/// </summary>
 public sealed class JpnWorldClearEventButtonManager : Screen
 {
     const float GoneAfter = 1;
@@ -14,7 +16,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
 
     bool isAsked;
 
-    /// <summary>Flags stand in the order of the tales.</summary>
+    /// <summary>ID of the stage. The stages are in the order of their IDs.</summary>
     int Stage => Object.Parent!.SiblingIndex + 1;
 
     public void OnClickReward()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The places on the map where the treasure ship may lie; it is at one of them. A touch goes on board.</summary>
+/// <summary>The possible places of the treasure ship on the world map. Only the current one is visible. Tapping it opens the ship.</summary>
 public sealed class TreasureShipLocations : Component
 {
     protected override void OnShow()
@@ -13,7 +13,8 @@ public sealed class TreasureShipLocations : Component
 
     void Draw()
     {
-        int at = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1; // It comes with Drumrock.
+        // The ship is unlocked together with the war island.
+        int at = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1;
         for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Active = i == at;
     }
 }

@@ -1,41 +1,44 @@
 namespace Fablemarch.Lobby;
 
-// Whoever joins can be taken along at once.
+// Lets the player add a new hero to the lineup at once.
 public sealed partial class PopupReward
 {
-    const LineupManager.KIND March = LineupManager.KIND.WORLD;
+    const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
-    /// <summary>In a series that goes on by itself there is time to read what he says.</summary>
+    /// <summary>Seconds for which a new hero is shown in an automatic series, so that the player can read his text.</summary>
     const float Meeting = 2.5f;
 
-    /// <summary>So high a newcomer is raised with what a tale or two bring.</summary>
+    /// <summary>Rank up to which a hero in the lineup may be replaced by recommendation. A new hero reaches it with the rewards of one or two stages.</summary>
     const int SoonReached = 10;
 
-    /// <summary>So much more than his strength is worth whoever has nobody beside him who does the same.</summary>
+    /// <summary>Factor for the value of a hero if nobody else has the same feature.</summary>
     const float Alone = 1.5f;
 
     HeroData? resting;
 
     public required SceneObject Along { get; set; }
 
-    /// <summary>Who marches now, and who has made room.</summary>
+    /// <summary>Text that says who has joined the lineup, and who has left it.</summary>
     public required SceneObject Marching { get; set; }
 
-    /// <summary>The five who march, and who of them stays at home.</summary>
+    /// <summary>The lineup, with the hero who would leave it.</summary>
     public required SceneObject Resting { get; set; }
 
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
 
-    /// <summary>He takes the free place among those who tell tales, else that of whoever rests; and wherever else the same five go.</summary>
+    /// <summary>
+    /// Adds the new hero to the lineup for the world map, on the free place or instead of <see cref="resting"/>. Changes all other modes that have
+    /// the same lineup, too.
+    /// </summary>
     public void TakeAlong()
     {
         var lineups = LineupManager.Instance;
-        if (isDone || Newcomer is not { } hero || lineups.GetLineup(March, completed: false) is not { } lineup) return;
+        if (isDone || Newcomer is not { } hero || lineups.GetLineup(WorldLineup, completed: false) is not { } lineup) return;
         Along.Active = Resting.Active = false;
         Advise(along: false);
         var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
-            .Where(kind => kind != March && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
-        Join(March, WhileAlive(() =>
+            .Where(kind => kind != WorldLineup && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(lineup) == true).ToList();
+        Join(WorldLineup, WhileAlive(() =>
         {
             Marching.Part<Label>("Words").Text = resting == null
                 ? Lang.FORMAT("HERO_MARCHES", hero.GetName())
@@ -53,12 +56,13 @@ public sealed partial class PopupReward
             Array.IndexOf(lineups.GetLineup(kind, completed: false)!, resting), hero.ID, succeed, failed);
     }
 
-    /// <param name="isMore">Something else waits to be opened: that comes first.</param>
+    /// <param name="isMore">Whether the player can open more rewards. That is then recommended first.</param>
     void OfferAlong(bool isMore)
     {
         var lineups = LineupManager.Instance;
         (Along.Active, Resting.Active, Marching.Active) = (false, false, false);
-        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(March, hero.ID) < 0 && lineups.GetLineup(March, completed: false) is { } lineup)
+        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(WorldLineup, hero.ID) < 0
+            && lineups.GetLineup(WorldLineup, completed: false) is { } lineup)
         {
             Along.Active = true;
             Rest(lineup, SparedFor(hero, lineup));
@@ -66,7 +70,7 @@ public sealed partial class PopupReward
         Advise(Along.Active && !isMore && resting is null or { Rank: <= SoonReached });
     }
 
-    /// <summary>Amber says what to do next: whoever only follows it neither leaves a friend behind nor sends a strong one home for a beginner.</summary>
+    /// <summary>Highlights the recommended button: adding the hero, or going on. The highlighted button never replaces a hero who is strong.</summary>
     void Advise(bool along)
     {
         FirstButtonHighlight.Show(Along, along);
@@ -74,7 +78,7 @@ public sealed partial class PopupReward
         Ok.Part<Label>("Label").Text = Lang.MSG(Along.Active ? "HERO_NOT_NOW" : "Ok");
     }
 
-    /// <summary>The player sees who would stay at home, and may touch another.</summary>
+    /// <summary>Shows who would leave the lineup. The player can select another hero.</summary>
     void Rest(HeroData?[] lineup, HeroData? who)
     {
         resting = who;
@@ -93,8 +97,8 @@ public sealed partial class PopupReward
     }
 
     /// <summary>
-    /// Nobody where a place is free; else whoever is missed least. Their only healer and their only shield stay: without them the others are
-    /// lost. So does whom the player has raised above the rest. Of those who are left the weakest goes, rather one whose work others do too.
+    /// Selects the hero who is least needed in the lineup. Null if a place is free. The only hero with RECOVERY or DEFENCE stays, because the others
+    /// need him. Among the rest, the lowest rank goes first, then the least power; a hero whose feature is unique counts as stronger.
     /// </summary>
     static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {

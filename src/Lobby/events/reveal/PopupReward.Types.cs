@@ -4,7 +4,7 @@ public sealed partial class PopupReward
 {
     public enum ResourceType { gold, chip, ball, ball_Super, mod, item, skin, hero, spray, hero_upgrade }
 
-    /// <summary>What is being opened.</summary>
+    /// <summary>Source of the rewards.</summary>
     public enum OpenKind
     {
         ball,
@@ -26,16 +26,16 @@ public sealed partial class PopupReward
     {
         None,
 
-        /// <summary>The player opens the next or leaves.</summary>
+        /// <summary>The player opens the next reward or leaves.</summary>
         NormalOpen,
 
-        /// <summary>One after the other by itself, until a touch.</summary>
+        /// <summary>The next reward opens by itself until the player taps.</summary>
         AutoOpen,
 
-        /// <summary>So many at once that only a gauge tells of them.</summary>
+        /// <summary>Many are opened at once, and only a progress bar is shown.</summary>
         SpeedOpen,
 
-        /// <summary>One after the other by itself, and nobody leaves before the last.</summary>
+        /// <summary>The next reward opens by itself, and the player can't leave before the last.</summary>
         CantClose,
     }
 }

@@ -3,32 +3,32 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Whatever is opened in the game is opened here: one book or three, rare ones after a held breath. It only shows; what is in
-/// them has long been put into the bag. There is one at a time, and the next opening uses it again.
+/// Shows rewards as books that open: one or three at a time, rare ones last and more slowly. The player already owns the rewards. There is only one
+/// popup, which is reused for the next rewards.
 /// </summary>
 public sealed partial class PopupReward : Screen
 {
-    /// <summary>In real seconds: between two books that land, until they lie, between two that fall open.</summary>
+    /// <summary>Times in real seconds: between two books that land, until a book has landed, and between two books that open.</summary>
     const float Between = 0.09f, Landing = 0.42f, Falling = 0.14f;
 
-    /// <summary>What nobody touches stays so long before it makes room for the next.</summary>
+    /// <summary>Real seconds for which rewards are shown before the next ones follow by themselves.</summary>
     const float Look = 0.5f;
 
     const float Away = 0.6f;
 
-    /// <summary>So many plain balls of a series take their time. Those that follow lie open at once, unless something rare is in them.</summary>
+    /// <summary>Number of normal balls in a series that open slowly. Later ones open faster, unless they contain something special.</summary>
     const int Leisurely = 3;
 
-    /// <summary>The same for these.</summary>
+    /// <summary>Times for balls that open faster: Glance instead of <see cref="Look"/>, Gone instead of <see cref="Away"/>.</summary>
     const float Glance = 0.3f, Gone = 0.03f;
 
-    /// <summary>After so long without an answer there is something to press again.</summary>
+    /// <summary>Real seconds to wait for the next rewards. After that, the player can leave.</summary>
     const float Patience = 2;
 
-    /// <summary>Whoever taps to hurry still does so when buttons come up: they take no touch until he has let so long pass, in real seconds.</summary>
+    /// <summary>Real seconds without a tap until new buttons react. Players who tap to go faster would otherwise press them by mistake.</summary>
     const float Calm = 0.5f;
 
-    /// <summary>Above every screen, beside the boxes.</summary>
+    /// <summary>Order of the canvas, above all screens and beside the message boxes.</summary>
     const int Order = 100;
 
     static PopupReward? popupPanel;
@@ -43,20 +43,20 @@ public sealed partial class PopupReward : Screen
     IReadOnlyList<PopupRewardItem.Reward> rewards = [];
     Coroutine? going;
 
-    /// <summary>How it goes on, as the player has decided since.</summary>
+    /// <summary>How the series goes on. The player can change this while it runs.</summary>
     public OpenType Way => openType;
 
     public required SceneObject Hush { get; set; }
 
-    /// <summary>The place of a single book.</summary>
+    /// <summary>Place for a single reward.</summary>
     public required SceneObject RewardItem { get; set; }
 
-    /// <summary>The places of three.</summary>
+    /// <summary>Places for three rewards.</summary>
     public required SceneObject RewardItem3 { get; set; }
 
     public required PopupRewardSpeed RewardSpeed { get; set; }
 
-    /// <summary>As long as it goes on by itself.</summary>
+    /// <summary>Shown while the series goes on by itself.</summary>
     public required SceneObject Series { get; set; }
 
     public required SceneObject Again { get; set; }
@@ -69,11 +69,11 @@ public sealed partial class PopupReward : Screen
 
     public required Label remainCountText { get; set; }
 
-    /// <summary>Reveals one reward or three; with any other number nothing opens.</summary>
-    /// <param name="parent">None for the place where boxes hang.</param>
-    /// <param name="ballText">How many more can be opened.</param>
-    /// <param name="resultAction">Runs once, when the player leaves.</param>
-    /// <param name="reOpenAction">Opens the next; without one there is only a way out.</param>
+    /// <summary>Shows one or three rewards. With any other number, does nothing and returns null.</summary>
+    /// <param name="parent">Null for the default parent of message boxes.</param>
+    /// <param name="ballText">Text with the number of balls or boxes that are left.</param>
+    /// <param name="resultAction">Called once when the player leaves.</param>
+    /// <param name="reOpenAction">Opens the next rewards. If it is null, the player can only leave.</param>
     public static PopupReward? OPEN(SceneObject? parent, OpenKind openKind, OpenType openType, string ballText,
         IReadOnlyList<PopupRewardItem.Reward>? itemList, Action? resultAction, Action? reOpenAction)
     {
@@ -89,7 +89,7 @@ public sealed partial class PopupReward : Screen
         Action? resultAction, Action? reOpenAction) =>
         OPEN(parent, openKind, openType, ballText, [PopupRewardItem.GET_REWARD(type, value, count)], resultAction, reOpenAction);
 
-    /// <summary>A thousand at once.</summary>
+    /// <summary>Shows that many balls are opened at once.</summary>
     public static PopupReward OPEN_SPEED(SceneObject? parent, OpenKind openKind, string ballText, Action? resultAction, Action? reOpenAction)
     {
         var panel = Panel();
@@ -98,7 +98,7 @@ public sealed partial class PopupReward : Screen
         return panel.Open(parent, openKind, ballText, resultAction, reOpenAction);
     }
 
-    /// <summary>Gone at once, and nobody is told.</summary>
+    /// <summary>Closes the popup at once, without calling its <c>resultAction</c>.</summary>
     public static void ClosePopup()
     {
         if (popupPanel == null) return;
@@ -109,7 +109,7 @@ public sealed partial class PopupReward : Screen
 
     public static bool IsOn() => popupPanel != null;
 
-    /// <summary>How many more the player can open; 0 for what is opened once.</summary>
+    /// <summary>How often the player can repeat the opening. 0 if it can't be repeated.</summary>
     [FixedName] public int getReOpenCount() => openKind switch
     {
         OpenKind.ball => UserData.Instance.Ball,
@@ -119,21 +119,24 @@ public sealed partial class PopupReward : Screen
         _ => 0,
     };
 
-    /// <summary>The series has come to its end: from now on the player decides.</summary>
+    /// <summary>Ends the automatic series. From now on, the player opens each reward himself.</summary>
     public void AutoStop()
     {
         openType = OpenType.NormalOpen;
         Series.Active = false;
     }
 
-    /// <summary>It stops what goes on by itself. Where buttons stand, only they decide: a hand that slips sends no friend away.</summary>
+    /// <summary>
+    /// Called for a tap beside the rewards. Stops an automatic series. If buttons are visible, they decide alone, so that a slip of the finger
+    /// doesn't send a new hero away.
+    /// </summary>
     public void OnClickBeside()
     {
         if (!Again.Active) OnClick();
         else if (!Again.Get<Group>()!.Touchable) AwaitCalm();
     }
 
-    /// <summary>The back key: it leaves, or stops what goes on by itself.</summary>
+    /// <summary>Called for the back button. Leaves, or stops an automatic series.</summary>
     public void OnClick()
     {
         if (isDone) return;
@@ -141,6 +144,7 @@ public sealed partial class PopupReward : Screen
         else if (openType == OpenType.AutoOpen) AutoStop();
     }
 
+    /// <summary>Opens the next rewards, or leaves if there are none.</summary>
     public void OnClickReOpen()
     {
         if (isDone || !backButtonEnabled) return;
@@ -180,7 +184,7 @@ public sealed partial class PopupReward : Screen
         _ => "box_dazo_event",
     };
 
-    /// <summary>A series may change between one book and three.</summary>
+    /// <summary>Places one or three rewards. The number can change within a series.</summary>
     void LayOut(IReadOnlyList<PopupRewardItem.Reward> found)
     {
         rewards = found;
@@ -236,7 +240,7 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
-        if (Newcomer == null) RevealQueue.MarkShown(rewards); // A friend waits for an answer.
+        if (Newcomer == null) RevealQueue.MarkShown(rewards); // A new hero is marked when the player has decided whether to add him to the lineup.
         if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
@@ -282,7 +286,7 @@ public sealed partial class PopupReward : Screen
         isStageEmpty = true;
         next();
         yield return Wait.RealSeconds(Patience);
-        (reOpenFunc, backButtonEnabled) = (null, true); // Refused or lost: nobody is shut in here.
+        (reOpenFunc, backButtonEnabled) = (null, true); // The request was refused or lost. Let the player leave.
         Offer(isMore: false);
     }
 
@@ -290,7 +294,7 @@ public sealed partial class PopupReward : Screen
     {
         RevealQueue.MarkShown(rewards);
         foreach (var card in rewardItem)
-            if (card.Weapon is { } weapon) PopupAlarmManager.Instance.PushWeapon(weapon);
+            if (card.Weapon is { } item) PopupAlarmManager.Instance.PushWeapon(item);
     }
 
     void Leave()
@@ -301,7 +305,7 @@ public sealed partial class PopupReward : Screen
         Play(UISound.reward_out);
         Close();
         resultFunc?.Invoke();
-        RevealQueue.ShowNext(); // Whoever has come meanwhile.
+        RevealQueue.ShowNext(); // Shows rewards that have arrived in the meantime.
     }
 
     internal static void ResetStatics() => popupPanel = null;

@@ -4,22 +4,22 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One little book with a reward in it. Closed it tells nothing but that it is rare.</summary>
+/// <summary>A book that contains one reward. While it is closed, the player only sees whether it is rare.</summary>
 public sealed class PopupRewardItem : Component
 {
-    /// <summary>In real seconds: how long nobody breathes, how long light still leaks, and a moment to look.</summary>
+    /// <summary>Times in real seconds for a special reward: until the book opens, until its light goes out, and until the next step.</summary>
     const float Held = 1.8f, Leaking = 0.2f, Looking = 0.5f;
 
-    /// <summary>From above until it lies there, in seconds.</summary>
+    /// <summary>Seconds until the falling book has landed.</summary>
     const float Fall = 0.24f;
 
-    /// <summary>From there on a newcomer speaks: he stands, and the light has settled.</summary>
+    /// <summary>Seconds until a new hero speaks, after the effects around him.</summary>
     const float Breath = 0.7f;
 
     Reward reward = new(ResourceType.gold, 0);
     bool isAlone;
 
-    /// <summary>It is rare, and opens last.</summary>
+    /// <summary>Whether the reward is special. Its book opens last.</summary>
     public bool isSpecialDirection { get; private set; }
 
     public required TweenPlayer Closed { get; set; }
@@ -30,7 +30,7 @@ public sealed class PopupRewardItem : Component
 
     public required SceneObject SecretEffect { get; set; }
 
-    /// <summary>What stands up when it opens.</summary>
+    /// <summary>The reward that appears when the book opens.</summary>
     public required TweenPlayer Inside { get; set; }
 
     public required SceneObject Burst { get; set; }
@@ -41,7 +41,7 @@ public sealed class PopupRewardItem : Component
 
     public required Image ItemSub { get; set; }
 
-    /// <summary>Heroes and what they hold, out of the same hand as everywhere.</summary>
+    /// <summary>Shows heroes and items as figures.</summary>
     public required Portrait Figure { get; set; }
 
     public required SceneObject Numbers { get; set; }
@@ -56,22 +56,22 @@ public sealed class PopupRewardItem : Component
 
     public required Label Value { get; set; }
 
-    /// <summary>What a newcomer says who has the stage for himself.</summary>
+    /// <summary>Greeting of a new hero. Only shown if he is the only reward.</summary>
     public required SceneObject Speech { get; set; }
 
-    /// <summary>What a thing is and does that has the stage for itself.</summary>
+    /// <summary>Description of the reward. Only shown if it is the only one.</summary>
     public required SceneObject About { get; set; }
 
-    /// <summary>In short, where three lie side by side.</summary>
+    /// <summary>Short description. Shown if there are three rewards.</summary>
     public required SceneObject Brief { get; set; }
 
-    /// <summary>The hero who joins out of this book.</summary>
+    /// <summary>The new hero in this book, or null.</summary>
     public HeroData? Newcomer => reward.type == ResourceType.hero ? HeroData.GET(reward.value) : null;
 
     public ItemScript? Weapon => reward.type == ResourceType.item ? ItemScript.GET(reward.value) : null;
 
-    /// <summary>Puts the reward into its book, closed, and nothing of it is to be seen yet.</summary>
-    /// <param name="isAlone">A hero who has the stage for himself moves.</param>
+    /// <summary>Puts a reward into the book and hides everything until <see cref="Land"/>.</summary>
+    /// <param name="isAlone">Whether it is the only reward. A hero is then animated.</param>
     public void SetSecret(Reward reward, bool isAlone)
     {
         (this.reward, this.isAlone) = (reward, isAlone);
@@ -81,20 +81,21 @@ public sealed class PopupRewardItem : Component
         Back.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_itembox" : "reveal/normal_itembox");
         string figure = FigureOf(reward);
         (Figure.Live, Figure.Figure) = (isAlone && reward.type is not ResourceType.item, figure);
-        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Crop); // It is drawn while the book is still closed.
+        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Crop); // Draw the picture now, while the book is still closed.
         Clear();
     }
 
-    /// <summary>Nothing but the empty stage.</summary>
+    /// <summary>Hides the book and the reward.</summary>
     public void Clear() => Closed.Object.Active = SecretEffect.Active = Inside.Object.Active = false;
 
+    /// <summary>Shows how the closed book falls onto the table.</summary>
     public void Land()
     {
         Closed.Object.Active = true;
         After(Fall, Thump);
     }
 
-    /// <summary>The rare one shivers, light leaks out, and it bursts open.</summary>
+    /// <summary>Animation of a special reward: the book shakes and glows, and then opens.</summary>
     public IEnumerator<Wait> Hold()
     {
         SecretEffect.Active = true;
@@ -107,7 +108,7 @@ public sealed class PopupRewardItem : Component
         yield return Wait.RealSeconds(Looking);
     }
 
-    /// <summary>It falls open.</summary>
+    /// <summary>Opens the book and shows the reward.</summary>
     public void SetData()
     {
         Closed.Object.Active = false;
@@ -115,10 +116,10 @@ public sealed class PopupRewardItem : Component
         Figure.Object.Active = Figure.Figure != "";
         Item.Object.Active = !Figure.Object.Active;
         Item.Sprite = Resources.Load<Sprite>(Picture());
-        var dye = reward.type == ResourceType.spray ? SprayScript.GET(reward.value) : null;
-        Item.Color = dye?.NewColor ?? Color.White;
-        ItemSub.Object.Active = dye != null;
-        ItemSub.Sprite = dye?.GetRankIcon();
+        var spray = reward.type == ResourceType.spray ? SprayScript.GET(reward.value) : null;
+        Item.Color = spray?.NewColor ?? Color.White;
+        ItemSub.Object.Active = spray != null;
+        ItemSub.Sprite = spray?.GetRankIcon();
         Value.Text = Name();
         ShowGrowth();
         Greet();
@@ -151,7 +152,7 @@ public sealed class PopupRewardItem : Component
         string words = reward.type switch
         {
             ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
-            ResourceType.item when Weapon is { } weapon => isAlone ? $"{CarrierOf(weapon)}\n{weapon.GetExplainedAbility()}" : CarrierOf(weapon),
+            ResourceType.item when Weapon is { } item => isAlone ? $"{CarrierOf(item)}\n{item.GetExplainedAbility()}" : CarrierOf(item),
             ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
             ResourceType.hero when Newcomer?.UNIT_SCRIPT is { } unit =>
                 (isAlone ? unit.GetAtkTypeString() + "\n" : "") + PatternScript.GET(unit.pattern_id)?.GetDesc(),
@@ -163,12 +164,12 @@ public sealed class PopupRewardItem : Component
         Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(Lang.IN_ONE_LINE(words))}";
     }
 
-    /// <summary>What he plays among five, and how far he is.</summary>
+    /// <summary>Feature and rank of a hero as a text.</summary>
     internal static string PartOf(HeroData hero) => Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
-    /// <summary>Whether there is anything to be glad about.</summary>
-    static string CarrierOf(ItemScript weapon) => EquipmentAdvice.BestHeroFor(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
-        : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, weapon) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
+    /// <summary>Text that says for which of the player's heroes an item is best, and whether it improves him.</summary>
+    static string CarrierOf(ItemScript item) => EquipmentAdvice.BestHeroFor(item) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
+        : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
 
     static void Thump() => SoundManager.instance.PlayEffectSound("book_land");
 
@@ -227,8 +228,8 @@ public sealed class PopupRewardItem : Component
         (RankEffect.Active, TechEffect.Active) = (grown.new_rank > grown.rank, grown.new_tech > grown.tech);
     }
 
-    /// <summary>What is in one book.</summary>
-    /// <param name="value">The amount of money and balls; of anything else its number in the tables.</param>
+    /// <summary>The reward in a book.</summary>
+    /// <param name="value">The number of gold, chips or balls. For all other types, the ID.</param>
     public sealed record Reward(ResourceType type, int value, int count = 1, BallOpen.UpgradeResult? HeroUpgradeResult = null)
     {
         public bool isSpecial => isSpecialCheck(type, value);
@@ -236,7 +237,7 @@ public sealed class PopupRewardItem : Component
 
     public static Reward GET_REWARD(ResourceType type, int value, int count, BallOpen.UpgradeResult? upgrade = null) => new(type, value, count, upgrade);
 
-    /// <summary>Whether it comes in a golden book.</summary>
+    /// <summary>Whether the reward is valuable. Its book is golden.</summary>
     public static bool isSpecialCheck(ResourceType type, int value) => value > 0 && type switch
     {
         ResourceType.mod => ModScript.GET(value)?.Rank is UIDefine.RANK.LEGENDARY or UIDefine.RANK.SUPER,
@@ -247,7 +248,7 @@ public sealed class PopupRewardItem : Component
         _ => false,
     };
 
-    /// <summary>Whether everybody holds his breath before it opens.</summary>
+    /// <summary>Whether the book opens with a special animation.</summary>
     public static bool isSpecialDirectionCheck(ResourceType type, int value) => value > 0 && type switch
     {
         ResourceType.mod => ModScript.GET(value)?.Rank == UIDefine.RANK.SUPER,

@@ -1,24 +1,24 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A thousand balls unroll at once, and only a gauge can follow.</summary>
+/// <summary>Progress bar that is shown when many balls are opened at once.</summary>
 public sealed class PopupRewardSpeed : Component
 {
     const int All = 1000;
 
-    /// <summary>Balls in a real second.</summary>
+    /// <summary>Number of balls per real second.</summary>
     const float Pace = 300;
 
-    /// <summary>A ball turns so far while it unrolls, in degrees, and this much of it is left.</summary>
+    /// <summary>Degrees by which the ball turns until the end, and the part of its size that is left then.</summary>
     const float Turns = 2160, Core = 0.45f;
 
-    /// <summary>A moment to read that it is done, in real seconds.</summary>
+    /// <summary>Real seconds for which the final text is shown.</summary>
     const float Done = 0.4f;
 
     public required Image Gague { get; set; }
 
     public required Label GaugeText { get; set; }
 
-    /// <summary>It shrinks, and the yarn on it turns.</summary>
+    /// <summary>The ball, which gets smaller. The <see cref="Yarn"/> on it turns.</summary>
     public required SceneObject Ball { get; set; }
 
     public required SceneObject Yarn { get; set; }

@@ -4,8 +4,8 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Nobody just joins, and nothing just lies in the bag: whoever comes by letter, from the desk or as a guest steps into the light too, one
-/// after the other. The device remembers what nobody has seen yet: whoever closes the game meanwhile is shown it when he is back.
+/// Rewards that the player must still see, such as heroes that came by mail or from research. They are shown one after another. The list is stored on
+/// this device, so that rewards are also shown if the game was closed in the meantime.
 /// </summary>
 static class RevealQueue
 {
@@ -25,14 +25,14 @@ static class RevealQueue
         }
     }
 
-    /// <summary>Once all that has come is seen, or at once.</summary>
+    /// <summary>Runs an action when all rewards have been shown. Runs it at once if there are none.</summary>
     public static void WhenDone(Action tell)
     {
         afterwards += tell;
         ShowNext();
     }
 
-    /// <summary>It is in the bag, and will be shown soon.</summary>
+    /// <summary>Adds rewards that the player already owns. <see cref="ShowNext"/> shows them.</summary>
     public static void Add(OpenKind kind, IEnumerable<PopupRewardItem.Reward> cards)
     {
         Unseen.Add(new(kind, [.. cards]));
@@ -47,14 +47,14 @@ static class RevealQueue
         Keep();
     }
 
-    /// <summary>The next, as soon as nothing else is revealed.</summary>
+    /// <summary>Shows the next rewards. Does nothing while others are being shown; those call this method at their end.</summary>
     public static void ShowNext()
     {
         if (IsOn()) return;
         if (Unseen is [var next, ..])
         {
             if (OPEN(null, next.Kind, OpenType.NormalOpen, "", next.Cards, null, null) != null) return;
-            MarkShown(next.Cards); // An older game has kept what this one can't show.
+            MarkShown(next.Cards); // An older version of the game has stored something that can't be shown.
             ShowNext();
             return;
         }
@@ -67,7 +67,7 @@ static class RevealQueue
     internal static void Register() => UserData.Rewarded += static (place, gifts, _) =>
     {
         if (place is RewardPlace.Ball or RewardPlace.BallSuper or RewardPlace.StageRandomBall or RewardPlace.Combination
-            || !UIViewManager.IsOpen) return; // These show him themselves.
+            || !UIViewManager.IsOpen) return; // These places show heroes themselves.
         foreach (int hero in gifts.hero) Add(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
         if (gifts.hero.Count > 0) ShowNext();
     };

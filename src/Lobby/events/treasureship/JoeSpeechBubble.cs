@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The captain says something, is quiet for a while, and has another thought.</summary>
+/// <summary>Speech bubble of the ship's captain. After a pause, it shows another random tip.</summary>
 public sealed class JoeSpeechBubble : Component
 {
     const float Talking = 3.5f, Quiet = 4;

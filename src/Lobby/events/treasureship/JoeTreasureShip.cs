@@ -3,10 +3,10 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Between decks of the treasure ship: a net to pull from, and a deal with the captain.</summary>
+/// <summary>The treasure ship: the player draws prizes from a net, and trades points for a mod.</summary>
 public sealed class JoeTreasureShip : Screen
 {
-    /// <summary>In seconds: so long nothing can be touched after a pull; a list is fetched no sooner again.</summary>
+    /// <summary>Seconds for which taps are ignored after a draw, and the age in seconds from which the list of prizes is loaded again.</summary>
     const float Shield = 1, ListAge = 2;
 
     static JoeTreasureShip? instance;
@@ -16,7 +16,7 @@ public sealed class JoeTreasureShip : Screen
     int tradeModID, tradePoint;
     bool isAlreadyTrade, isAsking, isRefresh;
 
-    /// <summary>What there is now has been shown since the player came aboard: he is told when it changes.</summary>
+    /// <summary>Whether the current prizes have been shown since the player opened the ship. From then on, changes are announced.</summary>
     bool isSeen;
     Action? closeAction;
 
@@ -41,7 +41,7 @@ public sealed class JoeTreasureShip : Screen
 
     int RemainCount => drawInfoList.Sum(prize => prize.c);
 
-    /// <param name="closed">Called when the player goes ashore.</param>
+    /// <param name="closed">Called when the player leaves the ship.</param>
     public static void Open(Action? closed)
     {
         if (instance == null) instance = Resources.Load<SceneObject>("JoeTreasureShip")!.Copy(MessageBox.GetParent()).Get<JoeTreasureShip>()!;
@@ -65,14 +65,16 @@ public sealed class JoeTreasureShip : Screen
 
     public void OnClickDrawInfo() => Look(() => CenterBoard.ShowPrizes(drawInfoList));
 
+    /// <summary>Updates the number of prizes that are left.</summary>
     public void OnClickRefreshCount() => Look(() => { });
 
+    /// <summary>Lets the captain explain the points.</summary>
     public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
 
     public void OnClickDraw()
     {
         CenterBoard.Close();
-        if (isRefresh) // The net has changed under a series of pulls: first the player sees the new one.
+        if (isRefresh) // The prizes have changed during a series of draws. Show the player the new ones first.
         {
             ClosePopup();
             TellRefresh();
@@ -136,7 +138,7 @@ public sealed class JoeTreasureShip : Screen
         var user = UserData.Instance;
         BallSuper.Show(user.Ball, "#,##0");
         Super.Show(user.BallSuper, "#,##0");
-        Ashore.Active = !CenterBoard.Object.Active; // Two crosses beside each other would be one too many.
+        Ashore.Active = !CenterBoard.Object.Active; // The panel has a close button of its own.
         if (tradeModID == 0) return;
         ShowTime(DrawTimeText, netEnds);
         ShowTime(RewardTradeTimeText, dealEnds);
@@ -146,10 +148,10 @@ public sealed class JoeTreasureShip : Screen
     void ShowTime(Label label, DateTime ends) =>
         label.Text = Lang.FORMAT("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME", UIDefine.TIME_STRING(Math.Max(0, (ends - Clock.Utc).TotalSeconds), onlyDay: false));
 
-    /// <summary>Asks what there is now; a net or a deal whose time is up is another afterwards.</summary>
+    /// <summary>Loads the current offers. Once the time of an offer is over, the server sends a new one.</summary>
     void Call()
     {
-        if (UserData.Instance.Nickname is not { Length: > 0 }) return; // It is only looked at.
+        if (UserData.Instance.Nickname is not { Length: > 0 }) return; // The screen is shown without a player, as an exhibit.
         isAsking = true;
         TreasureShipMain.Request(WhileAlive((TreasureShipMain reply) =>
         {
@@ -163,7 +165,7 @@ public sealed class JoeTreasureShip : Screen
     {
         if (!reply.IsSucceed())
         {
-            netEnds = dealEnds = Clock.Utc.AddMinutes(1); // Later once more: the captain is patient.
+            netEnds = dealEnds = Clock.Utc.AddMinutes(1); // Try again after a minute.
             return;
         }
         if (isSeen) Start(TellChanges(isNewNet: Clock.Utc >= netEnds, isNewDeal: reply.trade_id != tradeModID));
@@ -173,7 +175,7 @@ public sealed class JoeTreasureShip : Screen
         Draw();
     }
 
-    /// <summary>What is in the net, fetched anew if it is not fresh.</summary>
+    /// <summary>Runs an action with the current list of prizes. Loads the list first if it is too old.</summary>
     void Look(Action then)
     {
         if ((Clock.Utc - refreshTime).TotalSeconds > ListAge) Fetch(then);
@@ -219,7 +221,7 @@ public sealed class JoeTreasureShip : Screen
         Call();
     }
 
-    /// <summary>A sheet that still tells of the old goes at once; the word about it waits for a prize that is being shown.</summary>
+    /// <summary>Closes the information panel if the offers have changed. The message about it waits until no prize is being shown.</summary>
     IEnumerator<Wait> TellChanges(bool isNewNet, bool isNewDeal)
     {
         if (!isNewNet && !isNewDeal) yield break;

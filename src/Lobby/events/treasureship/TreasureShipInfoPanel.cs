@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A board that is let down before the net: what is in it, what the captain offers, or how all this works.</summary>
+/// <summary>Panel that shows all prizes, the mod that can be traded, or the rules.</summary>
 public sealed class TreasureShipInfoPanel : Component
 {
     static readonly IReadOnlyList<(string Head, int First, int Lines, string Icon)> help =

@@ -2,11 +2,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>How a prize of the treasure ship is written and painted.</summary>
+/// <summary>Shows prizes of the treasure ship.</summary>
 static class TreasureShipPrizeDisplay
 {
     static readonly IReadOnlyList<string> cells = ["cell/normal", "cell/rare", "cell/legendary", "cell/super"];
 
+    /// <summary>Name of the sprite that shows a prize.</summary>
     public static string Picture(TreasureShipDrawRewardInfo prize) => prize.k switch
     {
         "mod" => $"mod/mod_{ModScript.GET(prize.i)?.ImageID}",
@@ -16,9 +17,10 @@ static class TreasureShipPrizeDisplay
         _ => "etc/chip_big",
     };
 
+    /// <summary>Name of the background sprite for the rank of a prize.</summary>
     public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
 
-    /// <summary>One of those on top, whose cells say enough; grey when none of them is left.</summary>
+    /// <summary>Shows one of the best prizes. Grey if none of it is left.</summary>
     public static void Lay(SceneObject place, TreasureShipDrawRewardInfo? prize)
     {
         place.Active = prize != null;
@@ -52,7 +54,7 @@ static class TreasureShipPrizeDisplay
         _ => null,
     } ?? UIDefine.RANK.NONE;
 
-    /// <summary>So many pieces come with a pull.</summary>
+    /// <summary>Number of pieces that one draw gives.</summary>
     static int Copies(TreasureShipDrawRewardInfo prize) => (prize.k, Rank(prize)) switch
     {
         ("mod", UIDefine.RANK.SUPER) => 1,

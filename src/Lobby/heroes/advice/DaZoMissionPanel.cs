@@ -2,7 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Rubadub on the hero's screen. He has three errands that teach what bookmarks are for; from then on he knows a set for everybody.</summary>
+/// <summary>
+/// Advice from Dazo (players: Rubadub) on the hero screen. At first he has three missions that explain mods; after them he recommends a set of mods
+/// for each hero.
+/// </summary>
 public sealed class DaZoMissionPanel : Screen
 {
     const int Needed = 5;
@@ -16,7 +19,7 @@ public sealed class DaZoMissionPanel : Screen
     public required SceneObject RecommendModButton { get; set; }
     public required SceneObject MissionMark { get; set; }
 
-    /// <summary>What he says when he is asked, with his errand or with the set that he would pin.</summary>
+    /// <summary>Panel with his current mission, or with the set that he recommends.</summary>
     public required SceneObject MissionPanel { get; set; }
     public required Label MissionDesc { get; set; }
     public required Button CompelteButton { get; set; }
@@ -24,11 +27,13 @@ public sealed class DaZoMissionPanel : Screen
 
     public MissionState State => (MissionState)Math.Clamp(UserRecord.Instance.DazoMissionRewardId, 0, (int)MissionState.DazoRecommend);
 
-    /// <summary>What that errand pays; the server pays the same.</summary>
+    /// <summary>Returns the reward of a mission. The server pays the same.</summary>
     static (int Gold, int Chip) PayOf(MissionState state) =>
         state switch { MissionState.MissionNormal => (500, 5), MissionState.MissionRare => (10_000, 10), _ => (15_000, 15) };
 
-    /// <summary>The set by hand. Its second bookmark may be a second super one: only the most skilled have room for that.</summary>
+    /// <summary>
+    /// The recommended set from the table. A hero who can wear only one super mod gets another copy of the third mod instead of the second one.
+    /// </summary>
     int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
         ? heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set
         : [];
@@ -78,7 +83,7 @@ public sealed class DaZoMissionPanel : Screen
 
     protected override void OnHide() => MissionPanel.Active = false;
 
-    /// <summary>How many heroes wear a bookmark that is good enough.</summary>
+    /// <summary>Returns how many of the player's heroes wear a mod of the rank that the mission asks for, or of a higher one.</summary>
     static int Count(MissionState mission) =>
         HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)mission));
 

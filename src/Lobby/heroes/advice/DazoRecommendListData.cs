@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One place for a bookmark: what is worn there, and what would be better.</summary>
+/// <summary>Row for one mod slot: the current mod and a better one.</summary>
 public sealed class DazoRecommendListData : Screen
 {
     public required SceneObject Now { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Rubadub compares what a hero wears with what he would pin there, and hands out what his errands earn.</summary>
+/// <summary>Popup in which Dazo compares a hero's mods with better ones, and in which he pays for his missions.</summary>
 public sealed class DazoRecommendPopup : Screen
 {
     readonly List<DazoRecommendListData> rows = [];
@@ -29,10 +29,10 @@ public sealed class DazoRecommendPopup : Screen
 
     static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
 
-    /// <summary>What he would choose among all that the player owns.</summary>
+    /// <summary>Recommends the best mods out of all that the player owns.</summary>
     public static void SHOW_RECOMMEND(int hero_id) => Shared()?.SetCompare(hero_id);
 
-    /// <summary>A set that was put together by hand.</summary>
+    /// <summary>Compares the hero's mods with a given set.</summary>
     public static void SHOW_COMPARE(int hero_id, int[] recommend_mod) => Shared()?.SetCompare(hero_id, recommend_mod);
 
     public static void SHOW_REWARD(int gold, int chip) => Shared()?.ShowReward(gold, chip);
@@ -69,7 +69,7 @@ public sealed class DazoRecommendPopup : Screen
         if (!isLeaving && Object.Active) Start(Leave());
     }
 
-    /// <summary>What is taken off is spent: that is asked first where it hurts.</summary>
+    /// <summary>Equips the recommended mods. The replaced ones are lost: if a legendary or a super mod is among them, the player is asked first.</summary>
     public void OnClickEquip()
     {
         if (!pinning.Ended) return;
@@ -94,7 +94,7 @@ public sealed class DazoRecommendPopup : Screen
         foreach (var row in CompareGroup.Object.Children) rows.Add(row.Get<DazoRecommendListData>()!);
     }
 
-    /// <summary>Whoever closes it in the middle of pinning can begin anew.</summary>
+    /// <summary>Resets the flag even if the popup is hidden before its closing animation has ended.</summary>
     protected override void OnHide() => isLeaving = false;
 
     (HeroData Hero, Dictionary<int, int> Owned) Open(int hero_id)

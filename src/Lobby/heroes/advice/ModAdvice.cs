@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What a hero wears, and what would be better, out of what the player owns. No copy is promised to two places.</summary>
+/// <summary>Compares a hero's mods with better ones that the player owns. Each copy of a mod is recommended for only one slot.</summary>
 public sealed class ModAdvice
 {
     readonly HeroData hero;
@@ -18,8 +18,8 @@ public sealed class ModAdvice
         Array.Sort(worn, order.CompareWorn);
     }
 
-    /// <param name="Place">Where it is worn.</param>
-    /// <param name="Better">None where nothing better is at hand; the same where it suits.</param>
+    /// <param name="Place">Slot of the mod.</param>
+    /// <param name="Better">The better mod; the current one if it belongs to the recommended set; null if the player has no better one.</param>
     public sealed record Row(int Place, bool IsOpen, ModScript? Now, ModScript? Better)
     {
         public bool IsChange => Better != null && Better != Now;
@@ -29,7 +29,7 @@ public sealed class ModAdvice
 
     public bool HasChanges => rows.Exists(row => row.IsChange);
 
-    /// <summary>The adviser's own choice.</summary>
+    /// <summary>Recommends the best mods out of those that the player owns.</summary>
     public static ModAdvice Choose(HeroData hero, IReadOnlyDictionary<int, int> owned)
     {
         var advice = new ModAdvice(hero, owned);
@@ -37,7 +37,7 @@ public sealed class ModAdvice
         return advice;
     }
 
-    /// <summary>A set by hand: one bookmark for each place.</summary>
+    /// <summary>Compares the hero's mods with a given set, which has one mod for each slot.</summary>
     public static ModAdvice Compare(HeroData hero, IReadOnlyDictionary<int, int> owned, int[] set)
     {
         var advice = new ModAdvice(hero, owned);
@@ -45,7 +45,7 @@ public sealed class ModAdvice
         return advice;
     }
 
-    /// <summary>What comes off is spent: the best goes where least is lost.</summary>
+    /// <summary>Finds better mods. Replaced mods are lost, so the best new ones go into the slots whose mods are worth least.</summary>
     void Choose()
     {
         var left = order.Suiting(owned).Select(mod => (Mod: mod, Count: owned[mod.ID])).ToList();
@@ -59,7 +59,8 @@ public sealed class ModAdvice
             int at = left.FindIndex(one => Suits(one.Mod, now, supers) && IsBetter(one.Mod, now));
             if (at < 0) continue;
             var (mod, count) = left[at];
-            // Only a super one could stand here: it takes the place of something poorer, whatever was meant for that.
+            // Only a super mod can replace a legendary one. It goes into a slot with a less valuable mod instead, even if another mod was planned for
+            // that slot.
             int place = Worth(now) < (int)UIDefine.RANK.LEGENDARY ? i
                 : poorestFirst.FirstOrDefault(other => Worth(worn[other].Mod) < Worth(now) && better[other]?.Rank != UIDefine.RANK.SUPER, i);
             better[place] = mod;
@@ -74,7 +75,7 @@ public sealed class ModAdvice
     {
         int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
         var wanted = set.ToList();
-        // He keeps it where it is: taken off it would be spent.
+        // Mods of the set that the hero wears already stay in their slots, because a mod that is taken off is lost.
         bool[] suits = [.. worn.Select((one, i) => i < open && one.Mod != null && wanted.Remove(one.Mod.ID))];
         var promised = new Dictionary<int, int>();
         for (int i = 0; i < worn.Length; i++)
@@ -87,15 +88,21 @@ public sealed class ModAdvice
         }
     }
 
-    /// <summary>Once he may have no further super one, he gets what does something else than that which he wears there.</summary>
+    /// <summary>
+    /// Whether a mod may replace the current one. A hero who can't wear another super mod gets only other mods, and only with another effect than the
+    /// current one.
+    /// </summary>
     static bool Suits(ModScript mod, ModScript? now, int supers) =>
         supers > 0 || (mod.Rank != UIDefine.RANK.SUPER && (now == null || mod.GetDivision() != now.GetDivision()));
 
-    /// <summary>Nobody gives a legendary one for another, or any for its like, unless it does nothing for him. Nothing is better than a super one.</summary>
+    /// <summary>
+    /// Whether a mod is worth replacing the current one: because the slot is empty, the current mod doesn't help the hero, or the new one has a
+    /// higher rank. Below the legendary rank, a mod of equal rank is enough if it has another effect that suits the hero better.
+    /// </summary>
     bool IsBetter(ModScript mod, ModScript? now) =>
         Worth(now) < 0 || mod.Rank > now!.Rank
         || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && mod.GetDivision() != now.GetDivision() && order.Compare(now, mod) > 0);
 
-    /// <summary>Below 0 for an empty place, and for what does nothing for him; a super one stays all the same.</summary>
+    /// <summary>Returns the rank of a mod; -1 for an empty slot and for a mod that doesn't help the hero. A super mod always counts.</summary>
     int Worth(ModScript? now) => now != null && (now.Rank == UIDefine.RANK.SUPER || now.Helps(hero.UNIT_SCRIPT.race)) ? (int)now.Rank : -1;
 }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Which bookmarks suit a hero by the part that he plays: what they do for him first, then how rare they are.</summary>
+/// <summary>Sorts mods by how well they suit a hero's role: first by their effect, then by their rank.</summary>
 sealed class ModSuitability(StageUnitScript hero)
 {
-    /// <summary>By division; the lowest number suits best.</summary>
+    /// <summary>Order of preference by <see cref="BuffScript.DIVISION"/>; the lowest number suits best.</summary>
     readonly int[] likes = hero.feature switch
     {
         Unit.FEATURE.ATTACK => [5, 1, 6, 7, 3, 2, 4],
@@ -13,12 +13,12 @@ sealed class ModSuitability(StageUnitScript hero)
         _ => [7, 1, 2, 4, 3, 5, 6],
     };
 
-    /// <summary>Out of what the player owns all that does anything for him, the best first.</summary>
+    /// <summary>Returns the owned mods that help the hero, the best first.</summary>
     public IEnumerable<ModScript> Suiting(IReadOnlyDictionary<int, int> owned) =>
         owned.Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
             .Order(Comparer<ModScript>.Create(Compare));
 
-    /// <summary>Below 0 when the first suits better.</summary>
+    /// <summary>Returns less than 0 if the first mod suits better.</summary>
     public int Compare(ModScript one, ModScript other)
     {
         int order = Like(one, 0).CompareTo(Like(other, 0));
@@ -26,7 +26,7 @@ sealed class ModSuitability(StageUnitScript hero)
         return order != 0 ? order : CompareRest(one, other);
     }
 
-    /// <summary>As he wears them: the rarest first, empty places last.</summary>
+    /// <summary>Sorts worn mods: the highest rank first, empty slots last.</summary>
     public int CompareWorn((int Place, ModScript? Mod) one, (int Place, ModScript? Mod) other)
     {
         if (one.Mod == null || other.Mod == null) return (one.Mod == null, one.Place).CompareTo((other.Mod == null, other.Place));
@@ -38,7 +38,7 @@ sealed class ModSuitability(StageUnitScript hero)
     int CompareRest(ModScript one, ModScript other)
     {
         int order = 0;
-        // The rarer, the more they do.
+        // Mods of higher ranks have more buffs.
         for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++) order = Like(one, buff).CompareTo(Like(other, buff));
         return order != 0 ? order : string.CompareOrdinal(one.name, other.name);
     }

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A line of the ledger about a hero.</summary>
+/// <summary>Row with the statistics of a hero.</summary>
 public sealed class BookAnalyticsHero : Component
 {
     public required Label Rank { get; set; }

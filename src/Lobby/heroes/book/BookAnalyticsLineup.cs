@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A line of the ledger about five, and who of them tell the ending.</summary>
+/// <summary>Row with the statistics of a lineup, and the heroes of its chain attack.</summary>
 public sealed class BookAnalyticsLineup : Component
 {
     public required Label Rank { get; set; }
@@ -24,7 +24,7 @@ public sealed class BookAnalyticsLineup : Component
         Win.Show(row.win_rate, "0'%'");
         BookAnalyticsPanel.HighlightSorted(sort, Comment, Use, Win);
         int[] tellers = [.. row.chain_attack.Split(',').Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
-        Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Somebody new knows no ending yet.
+        Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Lineups of new players may have no chain attack yet.
         for (int i = 0; i < Chain.Children.Count; i++) BookAnalyticsPanel.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
         Object.Get<Button>()!.Tapped = open;
     }

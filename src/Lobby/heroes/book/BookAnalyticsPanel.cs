@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A page of the ledger: heroes or fives, line by line, in the order whose heading is written in red.</summary>
+/// <summary>Page of the book with a list about heroes or lineups. The heading of the column by which the list is sorted is red.</summary>
 public abstract class BookAnalyticsPanel : Screen
 {
     int load;
@@ -18,19 +18,19 @@ public abstract class BookAnalyticsPanel : Screen
     public required SceneObject Sorted { get; set; }
     public required SceneObject NotEnoughData { get; set; }
 
-    /// <summary>A line was touched: whose page it leads to.</summary>
+    /// <summary>Called with the heroes of a touched row.</summary>
     [NotCopied]
     public Action<int[]> Chosen { get; set; } = delegate { };
 
     protected Category nowCategory { get; private set; }
 
-    /// <summary>The place of its heading.</summary>
+    /// <summary>Index of the column by which the list is sorted.</summary>
     protected int nowSort { get; private set; }
 
-    /// <summary>By how many of the headings each category can be ordered.</summary>
+    /// <summary>By how many columns each category can be sorted.</summary>
     protected abstract (int Heroes, int Fives) Orders { get; }
 
-    /// <summary>By which heading a page is ordered at first.</summary>
+    /// <summary>Returns the column by which a category is sorted at first.</summary>
     protected virtual int FirstOrder(Category category) => 0;
 
     SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Part("Headers");
@@ -42,7 +42,7 @@ public abstract class BookAnalyticsPanel : Screen
         Mark(CategoryHero, category == Category.Hero);
         Mark(CategoryLineup, category == Category.Lineup);
         ShowOrder();
-        // What stood there belongs to another heading.
+        // Removes the rows of the previous category.
         foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { });
         (NotEnoughData.Active, Sorted.Active) = (false, true);
         Request();
@@ -56,14 +56,14 @@ public abstract class BookAnalyticsPanel : Screen
         Lead(LineupPanel, Orders.Fives);
     }
 
-    /// <summary>An answer to what is no longer asked comes too late.</summary>
+    /// <summary>Requests the rows. Answers to earlier requests are ignored.</summary>
     protected void Request()
     {
         int asked = ++load;
         Ask(() => asked == load);
     }
 
-    /// <param name="isWanted">Whether the answer still is.</param>
+    /// <param name="isWanted">Returns whether the answer is still needed.</param>
     protected abstract void Ask(Func<bool> isWanted);
 
     protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
@@ -72,14 +72,14 @@ public abstract class BookAnalyticsPanel : Screen
         list.Show(rows, show);
     }
 
-    /// <summary>The heroes that a server names; none when they are no heroes.</summary>
+    /// <summary>Reads the hero IDs of a lineup. Returns null unless they are five existing heroes.</summary>
     protected static int[]? ParseLineup(string lineup)
     {
         int[] five = [.. lineup.Split(',').Select(id => int.TryParse(id, System.Globalization.CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
         return five.Length == 5 && five.All(id => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO }) ? five : null;
     }
 
-    /// <summary>Of a line's numbers the one that gives it its place is written as red as its heading.</summary>
+    /// <summary>Shows the number by which the row is sorted in red, like the heading of its column.</summary>
     internal static void HighlightSorted(int sort, params ReadOnlySpan<Label> numbers)
     {
         for (int i = 0; i < numbers.Length; i++) numbers[i].Color = Interface.Get(Loop.Current).Palette[i == sort ? "red" : "ink2"];
@@ -90,7 +90,7 @@ public abstract class BookAnalyticsPanel : Screen
         var unit = StageUnitScript.GET(hero);
         place.GetOrAdd<Image>().Sprite = Resources.Load<Sprite>($"cell/face_{(int)(unit?.race ?? 0)}");
         var face = place.Part<Image>("Face");
-        face.Object.Active = unit != null; // An ending may have fewer tellers.
+        face.Object.Active = unit != null; // A chain attack may have fewer heroes.
         if (unit != null) face.Sprite = HeroFace.GET_FACE_SPRITE(unit.template);
     }
 

@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Who is taken along where, and what comes of it: for each mode its places, for some how hard it is there.</summary>
+/// <summary>
+/// Statistics of heroes and lineups in each mode: how often they are used and how often they win. Some modes are divided by place and difficulty.
+/// </summary>
 public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
     const int Band = 10, Levels = 10;
@@ -11,7 +13,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     int nowKind, category1Index, category2Index;
 
-    /// <summary>The divisions of the book.</summary>
+    /// <summary>Sections of the book.</summary>
     public enum Kind { Heroes, World, League, Defence, Summon, Conquest, Competition, MyComment }
 
     public required SceneObject Category1Panel { get; set; }
@@ -19,7 +21,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     protected override (int Heroes, int Fives) Orders => (5, 3);
 
-    /// <summary>Hardly anybody votes for fives; many march with them.</summary>
+    /// <summary>Lineups are first sorted by use, because hardly anybody votes for them.</summary>
     protected override int FirstOrder(Category category) => category == Category.Lineup ? 1 : 0;
 
     int category1Max => (Kind)nowKind switch
@@ -32,7 +34,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     int category2Max => (Kind)nowKind switch { Kind.World => Levels, Kind.Summon => grades.Count, _ => 1 };
 
-    /// <summary>What the server is asked for.</summary>
+    /// <summary>Parameters of the request: place and difficulty, or the first and last round of a defence.</summary>
     (int V1, int V2) Range => (Kind)nowKind switch
     {
         Kind.World => (category1Index + 1, category2Index),
@@ -69,8 +71,8 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         }));
     }
 
-    /// <summary>As many rows as there are share a place when they are alike; the next one counts on from there.</summary>
-    /// <returns>0 for who has nothing to be ranked by.</returns>
+    /// <summary>Ranks values that are sorted already. Equal values share a rank, and the next lower value gets its position in the list.</summary>
+    /// <returns>Ranks from 1 on; 0 for a value of 0.</returns>
     internal static int[] Ranks(IReadOnlyList<int> measures)
     {
         int[] ranks = new int[measures.Count];
@@ -97,7 +99,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
                 Chosen(ParseLineup(row.First.line_up)!)));
     }
 
-    /// <summary>At either end the button does nothing.</summary>
+    /// <summary>Connects the buttons that turn to the previous or next place and difficulty. At either end they do nothing.</summary>
     void Step(string button, int by)
     {
         Category1Panel.Get<Button>(button)!.Tapped = () => Turn(ref category1Index, by, category1Max);

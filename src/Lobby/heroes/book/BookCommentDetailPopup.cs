@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A note that is too long for its slip, whole.</summary>
+/// <summary>Shows the whole text of a review that is too long for its row.</summary>
 public sealed class BookCommentDetailPopup : Screen
 {
     const float Margin = 60;

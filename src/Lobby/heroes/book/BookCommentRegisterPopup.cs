@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A sheet to write about a hero on, with the note that others like best as a model.</summary>
+/// <summary>Popup for writing a review. It shows the most popular review as an example.</summary>
 public sealed class BookCommentRegisterPopup : Screen
 {
     const float Shield = 0.5f, Leaving = 0.7f;
@@ -23,7 +23,7 @@ public sealed class BookCommentRegisterPopup : Screen
     public required SceneObject Bad { get; set; }
     public required Portrait Hero { get; set; }
 
-    /// <param name="written">Told once it is kept: until then the sheet stays open, and the words on it.</param>
+    /// <param name="written">Called when the review is saved. Until then the popup stays open and keeps the text.</param>
     public static void SHOW(ReviewSubject subject, Action written)
     {
         if (UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST) is not { } popup) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One hero of the album: a stamp, or a pencil sketch of somebody who is yet to come.</summary>
+/// <summary>A hero in the album of the book. Heroes whom the player doesn't own yet are shown as pencil drawings.</summary>
 public sealed class BookHeroCell : Screen
 {
     static readonly Color pencil = new(255, 255, 255, 140);
@@ -21,6 +21,6 @@ public sealed class BookHeroCell : Screen
 
     public void OnClick() => HeroFace.OnClick();
 
-    /// <summary>The stamp is one button.</summary>
+    /// <summary>Disables the button of the face, because the whole cell is one button.</summary>
     protected override void OnCreate() => HeroFace.Object.Get<Button>()!.Enabled = false;
 }

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What others write about a hero or a five, and how the writer of the chosen note dresses them.</summary>
+/// <summary>Reviews of a hero or a lineup, and the equipment that the author of the selected review uses.</summary>
 public sealed class BookHeroCommentPanel : Screen
 {
     const int Up = 1, Down = 2;
@@ -31,13 +31,13 @@ public sealed class BookHeroCommentPanel : Screen
     public required SceneObject HeroInfoButton { get; set; }
     public required SceneObject ScanMask { get; set; }
 
-    /// <summary>Another setup is shown: of a hero, or of five and how they stand.</summary>
+    /// <summary>Called when other equipment is shown, with the equipped heroes and their formation.</summary>
     [NotCopied]
     public Action<HeroData[], int> OnChange { get; set; } = delegate { };
 
     public bool CanWrite => subject is { CanWrite: true };
 
-    /// <summary>Only who could wear it copies it.</summary>
+    /// <summary>Whether the player may copy the equipment: he must own all heroes and have raised them far enough.</summary>
     bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => ReviewSubject.IsGrown(HeroData.GET(id)!)));
 
     public static bool IsOwn(Review note) => note.nickname == UserData.Instance.Nickname;
@@ -49,7 +49,7 @@ public sealed class BookHeroCommentPanel : Screen
         ShowSetup(null);
     }
 
-    /// <summary>One of five steps forward: his things are told of.</summary>
+    /// <summary>Shows the equipment of one hero of the lineup.</summary>
     public void SetDataForLineup(int index)
     {
         slot = index;
@@ -89,7 +89,7 @@ public sealed class BookHeroCommentPanel : Screen
         });
     }
 
-    /// <summary>Tallow's lantern sweeps over the setup, and it is written down.</summary>
+    /// <summary>Copies the equipment of the selected review.</summary>
     public void OnClickScan()
     {
         if (beforeCommentData is not { } note) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
@@ -112,7 +112,7 @@ public sealed class BookHeroCommentPanel : Screen
         }));
     }
 
-    /// <summary>Back from the copy to what others write.</summary>
+    /// <summary>Returns from the copied equipment to the reviews.</summary>
     public void OnClickHeroInfo()
     {
         ShowCopy(null);
@@ -145,7 +145,7 @@ public sealed class BookHeroCommentPanel : Screen
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.HeroNotHere), true, null);
     }
 
-    /// <summary>From the first page on. Whatever was asked before comes too late.</summary>
+    /// <summary>Loads the reviews from the first page on. Answers to earlier requests are ignored.</summary>
     void Load(CommentSort order)
     {
         (sort, page, pageMax) = (order, 0, false);
@@ -189,7 +189,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     void ShowNote(SceneObject row, Review note) => row.Get<BookHeroInfoComment>()!.SetData(note, note == beforeCommentData, isScanInfo: false);
 
-    /// <param name="note">That behind the player's own copy; none for the list.</param>
+    /// <param name="note">The review from which the player has copied the equipment; null to show the list.</param>
     void ShowCopy(Review? note)
     {
         behindCopy = note;
@@ -208,7 +208,7 @@ public sealed class BookHeroCommentPanel : Screen
         HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && CanCopy;
     }
 
-    /// <param name="note">None for the heroes as they come.</param>
+    /// <param name="note">The review whose equipment is shown; null for heroes without equipment.</param>
     void ShowSetup(Review? note)
     {
         beforeCommentData = note;
@@ -233,7 +233,7 @@ public sealed class BookHeroCommentPanel : Screen
             Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
     }
 
-    /// <summary>What a thing is good for shows while it is held.</summary>
+    /// <summary>Sets the text that appears while an item or a mod is held.</summary>
     void Explain(string slot, string? words)
     {
         var tip = Setup.Object.Get<ToolTipGenerator>(slot)!;

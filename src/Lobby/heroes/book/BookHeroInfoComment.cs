@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A note on a slip of paper: who wrote it, when, and how it was received.</summary>
+/// <summary>A review with its author, date and votes.</summary>
 public sealed class BookHeroInfoComment : Screen
 {
     const float Tilt = 0.3f;
@@ -24,7 +24,7 @@ public sealed class BookHeroInfoComment : Screen
 
     BookHeroCommentPanel Panel => Object.GetAbove<BookHeroCommentPanel>()!;
 
-    /// <param name="isScanInfo">It is only shown: the note behind a copy.</param>
+    /// <param name="isScanInfo">Whether the review is only shown as the source of copied equipment, and can't be touched.</param>
     public void SetData(Review note, bool isSelected, bool isScanInfo)
     {
         if (note != commentData) DetailButton.Active = !Comment.Fit(note.msg);

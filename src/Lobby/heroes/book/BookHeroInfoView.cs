@@ -1,7 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A page of the book: on the left stands a hero, or five of whom one steps forward; on the right
-/// is what he can do and how he has done, or what others write.</summary>
+/// <summary>Page of the book about a hero or a lineup: on the left the heroes, on the right either skills and records or the reviews.</summary>
 public sealed class BookHeroInfoView : Screen
 {
     HeroData[] setups = [];
@@ -16,21 +15,21 @@ public sealed class BookHeroInfoView : Screen
     public required SceneObject CommentInfoButton { get; set; }
     public required SceneObject CommentRegisterButton { get; set; }
 
-    /// <summary>As the writer of the chosen note has him, or as he came out of his story.</summary>
+    /// <summary>The selected hero with the equipment of the selected review, or without equipment.</summary>
     public HeroData? SelectedHeroData => setups.ElementAtOrDefault(nowHeroIndex);
 
     bool IsFive => setups.Length > 1;
 
     BookHeroLineupPanel LeftPage => IsFive ? LineupCarousel.Page : HeroLineupPanel;
 
-    /// <param name="isFace">Whether it opens with what he can do, else with what is written about him.</param>
+    /// <param name="isFace">Whether the page opens with skills and records; else it opens with the reviews.</param>
     public void SetData(int hero_id, bool isFace, int skin_id)
     {
         Open([hero_id], isFace);
         HeroLineupPanel.SetHeroSkin(skin_id);
     }
 
-    /// <summary>The page of a five; the one in the middle stands in front.</summary>
+    /// <summary>Opens the page of a lineup, with the middle hero in front.</summary>
     public void SetData(int[] lineup, bool isFace) => Open(lineup, isFace);
 
     public void OnClickJoinRecord() => Turn(isRecord: true);
@@ -63,7 +62,7 @@ public sealed class BookHeroInfoView : Screen
         (HeroLineupPanel.Object.Active, LineupCarousel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
         shown = null;
         Uncover(isFace);
-        HeroCommentPanel.SetData(heroes); // It shows them as they come, until somebody's note is there.
+        HeroCommentPanel.SetData(heroes); // Shows the heroes without equipment until the reviews have arrived.
     }
 
     void Turn(bool isRecord)
@@ -78,7 +77,7 @@ public sealed class BookHeroInfoView : Screen
         (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
     }
 
-    /// <summary>What he can do is told of him as he comes.</summary>
+    /// <summary>Shows the selected hero. Beside skills and records he has no equipment of a review.</summary>
     void ShowHero()
     {
         if (SelectedHeroData is not { } hero) return;

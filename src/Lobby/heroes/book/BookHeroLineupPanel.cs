@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The left page: a hero on the floor of his race, with his numbers, his signs and all his costumes. Of five it tells of the one in front.</summary>
+/// <summary>Left page of the book: a hero with his values, marks and skins. Of a lineup it describes the hero in front.</summary>
 public sealed class BookHeroLineupPanel : Screen
 {
     HeroData? hero;
@@ -14,7 +14,7 @@ public sealed class BookHeroLineupPanel : Screen
 
     public void SetData(HeroData shown)
     {
-        int worn = hero?.ID == shown.ID ? hero.GetPreviewSkinID() : 0; // Another setup is no reason to change.
+        int worn = hero?.ID == shown.ID ? hero.GetPreviewSkinID() : 0; // Keeps the skin if only the equipment has changed.
         hero = shown;
         var unit = shown.UNIT_SCRIPT;
         Wash.Sprite = Resources.Load<Sprite>($"book/wash_{(int)unit.race}");
@@ -42,7 +42,7 @@ public sealed class BookHeroLineupPanel : Screen
         Object.Get<Hero3DViewer>()!.SetData(shown);
     }
 
-    /// <summary>In his own clothes, when he has no such costume.</summary>
+    /// <summary>Shows the hero in a skin, or in his own clothes if he has no such skin.</summary>
     public void SetHeroSkin(int skin_id)
     {
         int place = SkinScript.GET_LIST_FROM_HERO(hero!.ID).FindIndex(skin => skin.ID == skin_id) + 1;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The right page: how a hero fights, what he can do, what he was born with, and how all who marched with him have done.</summary>
+/// <summary>Right page of the book: a hero's pattern, skills and traits, and how all players have fared with him.</summary>
 public sealed class BookHeroRecordPanel : Screen
 {
     const string Quiet = "blueD";
@@ -27,7 +27,7 @@ public sealed class BookHeroRecordPanel : Screen
         Game.Net.Http.HeroRecord.Request(WhileAlive(ShowRecord));
     }
 
-    /// <summary>What is known at once; the server's newer figures follow.</summary>
+    /// <summary>Shows the record that is known now. Called again when the server has sent newer figures.</summary>
     void ShowRecord()
     {
         JoinRecordText.Text = HeroData.GET(hero!.ID)?.GetRecordText() ?? "";

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One of the player's own notes in the ledger.</summary>
+/// <summary>Row for one of the player's own reviews.</summary>
 public sealed class BookMyComment : Component
 {
     public required Label RegisterDate { get; set; }
@@ -12,7 +12,7 @@ public sealed class BookMyComment : Component
     public required Label RecommendCount { get; set; }
     public required Label NotRecommendCount { get; set; }
 
-    /// <summary>Beside a single face there is room for it.</summary>
+    /// <summary>Only rows for a single hero have room for his name.</summary>
     public Label? HeroName { get; set; }
 
     public void SetData(Review note, Action open)

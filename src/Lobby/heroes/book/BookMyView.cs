@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All that the player has written, and how it was received.</summary>
+/// <summary>All reviews that the player has written, and their votes.</summary>
 public sealed class BookMyView : BookAnalyticsPanel
 {
     protected override (int Heroes, int Fives) Orders => (3, 3);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero on a card: a touch on his picture changes his clothes, one on the words beside it turns them over.</summary>
+/// <summary>Card about a hero. A touch on the picture changes his skin; a touch on the text shows the next facts.</summary>
 public sealed class BookPanel : Screen
 {
     const int FullyGrown = 99, Sides = 4;
@@ -25,7 +25,7 @@ public sealed class BookPanel : Screen
         ShowLook();
     }
 
-    /// <summary>From one costume to the next, and after the last one into his own clothes.</summary>
+    /// <summary>Shows the next skin, and after the last one the hero's own clothes.</summary>
     public void OnClickHeroImage()
     {
         int worn = hero!.GetPreviewSkinID();
@@ -42,7 +42,7 @@ public sealed class BookPanel : Screen
         HeroImage.Figure = SkinScript.GET(hero.GetPreviewSkinID())?.GetFace() ?? hero.UNIT_SCRIPT.template;
     }
 
-    /// <summary>His numbers, how he fights, what he can do; that stays for one touch more.</summary>
+    /// <summary>Shows one side of the text: values, way of fighting, or skills. The skills stay for one touch more.</summary>
     void Turn(int next)
     {
         side = next;

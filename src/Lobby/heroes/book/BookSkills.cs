@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero's four skills to read about, also those that he learns later.</summary>
+/// <summary>Describes a hero's four skills, including those that he learns later.</summary>
 public sealed class BookSkills : Screen
 {
     HeroData? hero;

@@ -3,20 +3,21 @@ using Kind = Fablemarch.Lobby.BookAnalyticsView.Kind;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The book of heroes: an album with everybody in it, a ledger of who marches and wins where,
-/// the player's own notes, and the page of whoever is opened.</summary>
+/// <summary>The book of heroes: an album of all heroes, statistics for each mode, the player's own reviews, and a page about each hero and lineup.</summary>
 public sealed class BookView : Screen
 {
     HeroFace? beforeSelectFace;
 
-    /// <summary>The page lies in front of the list from which it was chosen.</summary>
+    /// <summary>Whether the page was opened from a list of the book, to which going back then returns.</summary>
     bool isFromList;
 
-    /// <param name="kind">The division that is shown when no page is asked for, and what of it.</param>
-    /// <param name="category">0 for heroes, 1 for fives.</param>
-    /// <param name="heroId">0 for none.</param>
-    /// <param name="skinId">What he wears at first; 0 for his own clothes.</param>
-    /// <param name="showCommentView">Whether his page opens with what he can do, else with what is written about him.</param>
+    /// <param name="kind">
+    /// Section that opens if no hero or lineup is given. <c>category1 </c> and <c>category2 </c> select a place and a difficulty in it.
+    /// </param>
+    /// <param name="category">0 for heroes, 1 for lineups.</param>
+    /// <param name="heroId">ID of the hero whose page opens; 0 for none.</param>
+    /// <param name="skinId">Skin in which the hero is shown at first; 0 for his own clothes.</param>
+    /// <param name="showCommentView">True opens the page with skills and records, false with the reviews.</param>
     public sealed record InitData(int kind = 0, int category = 0, int category1 = 0, int category2 = 0, int heroId = 0, int skinId = 0,
         bool showCommentView = false, int lineup1 = 0, int lineup2 = 0, int lineup3 = 0, int lineup4 = 0, int lineup5 = 0);
 
@@ -77,7 +78,7 @@ public sealed class BookView : Screen
         else if (!isAlbum) AnanlyticsView.SetData(division, category, category1, category2);
     }
 
-    /// <summary>The way back leads to the album, where his stamp is still marked.</summary>
+    /// <summary>Opens the page of a hero. Going back leads to the album, where his face is still marked.</summary>
     public void OnClickFace(HeroFace face)
     {
         if (beforeSelectFace != face) beforeSelectFace.OrNull()?.Deselected();
@@ -100,10 +101,10 @@ public sealed class BookView : Screen
         }
     }
 
-    /// <summary>Whoever has come since is in colour now.</summary>
+    /// <summary>Fills the album again, because the player may have new heroes.</summary>
     protected override void OnShow()
     {
-        Ribbons.Find(nameof(Kind.Competition))!.Active = UserRecord.Instance.TotalCompetition > 0; // The contest opens later.
+        Ribbons.Find(nameof(Kind.Competition))!.Active = UserRecord.Instance.TotalCompetition > 0; // Hidden until the player has taken part in a competition.
         Fill(HistoryContent, Unit.RACE.HISTORY);
         Fill(MythlogyContent, Unit.RACE.MYTHOLOGY);
         Fill(LiteratureContent, Unit.RACE.LITERATURE);
@@ -131,7 +132,7 @@ public sealed class BookView : Screen
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race),
             (stamp, hero) => stamp.Get<BookHeroCell>()!.SetData(hero, OnClickFace));
 
-    /// <summary>Opens the book at a hero, or at the heroes of a lineup.</summary>
+    /// <summary>Opens the book at the reviews of a hero or a lineup.</summary>
     internal static void OpenReview(int[] heroes) => UIViewManager.Instance.PushView(View.book,
         heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
 }

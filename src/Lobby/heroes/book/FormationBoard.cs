@@ -1,19 +1,19 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How five stand, seen from above; who stands at the right is met first. Small it has pawns, large their faces.</summary>
+/// <summary>Shows the formation of a lineup from above, with the front on the right. A small board has pawns, a large one faces.</summary>
 public sealed class FormationBoard : Component
 {
     const int Columns = 5, All = 35;
 
     public required SceneObject Cells { get; set; }
 
-    /// <summary>The way from one place to the next.</summary>
+    /// <summary>Distance from one cell to the next.</summary>
     public Vector2 Step { get; set; }
 
-    /// <summary>The places themselves, where they are not painted on the board; the first is the pattern.</summary>
+    /// <summary>Parent of the tiles, if the board's picture doesn't contain them. The first tile is copied for the others.</summary>
     public SceneObject? Tiles { get; set; }
 
-    /// <summary>Somebody was touched: his slot.</summary>
+    /// <summary>Called with the position of a touched hero in the lineup.</summary>
     [NotCopied]
     public Action<int> Tapped { get; set; } = delegate { };
 

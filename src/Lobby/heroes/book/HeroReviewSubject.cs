@@ -2,14 +2,14 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Notes about a hero.</summary>
+/// <summary>Reviews about a hero.</summary>
 public sealed class HeroReviewSubject(int hero) : ReviewSubject
 {
     public override int[] Heroes { get; } = [hero];
 
     public override string Wish => "REGISTER_HERO_COMMMENT";
 
-    /// <summary>In the weeks of strategy everybody is asked to write.</summary>
+    /// <summary>During the strategy event, the player can write about any hero whom he owns.</summary>
     public override bool CanWrite => HeroData.GET(hero) is { IsOwn: true } own && (IsGrown(own) || EventRecord.Instance.CheckEventTime(EVENT_KIND.STRATEGY));
 
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(hero);

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Five beside each other, of whom one stands in front. A swipe, an arrow or a touch on the board calls another.</summary>
+/// <summary>Shows the heroes of a lineup side by side, with one in front. A swipe, an arrow or a touch on the formation selects another.</summary>
 public sealed class LineupCarousel : Component, IDrag
 {
     const float Slide = 0.3f, Swipe = 100;
 
-    /// <summary>Where somebody stands who is so many places from the one in front, how large and how clearly seen.</summary>
+    /// <summary>Position, size and opacity of a hero by his distance from the one in front.</summary>
     static readonly IReadOnlyList<(float X, float Y, float Size, float Alpha)> places = [(0, 0, 1, 1), (150, 30, 0.72f, 0.5f), (190, 34, 0.6f, 0)];
 
     HeroData[] heroes = [];
@@ -20,11 +20,11 @@ public sealed class LineupCarousel : Component, IDrag
     public required FormationBoard SelectFormation { get; set; }
     public required FormationBoard FormationPanel { get; set; }
 
-    /// <summary>Another one stands in front.</summary>
+    /// <summary>Called with the index of the hero who comes to the front.</summary>
     [NotCopied]
     public Action<int> Stepped { get; set; } = delegate { };
 
-    /// <summary>What is told of the one in front.</summary>
+    /// <summary>Page about the hero in front.</summary>
     public BookHeroLineupPanel Page => Object.Get<BookHeroLineupPanel>()!;
 
     bool IsMoving => seen != now;
@@ -88,7 +88,7 @@ public sealed class LineupCarousel : Component, IDrag
         Place();
     }
 
-    /// <summary>Who stands still in front is there himself, and not only his picture.</summary>
+    /// <summary>Arranges the heroes. While nothing moves, a live portrait replaces the picture of the hero in front.</summary>
     void Place()
     {
         (LeftHeroButton.Object.Active, RightHeroButton.Object.Active) = (now > 0, now < heroes.Length - 1);

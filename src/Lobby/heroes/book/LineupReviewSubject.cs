@@ -2,19 +2,19 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Notes about five who march together. In whatever order they are named, they are the same.</summary>
+/// <summary>Reviews about a lineup. The order of its heroes doesn't matter.</summary>
 public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
 {
     public override int[] Heroes { get; } = lineup;
 
     public override string Wish => "REGISTER_LINE_UP_COMMMENT";
 
-    /// <summary>About one's own five, once all of them are grown.</summary>
+    /// <summary>The player can write only about a lineup of his own whose heroes he has all raised far enough.</summary>
     public override bool CanWrite => Lineup != null && Heroes.All(id => HeroData.GET(id) is { IsOwn: true } hero && IsGrown(hero));
 
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(Heroes);
 
-    /// <summary>In which of the player's lineups these five stand; in none they are somebody else's.</summary>
+    /// <summary>The player's lineup that consists of these heroes; null if there is none.</summary>
     LineupManager.KIND? Lineup
     {
         get

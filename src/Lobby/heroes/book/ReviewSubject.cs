@@ -3,35 +3,35 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Whom notes are about: a hero, or five who march together. It knows all in which the two differ.</summary>
+/// <summary>Subject of a review: a hero or a lineup. The subclasses contain all that differs between the two.</summary>
 public abstract class ReviewSubject
 {
     public abstract int[] Heroes { get; }
 
     public bool IsLineup => Heroes.Length > 1;
 
-    /// <summary>What the writing sheet asks for.</summary>
+    /// <summary>Key of the text that asks the player to write.</summary>
     public abstract string Wish { get; }
 
-    /// <summary>Said when a note is kept.</summary>
-    /// <param name="asks">Whether it also asks the player to go and see it.</param>
+    /// <summary>Returns the message that thanks the player for a saved review.</summary>
+    /// <param name="asks">Whether the message also asks if the player wants to see the review.</param>
     public abstract string Thanks(bool asks);
 
-    /// <summary>Whether the player is invited to write.</summary>
+    /// <summary>Whether the player may write a review.</summary>
     public abstract bool CanWrite { get; }
 
-    /// <summary>The copy on this device; none has been made yet.</summary>
+    /// <summary>Equipment that was copied to this device; null if there is none.</summary>
     public abstract RecordManager.ScanData? Copy { get; }
 
-    /// <summary>Whether the player has everybody whom it is about.</summary>
+    /// <summary>Whether the player owns all heroes of the subject.</summary>
     public bool IsOwned => Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
 
     public static ReviewSubject Of(params int[] heroes) => heroes.Length == 1 ? new HeroReviewSubject(heroes[0]) : new LineupReviewSubject(heroes);
 
-    /// <summary>Whether somebody knows his hero well enough to write about him.</summary>
+    /// <summary>Whether a hero's rank and tech are high enough to write about him.</summary>
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
-    /// <param name="told">Gets the notes and the player's own, which is not among them; none when it failed.</param>
+    /// <param name="told">Receives the reviews, and separately the player's own one. The reviews are null if the request has failed.</param>
     public abstract void Ask(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
 
     public abstract void AskBest(Action<TopReview> told);
@@ -42,7 +42,7 @@ public abstract class ReviewSubject
 
     public abstract void Delete(int seq, Action<HttpHandler> told);
 
-    /// <summary>Keeps weapon and bookmarks of a note on this device.</summary>
+    /// <summary>Saves the equipment of a review on this device.</summary>
     public void Keep(Review note)
     {
         RecordManager.ScanHeroData[] heroes = [.. note.Heroes.Select(hero =>
@@ -51,10 +51,10 @@ public abstract class ReviewSubject
         else RecordManager.Instance.SetScanInfo(note.nickname, note.seq, note.clan_name, note.banner, heroes[0]);
     }
 
-    /// <summary>The note behind the copy is gone, and so is the copy.</summary>
+    /// <summary>Deletes the copied equipment, because its review no longer exists.</summary>
     public abstract void Forget();
 
-    /// <param name="written">Only when it is kept. Otherwise the player is told why not.</param>
+    /// <param name="written">Called only when the review is saved. Otherwise the player is told why not.</param>
     public void Send(string text, [Owned] Action written)
     {
         if (text == "") return;
@@ -73,10 +73,10 @@ public abstract class ReviewSubject
 
     protected abstract void Write(string text, Action<ReviewWrite> told);
 
-    /// <summary>The talk hears of it.</summary>
+    /// <summary>Announces the review in the chat.</summary>
     protected abstract void Announce();
 
-    /// <summary>The first who fails decides.</summary>
+    /// <summary>Returns why the player can't write about a hero, or null if he can.</summary>
     string? FaultOf(int id) =>
         HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(ErrorCode.HeroNotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
 }

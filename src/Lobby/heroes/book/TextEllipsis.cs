@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows as much of a text as its place has room for.</summary>
+/// <summary>Shortens texts that are too long for their labels.</summary>
 static class TextEllipsis
 {
     const string More = "...";
 
-    /// <returns>Whether all of it is there.</returns>
+    /// <returns>Whether the whole text fits.</returns>
     public static bool Fit(this Label label, string text)
     {
         label.Text = text;
@@ -24,6 +24,6 @@ static class TextEllipsis
 
     static bool Fits(Label label) => label.Measure(label.Rect.Size.X).Y <= label.Rect.Size.Y;
 
-    /// <summary>A sign of two halves stays whole.</summary>
+    /// <summary>Cuts a text off and adds dots. Never cuts a character in half that consists of two chars.</summary>
     static string Cut(string text, int length) => text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)] + More;
 }

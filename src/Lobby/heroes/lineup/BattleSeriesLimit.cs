@@ -3,7 +3,7 @@ using static Fablemarch.Game.ClanResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Why no more battles can be played in a row, and what would allow more. What the player has not got yet is faint.</summary>
+/// <summary>Explains how many battles can be played in a row, and what would allow more. Conditions that the player has not met yet are faint.</summary>
 static partial class BattleSeriesLimit
 {
     const int MoreBySync = 5;
@@ -23,7 +23,7 @@ static partial class BattleSeriesLimit
             + string.Join('\n', tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
     }
 
-    /// <summary>Those of a company that allow more.</summary>
+    /// <summary>Returns the clan research that allows more battles.</summary>
     static IEnumerable<(string Text, bool IsActive)> Studies(LineupManager.KIND kind) =>
         from research in ClanResearchScript.GET_LIST()
         where research.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT

@@ -1,18 +1,18 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>All three-part endings that the five can tell, and the choice between them.</summary>
+/// <summary>Lists the chain attacks that are possible with a lineup. The player chooses one of them.</summary>
 public sealed class ChainAttackController : Screen
 {
     LineupManager.KIND lineupkind;
 
-    /// <summary>One was chosen, and the server knows.</summary>
+    /// <summary>Called when the server has accepted the player's choice.</summary>
     public Action TurnOffAction { get; set; } = () => { };
 
     public required ScrollArea View { get; set; }
     public required Layout Content { get; set; }
     public required SceneObject NoChainAttackSetDesc { get; set; }
 
-    /// <summary>Who tells the ending, in one line.</summary>
+    /// <summary>Returns the names of the heroes in a chain attack, in one line.</summary>
     public static string NoticeOf(int[] chain) => chain is [0, ..] or []
         ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
         : Lang.FORMAT("CHAIN_ATTACK_ATTACKER_SET_READY",

@@ -1,15 +1,15 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One three-part ending: who begins, carries on and ends it, and what each of them does.</summary>
+/// <summary>Row for one chain attack: its heroes in their order, and what each of them does.</summary>
 public sealed class ChainAttackSet : Screen
 {
     Action apply = () => { };
     bool isUsed;
 
-    /// <summary>The booth of an ending that could be told.</summary>
+    /// <summary>Shown if this chain attack is not in use.</summary>
     public required SceneObject Other { get; set; }
 
-    /// <summary>The booth of the one that is.</summary>
+    /// <summary>Shown if this chain attack is in use.</summary>
     public required SceneObject Used { get; set; }
 
     public void SetData(HeroData?[] attackers, bool isUsed, Action apply)
@@ -38,7 +38,9 @@ public sealed class ChainAttackSet : Screen
         deed.Part<Label>("Desc").Text = GetSkillDesc(hero);
     }
 
-    /// <summary>What he does beside his blow. Only the chosen one has room for whom, and for how long.</summary>
+    /// <summary>
+    /// Returns the effect of a hero's attack in addition to the damage. Only the chain attack in use has room for the target and the duration.
+    /// </summary>
     string GetSkillDesc(HeroData hero)
     {
         var skill = hero.GetChainSkill();

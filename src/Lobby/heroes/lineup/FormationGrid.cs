@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A place on the board, and who stands there.</summary>
+/// <summary>A cell of the formation board, and the hero who stands there.</summary>
 public sealed class FormationGrid : Component
 {
     public enum State { Normal, Focus, Hero, HeroSelect, Unselectable }
@@ -13,11 +13,11 @@ public sealed class FormationGrid : Component
     public required Image HeroRaceImage { get; set; }
     public required Portrait HeroFaceImage { get; set; }
 
-    /// <summary>From 0 to 34: row by row, the first in front and farthest away.</summary>
+    /// <summary>Number of the cell from 0 to 34, row by row. The first one is in front and farthest away.</summary>
     [NotCopied]
     public int Index { get; set; }
 
-    /// <param name="isPale">He is on the finger, or waits for the server.</param>
+    /// <param name="isPale">Whether the hero is being dragged, or his move waits for the server.</param>
     public void SetData(State state, StageUnitScript? unit, string? figure, bool isPale)
     {
         (Back.Active, FocusBack.Active, SelectBack.Active) = (state == State.Normal, state == State.Focus, state == State.Hero);

@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A board of tiles to stand heroes on, seen aslant or from above. Each tile is named by its number, and tells when it is touched.</summary>
+/// <summary>A three-dimensional board of tiles for heroes, seen at an angle or from above. The name of each tile is its number.</summary>
 public sealed class FormationModel : Widget, IPress, IDrag
 {
     const float TurnTime = 0.5f;
 
-    /// <summary>So far a finger may slip on a tile.</summary>
+    /// <summary>How far a finger may move during a touch.</summary>
     const float Slip = 5;
 
     const float NormalTilt = -25, TopTilt = -90, NormalScale = 72, TopScale = 46;
@@ -15,10 +15,10 @@ public sealed class FormationModel : Widget, IPress, IDrag
     bool isTopView;
     Vector2 orgTouch, pointerDownPos;
 
-    /// <summary>With the tile and its number.</summary>
+    /// <summary>Raised with a touched tile and its number.</summary>
     public static event Action<SceneObject, int> OnClickGridAction = delegate { };
 
-    /// <summary>It tilts the board; above it lies the one that turns it, below it the board itself.</summary>
+    /// <summary>Tilts the board. Its parent <see cref="PanelY"/> turns the board, and its child <see cref="TilePanel"/> contains the tiles.</summary>
     [NotCopied]
     public SceneObject PanelX { get; set; } = null!;
 
@@ -34,7 +34,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
         Start(Tilt(NormalScale, Vector3.Zero, NormalTilt));
     }
 
-    /// <summary>The same at once.</summary>
+    /// <summary>Returns to the default view without a movement.</summary>
     public void OnDefaultView()
     {
         isTopView = false;
@@ -70,12 +70,12 @@ public sealed class FormationModel : Widget, IPress, IDrag
         OnClickGridAction(tile, Cell.ToInt(tile.Name));
     }
 
-    /// <summary>Where the line of sight meets the board.</summary>
+    /// <summary>Returns the tile at a point of the screen, or null.</summary>
     SceneObject? TileAt(Vector2 at)
     {
         if (Interface.ScreenRay(at) is not var (eye, way)) return null;
         Vector3 from = TilePanel.Transform.ToLocal(eye), along = TilePanel.Transform.ToLocal(eye + way) - from;
-        if (along.Y >= 0) return null; // It passes over the board, or comes from below.
+        if (along.Y >= 0) return null; // The line of sight doesn't hit the upper side of the board.
         var point = from - along * (from.Y / along.Y);
         foreach (var tile in TilePanel.Children)
         {

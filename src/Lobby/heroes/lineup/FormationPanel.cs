@@ -1,36 +1,36 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The board on which the five are set up, as it will be in battle. It changes nothing itself: it tells what the player wants, and
-/// always shows what the server has agreed to.
+/// Board on which the player arranges a lineup. It doesn't change the lineup itself: it reports what the player wants, and shows what the server has
+/// accepted.
 /// </summary>
 public sealed class FormationPanel : Screen
 {
     const int Cells = 35, Columns = 5, Foes = 3;
 
-    /// <summary>For a finger that shows how it is done, from one cell to the other, and before it shows that again.</summary>
+    /// <summary>Seconds that the demonstration takes from one cell to the other, and seconds before it is repeated.</summary>
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
 
-    /// <summary>The middle of the board belongs to the colossal that goes along.</summary>
+    /// <summary>The middle cell belongs to the super monster in a summon.</summary>
     const int ColossalCell = 17;
 
     LineupManager.KIND lineupKind;
     int position;
     int dragged = -1, focused = -1;
 
-    /// <summary>From where somebody has been carried away, until the server agrees.</summary>
+    /// <summary>Cells from which heroes were moved away, until the server has accepted it.</summary>
     readonly HashSet<int> waiting = [];
 
-    /// <summary>With his place in the lineup.</summary>
+    /// <summary>Called with the lineup position of a selected hero.</summary>
     public Action<int> OnHeroSelectEvent { get; set; } = _ => { };
 
-    /// <summary>With his place in the lineup, and the cell.</summary>
+    /// <summary>Called to move a hero: with his position in the lineup and the new cell.</summary>
     public Action<int, int> OnMoveFormationEvent { get; set; } = (_, _) => { };
 
-    /// <summary>With the places in the lineup of the two who change.</summary>
+    /// <summary>Called to swap two heroes: with their positions in the lineup.</summary>
     public Action<int, int> OnChangeFormationEvent { get; set; } = (_, _) => { };
 
-    /// <summary>Another lineup goes to battle.</summary>
+    /// <summary>Called when another lineup was chosen for battles.</summary>
     public Action OnChangeFormationSlotUseEvent { get; set; } = () => { };
 
     public required LineupSlots FormationSlotList { get; set; }
@@ -39,18 +39,18 @@ public sealed class FormationPanel : Screen
     public required SceneObject Enemies { get; set; }
     public required Button FormationSlotUse { get; set; }
 
-    /// <summary>It carries somebody over the board, as the player's finger will.</summary>
+    /// <summary>Shows the player how to drag a hero.</summary>
     public required SceneObject Stick { get; set; }
 
-    /// <summary>The server has agreed that somebody stands elsewhere since the player was asked to move him.</summary>
+    /// <summary>Whether the server has accepted a move since <see cref="AskForMove"/> was called.</summary>
     public bool HasMoved { get; private set; }
 
-    /// <summary>Which lineup is on the board; the one that goes to battle may be another.</summary>
+    /// <summary>Lineup on the board. Another one may be in use for battles.</summary>
     public int SelectedFormationSlotIndex => FormationSlotList.Shown;
 
     bool HasColossal => lineupKind == LineupManager.KIND.SUMMON;
 
-    /// <param name="position">Who is marked.</param>
+    /// <param name="position">Lineup position of the marked hero.</param>
     public void SetData(LineupManager.KIND kind, int position)
     {
         (lineupKind, this.position) = (kind, position);
@@ -60,7 +60,7 @@ public sealed class FormationPanel : Screen
         UpdateGrid();
     }
 
-    /// <summary>Shows how somebody is moved, until the player has done it.</summary>
+    /// <summary>Shows how a hero is moved, until the player has done it.</summary>
     public void AskForMove()
     {
         HasMoved = false;
@@ -69,14 +69,14 @@ public sealed class FormationPanel : Screen
 
     public void TellMoved() => HasMoved = true;
 
-    /// <summary>Marks somebody else.</summary>
+    /// <summary>Marks another hero.</summary>
     public void Select(int position)
     {
         this.position = position;
         UpdateGrid();
     }
 
-    /// <summary>The server has answered, or somebody was put into another place: the board shows what holds now.</summary>
+    /// <summary>Draws the board again, because the server has answered or the lineup was changed.</summary>
     public void UpdateGrid()
     {
         if (!Object.Active) return;
@@ -115,7 +115,7 @@ public sealed class FormationPanel : Screen
 
     static int CellOf(SceneObject? under) => under.OrNull()?.GetAbove<FormationGrid>()?.Index ?? -1;
 
-    /// <summary>The place in the lineup of who stands there; -1 for nobody.</summary>
+    /// <summary>Returns the lineup position of the hero in a cell; -1 if there is none.</summary>
     int PositionAt(int cell)
     {
         if (cell < 0 || (HasColossal && cell == ColossalCell)) return -1;
@@ -168,7 +168,7 @@ public sealed class FormationPanel : Screen
         Draw();
     }
 
-    /// <summary>The sturdiest who is not there yet goes to the front.</summary>
+    /// <summary>Shows how the hero with the most health who is not in front is moved to the front.</summary>
     IEnumerator<Wait> ShowMove()
     {
         var cells = GridPanel.Object.Children;
@@ -179,7 +179,7 @@ public sealed class FormationPanel : Screen
             int to = Enumerable.Range(0, Cells).Where(cell => cell % Columns == 0 && !places.Contains(cell)).MinBy(cell => Math.Abs(cell - from));
             for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
             {
-                Stick.Active = dragged < 0; // His own finger needs no other.
+                Stick.Active = dragged < 0; // Hidden while the player drags a hero himself.
                 Stick.Transform.Position = Vector3.Lerp(cells[from].Transform.Position, cells[to].Transform.Position, Ease.Soft.At(MathF.Min(1, t)));
                 yield return Wait.Frame;
             }
@@ -189,7 +189,8 @@ public sealed class FormationPanel : Screen
 
     void Draw()
     {
-        FormationSlotUse.Usable = SelectedFormationSlotIndex != LineupManager.Instance.GetUseFormationSlot(lineupKind); // Else they march already.
+        // Disabled if this lineup is in use already.
+        FormationSlotUse.Usable = SelectedFormationSlotIndex != LineupManager.Instance.GetUseFormationSlot(lineupKind);
         GridPanel.Show(Enumerable.Range(0, Cells).ToArray(), DrawCell);
     }
 
@@ -197,7 +198,7 @@ public sealed class FormationPanel : Screen
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
-        // Who is carried goes to the ground under the finger, not to the head that rises before it.
+        // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before it.
         grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0;
         if (HasColossal && number == ColossalCell)
         {
@@ -212,7 +213,7 @@ public sealed class FormationPanel : Screen
         grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), number == dragged || waiting.Contains(number));
     }
 
-    /// <summary>Whom the five will meet, where that is known before.</summary>
+    /// <summary>Shows the enemies of a stage. In other modes they are not known beforehand.</summary>
     void ShowEnemies()
     {
         bool isTale = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone;

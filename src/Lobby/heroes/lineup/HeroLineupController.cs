@@ -1,19 +1,19 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The start of a march, at the edge of every hub: your five, whom they will meet, how often, and March! The hub says with which kind of
-/// lineup one sets out from there, and against whom.
+/// Panel that starts a battle, on the screen of each mode: with the lineup, the enemies, the number of battles and the start button. The screen sets
+/// the kind of lineup and the enemies.
 /// </summary>
 public sealed class HeroLineupController : Screen
 {
-    /// <summary>Between the touch and the battle, for the sound and the glow.</summary>
+    /// <summary>Seconds between the touch and the battle, for the sound and the effect.</summary>
     const float StartTime = 1;
 
     bool isButtonInteractable = true;
     LineupManager.KIND lineupKind;
     StageDataScript? stageDataScript;
 
-    /// <summary>Where the ground itself shows who waits there, the panel has no room for faces.</summary>
+    /// <summary>Whether the panel shows the enemies. Where the screen itself shows them, the panel has no room for their faces.</summary>
     public bool ShowsEnemies { get; set; } = true;
 
     public required SceneObject BattlePanel { get; set; }
@@ -29,12 +29,14 @@ public sealed class HeroLineupController : Screen
     public required SceneObject Against { get; set; }
     public required SceneObject LinkUnitFace { get; set; }
 
-    /// <summary>The names of those who rest in the league.</summary>
+    /// <summary>Names of the heroes who rest in the league.</summary>
     public IReadOnlyList<string> RestHeroes { get; private set; } = [];
 
     static bool IsTombstone => GameMaster.Instance.IsTombstone;
 
-    /// <summary>Whom one meets in a tale, as the names of up to five faces: its hero and those who follow him in the table, each face once.</summary>
+    /// <summary>
+    /// Returns the faces of up to five enemies of a stage: its hero and those who follow him in the table, each face once. Unused places are null.
+    /// </summary>
     public static string?[] GetWorldEnemys(StageDataScript stage)
     {
         var faces = new List<string?> { StageUnitScript.GET(stage.HeroID)?.template };
@@ -43,11 +45,11 @@ public sealed class HeroLineupController : Screen
         return [.. faces, .. new string?[LineupManager.MEMBEM_MAX - faces.Count]];
     }
 
-    /// <summary>Whether one may still set out today; else the player is told why not.</summary>
+    /// <summary>Whether the player may start another battle today. If not, a message tells him why.</summary>
     public static bool HasTry(LineupManager.KIND lineupKind)
     {
         if (!GameMaster.Instance.IsMaxDailyBattle(lineupKind)) return true;
-        if (TopPanel.IsToday()) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null); // Else there are new tries.
+        if (TopPanel.IsToday()) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null); // On a new day, there are new battles.
         return false;
     }
 
@@ -59,7 +61,7 @@ public sealed class HeroLineupController : Screen
         Refresh();
     }
 
-    /// <summary>Only a tale that was told to its end can be played several times in a row.</summary>
+    /// <summary>Sets the stage. Only a completed one can be played several times in a row.</summary>
     public void SetEnemyForStage(StageDataScript stage)
     {
         stageDataScript = stage;
@@ -77,7 +79,7 @@ public sealed class HeroLineupController : Screen
         if (lineupKind == LineupManager.KIND.WORLD && DropItemPopupManager.GET() is { Object.Active: true }) OnClickDropInfo();
     }
 
-    /// <param name="heroes">None hides them; else in the order of their places, as they stand on the stones.</param>
+    /// <param name="heroes">Heroes in the order in which the tombstone lists them; null to hide them.</param>
     public void SetTombstoneEnemys(IReadOnlyList<HeroInfo>? heroes)
     {
         BattleMinusButton.Active = BattlePlusButton.Active = heroes != null;
@@ -86,7 +88,7 @@ public sealed class HeroLineupController : Screen
         else ShowEnemies([.. heroes.Reverse().Select(info => new HeroData(info, isOwn: false).GetFace())]);
     }
 
-    /// <param name="text">Five ids with ',' between them, 0 for nobody.</param>
+    /// <param name="text">Five hero IDs separated by commas; 0 for nobody.</param>
     public void SetRestHeroForLeague(string text)
     {
         StageUnitScript?[] resting = text.Split(',') is { Length: LineupManager.MEMBEM_MAX } ids
@@ -141,7 +143,7 @@ public sealed class HeroLineupController : Screen
         if (!isButtonInteractable) return;
         if (GameMaster.Instance.IncRetry(lineupKind) < 0 && !IsTombstone && lineupKind is LineupManager.KIND.WORLD or LineupManager.KIND.LEAGUE)
         {
-            isButtonInteractable = false; // Else a held button would open one box after the other.
+            isButtonInteractable = false; // Otherwise a held button would open one message after the other.
             PopupMessage.MSG(null, "", BattleSeriesLimit.Text(lineupKind), modal: true, () => isButtonInteractable = true);
         }
         ShowCount();
@@ -191,7 +193,7 @@ public sealed class HeroLineupController : Screen
         Refresh();
     }
 
-    /// <summary>Position 0 is the last face, the foremost on the side of the enemy.</summary>
+    /// <summary>Returns the face for a position of the lineup. Position 0 is the last face, which is next to the enemies.</summary>
     static SceneObject FaceOf(SceneObject button, int position) => button.Part("Faces").Children[LineupManager.MEMBEM_MAX - 1 - position];
 
     static void Show(SceneObject cell, string? face) =>

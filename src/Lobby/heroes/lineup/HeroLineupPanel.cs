@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The five who go to battle, side by side, and how strong they are together.</summary>
+/// <summary>Shows the heroes of a lineup side by side, and their total power.</summary>
 public sealed class HeroLineupPanel : Component
 {
     public required Label LineupTitle { get; set; }
     public required Label PowerText { get; set; }
     public required Layout Infos { get; set; }
 
-    /// <param name="selected">Whose place is marked.</param>
+    /// <param name="selected">Position that is marked.</param>
     public void SetData(LineupManager.KIND kind, int selected, Action<int> choose)
     {
         var lineups = LineupManager.Instance;

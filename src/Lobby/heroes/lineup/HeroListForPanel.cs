@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The faces of the player's heroes: by race where it has buttons for races, else by the part they play, and on wish only those of
-/// one lineup. Screens hear by its events who was picked.
+/// List of the player's heroes. Depending on its buttons it is filtered by race or by role; it can also show only the heroes of one lineup. Its
+/// events report which hero was selected.
 /// </summary>
 public sealed class HeroListForPanel : Screen
 {
     const string Races = "ButtonsForDefault/ButtonDefault", Features = "ButtonsForFeature/ButtonFeature", Lineups = "ButtonsForLineup/ButtonLineup";
 
-    /// <summary>From one face to the next, and from one row of five to the next.</summary>
+    /// <summary>Distance from one face to the next, and from one row of five to the next.</summary>
     const float Step = 90;
     const int Beside = 5;
 
@@ -18,13 +18,13 @@ public sealed class HeroListForPanel : Screen
     Unit.FEATURE sortFeature;
     LineupManager.KIND sortLineupKind = LineupManager.KIND.WORLD;
 
-    /// <summary>Another face was picked.</summary>
+    /// <summary>Raised when another hero was selected.</summary>
     public static event Action<HeroFace> OnChangeSelectedHeroEvent = delegate { };
 
-    /// <summary>The picked face was picked again.</summary>
+    /// <summary>Raised when the selected hero was touched again.</summary>
     public static event Action OnDoubleClickHeroEvent = delegate { };
 
-    /// <summary>The list shows this kind of lineup now, or with -1 none any more.</summary>
+    /// <summary>Raised with the kind of lineup that the list shows, or with -1 when it no longer shows a lineup.</summary>
     public static event Action<int> OnChangeLineupEvent = delegate { };
 
     public SceneObject? ButtonsForDefault { get; set; }
@@ -39,7 +39,7 @@ public sealed class HeroListForPanel : Screen
 
     bool IsLineupMode => ButtonsForLineup is { Destroyed: false, Active: true };
 
-    /// <summary>Whose heroes it shows; none while it shows all.</summary>
+    /// <summary>Kind of lineup that the list shows; null while it shows all heroes.</summary>
     public LineupManager.KIND? ShownLineup => IsLineupMode ? sortLineupKind : null;
 
     [FixedName] public LineupManager.KIND GetSortLineup() => sortLineupKind;
@@ -52,7 +52,7 @@ public sealed class HeroListForPanel : Screen
         ShowSorted(hero => race == Unit.RACE.ALL || hero.UNIT_SCRIPT.race == race);
     }
 
-    /// <summary>Whoever is out rambling can march with nobody.</summary>
+    /// <summary>Shows the heroes with a role. Heroes on exploration are left out, because they can't fight.</summary>
     public void OnClickFeature(Unit.FEATURE feature)
     {
         Highlight(Features, (int)feature);
@@ -68,7 +68,7 @@ public sealed class HeroListForPanel : Screen
         OnChangeLineupEvent((int)kind);
     }
 
-    /// <summary>Between races and lineups.</summary>
+    /// <summary>Switches between races and lineups.</summary>
     public void OnChangeButtons()
     {
         if (!IsLineupMode)
@@ -88,7 +88,7 @@ public sealed class HeroListForPanel : Screen
         else OnClickFeature(sortFeature);
     }
 
-    /// <param name="hero_data">None for the first whom the player owns.</param>
+    /// <param name="hero_data">Null for the first hero whom the player owns.</param>
     public void SelectHeroFromData(HeroData? hero_data)
     {
         var faces = heroFaceContent.Children;
@@ -110,7 +110,7 @@ public sealed class HeroListForPanel : Screen
 
     protected override void OnShow() => UpdateHeroFace();
 
-    /// <summary>One for each hero of the game; after another sign-in they are others.</summary>
+    /// <summary>Creates a face for each hero of the game. After another sign-in all faces are created anew.</summary>
     void MakeFaces()
     {
         var heroes = HeroData.GET_HERO_DATAS();
@@ -155,7 +155,7 @@ public sealed class HeroListForPanel : Screen
         Arrange([.. Enumerable.Range(0, LineupManager.MEMBEM_MAX).SelectMany(place => places[place])]);
     }
 
-    /// <summary>Shows these in this order; the others wait hidden behind them.</summary>
+    /// <summary>Shows these faces in this order and hides the others.</summary>
     void Arrange(List<HeroFace> shown)
     {
         foreach (var face in heroFaceList) face.Object.Active = false;
@@ -170,12 +170,14 @@ public sealed class HeroListForPanel : Screen
 
     static void MarkNew(HeroFace face) => face.Object.Find("New")?.Active = IsNew(face);
 
-    /// <summary>Somebody whom the player has not looked at yet: he stands first, else nobody would find him behind all who have been raised.</summary>
+    /// <summary>
+    /// Whether the player has not looked at the hero yet. New heroes come first, because nobody would find them behind all who have been upgraded.
+    /// </summary>
     static bool IsNew(HeroFace face) => RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
 
     void ScrollTo(int index)
     {
-        Interface.LayOutNow(); // Only then is known how far it goes.
+        Interface.LayOutNow(); // The scroll range is known only after the layout.
         View.Offset = Vector2.Min(ButtonsForDefault != null ? new(Step * index, 0) : new(0, Step * (index / Beside)), View.Reach);
     }
 
@@ -200,7 +202,7 @@ public sealed class HeroListForPanel : Screen
         Mark(selectedButton = Object.Find($"{buttons}{number}"), true);
     }
 
-    /// <summary>A button without words has a line that shows.</summary>
+    /// <summary>Marks a button as chosen or not: by the colour of its label, or by a line if it has no label.</summary>
     void Mark(SceneObject? button, bool isChosen)
     {
         if (button == null) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Tells a touch on the board from a hero who is picked up: by a held finger, or by one that moves on at once.</summary>
+/// <summary>Distinguishes a touch on the formation board from dragging a hero, which begins when the finger is held or moves.</summary>
 public sealed class LineupDrag : Widget, IPress, IDrag
 {
     const double HoldTime = 0.2;
@@ -9,12 +9,12 @@ public sealed class LineupDrag : Widget, IPress, IDrag
     double pressedAt;
     bool isDrag;
 
-    /// <summary>With what lies under the finger.</summary>
+    /// <summary>Called with the object under the finger.</summary>
     public Action<SceneObject?> OnClickAction { get; set; } = _ => { };
 
     public Action<SceneObject?> OnDragStartAction { get; set; } = _ => { };
 
-    /// <summary>With how far the finger has come.</summary>
+    /// <summary>Called with the distance from the start of the drag, and with the object under the finger.</summary>
     public Action<Vector2, SceneObject?> OnDragAction { get; set; } = (_, _) => { };
 
     public Action<SceneObject?> OnDragEndAction { get; set; } = _ => { };
@@ -30,7 +30,7 @@ public sealed class LineupDrag : Widget, IPress, IDrag
 
     void IPress.OnRelease(Pointer pointer)
     {
-        if (!pointer.Held) Release(pointer); // Else the finger only begins to move.
+        if (!pointer.Held) Release(pointer); // Otherwise the finger has only begun to move.
     }
 
     void IDrag.OnDragStart(Pointer pointer) => PickUp();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Stands with a hero on the board, and keeps a small card with what he can do over him.</summary>
+/// <summary>Keeps a small card with a hero's abilities above his figure on the formation board.</summary>
 public sealed class LineupHeroInfo : Component
 {
     const float BoxScale = 0.75f;
@@ -14,7 +14,7 @@ public sealed class LineupHeroInfo : Component
     SceneObject prtObject = null!, SimpleUI = null!, FullUI = null!, GoHeroViewUI = null!;
     bool isFullView;
 
-    /// <param name="box">A copy of <c>lobby/march/herocard</c>; it goes when he goes.</param>
+    /// <param name="box">A copy of <c>lobby/march/herocard</c>. It is destroyed together with this component.</param>
     public void SetData(HeroData hero, LineupManager.KIND kind, SceneObject box)
     {
         (heroData, lineupKind, prtObject) = (hero, kind, box);
@@ -40,7 +40,7 @@ public sealed class LineupHeroInfo : Component
         GoHeroViewButtonVisible(false);
     }
 
-    /// <summary>The way to his own screen takes the place of the card.</summary>
+    /// <summary>Shows the button to the hero's own screen in place of the card, or the card again.</summary>
     public void GoHeroViewButtonVisible(bool isVisible) =>
         (GoHeroViewUI.Active, SimpleUI.Active, FullUI.Active) = (isVisible, !isVisible && !isFullView, !isVisible && isFullView);
 

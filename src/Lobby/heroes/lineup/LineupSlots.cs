@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The five lineups of a kind of battle: which is looked at, which goes to battle, and which are still to be bought.</summary>
+/// <summary>The lineups of a mode: which one is shown, which one is used in battle, and which are still locked.</summary>
 public sealed class LineupSlots : Component
 {
     LineupManager.KIND kind;
 
-    /// <summary>Whether a closed one can be bought here.</summary>
+    /// <summary>Whether the player can buy locked lineups here.</summary>
     public bool Sells { get; set; }
 
-    /// <summary>Another one is looked at.</summary>
+    /// <summary>Called when the player has selected another lineup.</summary>
     public Action<int> Chosen { get; set; } = _ => { };
 
     public int Shown { get; private set; } = -1;
@@ -53,7 +53,7 @@ public sealed class LineupSlots : Component
         else if (Sells) PopupMessage.QUESTION(null, "", Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true, Buy, null);
     }
 
-    /// <summary>They are sold in their order.</summary>
+    /// <summary>Buys the next locked lineup: they are sold in their order.</summary>
     void Buy()
     {
         int next = 0;

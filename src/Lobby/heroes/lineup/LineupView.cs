@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The camp before the march: who goes, where he stands, and who tells the ending. All that is shown is what the server has agreed to;
-/// each change goes through <see cref="LineupManager"/>, and whatever comes of it, everything is drawn anew.
+/// Screen on which the player prepares a lineup: its heroes, their formation and the chain attack. Every change goes through
+/// <see cref="LineupManager"/>. After its answer the screen is drawn again, so it always shows what the server has accepted.
 /// </summary>
 public sealed class LineupView : Screen
 {
@@ -23,13 +23,13 @@ public sealed class LineupView : Screen
     public required Image ChainAttackSettingButton { get; set; }
     public required Label Notice { get; set; }
 
-    /// <summary>Who tells the ending, while there is one.</summary>
+    /// <summary>Shows the heroes of the chain attack, if there is one.</summary>
     public required SceneObject ChainAttack { get; set; }
 
     public required Label Tellers { get; set; }
     public required Button BattleStartButton { get; set; }
 
-    /// <summary>The one on the board, while there is a board: it may be another than the one that goes to battle.</summary>
+    /// <summary>The lineup that is being changed: the one on the formation board while that is open, else the one in use for battles.</summary>
     int Slot => FormationPanel.Object.Active ? FormationPanel.SelectedFormationSlotIndex : LineupManager.Instance.GetUseFormationSlot(lineupKind);
 
     HeroData? SelectedHero => LineupManager.Instance.GetLineup(lineupKind, Slot, lineupSelectedMemberIndex);
@@ -89,7 +89,7 @@ public sealed class LineupView : Screen
         RecommendInfo.Usable = kind != LineupManager.KIND.FRIENDLY;
     }
 
-    /// <summary>Somebody may have been raised or dressed meanwhile.</summary>
+    /// <summary>Redraws the screen, because heroes may have been upgraded or equipped elsewhere.</summary>
     void Renew()
     {
         HeroViewer.SetData(ListedHero);
@@ -122,7 +122,7 @@ public sealed class LineupView : Screen
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
     }
 
-    /// <summary>Where the next hero belongs: into a gap, and its first place counts only when the second is free, too.</summary>
+    /// <summary>Returns the first free position, or null if there is none. Position 0 counts only if position 1 is free, too.</summary>
     int? FirstFree()
     {
         bool IsFree(int position) => LineupManager.Instance.GetLineup(lineupKind, Slot, position) == null;
@@ -131,7 +131,7 @@ public sealed class LineupView : Screen
         return null;
     }
 
-    /// <summary>One of the five was touched.</summary>
+    /// <summary>Called when the player selects a position of the lineup.</summary>
     void OnSelectHero(int position)
     {
         lineupSelectedMemberIndex = position;
@@ -148,7 +148,7 @@ public sealed class LineupView : Screen
         if (ChainAttackController.Object.Active) CloseAll();
     }
 
-    /// <summary>The second touch puts him into the chosen place.</summary>
+    /// <summary>Puts the selected hero into the selected position. Called when his face is touched a second time.</summary>
     void OnDoubleClickHero()
     {
         if (ListedHero is not { } hero || hero == SelectedHero) return;
@@ -189,13 +189,13 @@ public sealed class LineupView : Screen
         HeroViewer.TurnActivePlace(false);
         HeroViewer.Object.Active = ToUpgrade.Active = false;
         LineupPanel.Object.Active = !hidesRows;
-        Notice.Object.Active = panel != FormationPanel.Object; // The board has words of its own.
+        Notice.Object.Active = panel != FormationPanel.Object; // The formation board has a text of its own.
         open();
         ShowNotice();
         ShowSigns();
     }
 
-    /// <summary>Nothing but the chosen hero and the five below him.</summary>
+    /// <summary>Closes all panels, so that only the selected hero and the lineup are shown.</summary>
     void CloseAll()
     {
         FormationPanel.Object.Active = RecommendPanel.Object.Active = ChainAttackController.Object.Active = false;
@@ -211,7 +211,7 @@ public sealed class LineupView : Screen
         : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
         : "LINEUP_NOTICE";
 
-    /// <summary>The board of an open panel is pressed in.</summary>
+    /// <summary>Shows the buttons of open panels as pressed.</summary>
     void ShowSigns()
     {
         void Show(Image sign, SceneObject panel) => sign.Sprite = Resources.Load<Sprite>(panel.Active ? "button/sign_down" : "button/sign");

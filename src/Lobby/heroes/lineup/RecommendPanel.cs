@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>With whom a hero goes along well: five whom the game suggests, and five with whom others win. Either can be kept as a lineup.</summary>
+/// <summary>Recommends two lineups with a hero: one suggested by the game, and one with which other players win. The player can save either of them.</summary>
 public sealed class RecommendPanel : Screen
 {
     LineupManager.KIND lineupKind;
@@ -33,7 +33,7 @@ public sealed class RecommendPanel : Screen
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
         OnClickRecommendLineup();
 
-        int question = ++asked; // An answer that comes after the next question belongs to another hero.
+        int question = ++asked; // A late answer may belong to another hero.
         AnalyticsPopularHeroLineUp.Request((int)kind, hero.ID, WhileAlive((AnalyticsPopularHeroLineUp reply) =>
         {
             if (question == asked && reply.IsSucceed()) ShowPopular(reply);

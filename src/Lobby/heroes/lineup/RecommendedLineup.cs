@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Five heroes who go along well, and whether the player has met each of them.</summary>
+/// <summary>A recommended lineup, and which of its heroes the player owns.</summary>
 public sealed class RecommendedLineup : Component
 {
     int selected;
@@ -12,7 +12,7 @@ public sealed class RecommendedLineup : Component
 
     public IReadOnlyList<int> Heroes { get; private set; } = [];
 
-    /// <summary>Only then can they be kept as a lineup.</summary>
+    /// <summary>Whether the player owns all five heroes. Only then he can save the lineup.</summary>
     public bool IsOwned => Heroes.Count == LineupManager.MEMBEM_MAX && Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
 
     public void SetData(string title, int[] heroes)

@@ -2,15 +2,18 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What it takes to dress a hero like a copy.</summary>
+/// <summary>Rules for equipping a hero with copied equipment.</summary>
 static class EquipmentCopyRules
 {
     const int MostSuper = 2, SuperRank = 70;
 
-    /// <summary>Its bookmarks by place; 0 leaves the place as it is.</summary>
+    /// <summary>Returns the copied mods by slot; 0 leaves a slot as it is.</summary>
     public static int[] Mods(RecordManager.ScanHeroData copy) => [copy.m0, copy.m1, copy.m2, copy.m3, copy.m4];
 
-    /// <summary>Why the player cannot: he lacks a thing, or the hero is too young for two fabled bookmarks.</summary>
+    /// <summary>
+    /// Returns why the player can't use the copy, or null if he can. Possible reasons: the copy contains no equipment, he lacks a part of it, or the
+    /// hero's levels are too low for two super mods.
+    /// </summary>
     public static string? FaultOf(RecordManager.ScanHeroData copy, string writer)
     {
         var hero = HeroData.GET(copy.id)!;
@@ -26,8 +29,8 @@ static class EquipmentCopyRules
     }
 
     /// <summary>
-    /// The places that will change. What he wears of it already stays where it is: taken off it would be spent. What is fabled comes last:
-    /// then the one whose place it takes has gone already.
+    /// Returns the slots that change, with their new mods. Copied mods that the hero wears already stay in their slots, because a mod that is taken
+    /// off is lost. Super mods come last: the one that they replace is gone by then.
     /// </summary>
     public static List<(int Place, int Mod)> Steps(RecordManager.ScanHeroData copy, HeroData hero)
     {
@@ -38,7 +41,7 @@ static class EquipmentCopyRules
         return [.. places.Zip(missing).OrderBy(step => IsSuper(step.Second))];
     }
 
-    /// <summary>Those of which the player has a single copy: it stays on the shelf, and pinning it has its price.</summary>
+    /// <summary>Returns the super mods of which the player has only one copy. He keeps it, but pays for equipping it.</summary>
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
         [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
 

@@ -3,23 +3,23 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One of the player's heroes stands on the stage of his race. Here he is read about, raised, dressed and equipped.</summary>
+/// <summary>Screen about one of the player's heroes, on which he is described, upgraded and equipped.</summary>
 public sealed class HeroBookView : Screen
 {
-    /// <summary>Each so many levels of craft open one more place for a bookmark.</summary>
+    /// <summary>Number of tech levels that open one more mod slot.</summary>
     public const int REQ_MOD_TECH = EquipmentRules.SkillForPlace;
 
     ShownState state;
 
-    /// <summary>Whoever was sent here to raise somebody goes back from there to where he came from.</summary>
+    /// <summary>Whether another screen has sent the player here to upgrade a hero. Going back then leads there at once.</summary>
     bool isSentToRaise;
 
-    /// <param name="HeroID">0 for none in particular.</param>
-    /// <param name="LineupKind">Of whose heroes one is to be raised.</param>
-    /// <param name="MainToHero">Whoever was looked at last.</param>
+    /// <param name="HeroID">0 for no particular hero.</param>
+    /// <param name="LineupKind">Kind of lineup whose heroes can be upgraded.</param>
+    /// <param name="MainToHero">Whether a new hero is shown, or else the last one, as when the player comes from the hub.</param>
     public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
 
-    /// <summary>All that the pages depend on.</summary>
+    /// <summary>All values on which the panels depend.</summary>
     readonly record struct ShownState(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray,
         (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Missions, LineupManager.KIND? Lineup);
 
@@ -35,18 +35,18 @@ public sealed class HeroBookView : Screen
     public required HeroScanPanel ScanPanel { get; set; }
     public required SceneObject HeroTalk { get; set; }
 
-    /// <summary>Leads to the bookmarks for a place that has just opened.</summary>
+    /// <summary>Leads to the mods for a slot that has just opened.</summary>
     public required Button NewPlace { get; set; }
 
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
 
-    /// <summary>The hero who is shown; none before the first.</summary>
+    /// <summary>The shown hero; null before the first one.</summary>
     [NotCopied]
     public HeroData? LastUpdateHeroData { get; set; }
 
-    /// <summary>What lies open in place of the menu.</summary>
+    /// <summary>Panel that is open in place of the menu.</summary>
     [NotCopied]
     public HeroScreenLayout.Scene SubPanel { get; private set; } = HeroScreenLayout.Scene.Rest;
 
@@ -63,12 +63,12 @@ public sealed class HeroBookView : Screen
     public void InitAction(string? data)
     {
         var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
-        var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Somebody else may have signed in.
+        var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Another account may have signed in.
         (LastUpdateHeroData, state) = (null, default);
         CloseSubPanel();
         if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
         var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET).FirstOrDefault(hero => hero is { IsOwn: true });
-        // The mark on the way here has promised him.
+        // The badge in the hub has announced a new hero, so he is shown first.
         if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null));
         else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
@@ -79,7 +79,10 @@ public sealed class HeroBookView : Screen
         }
     }
 
-    /// <summary>As a lesson begins: nothing is open but the first page, of whoever costs least to raise if it is about nobody else.</summary>
+    /// <summary>
+    /// Prepares the screen for a tutorial: closes the panels and opens the first page. If no hero is given, it selects the one with the lowest
+    /// levels, who is the cheapest to upgrade.
+    /// </summary>
     public void InitForTutorial(HeroData? hero = null)
     {
         CloseSubPanel();
@@ -93,7 +96,7 @@ public sealed class HeroBookView : Screen
 
     public void OnClickMenuSpray() => Open(HeroScreenLayout.Scene.Spray);
 
-    /// <summary>Whatever he has tried on he takes off again.</summary>
+    /// <summary>Closes the open panel. The hero takes off what he has only tried on.</summary>
     public void CloseSubPanel()
     {
         Overclock.End();
@@ -101,7 +104,7 @@ public sealed class HeroBookView : Screen
         (SubPanel, isSentToRaise, NewPlace.Object.Active) = (HeroScreenLayout.Scene.Rest, false, false);
     }
 
-    /// <summary>As long as he is raised: afterwards one sees it on his cord.</summary>
+    /// <summary>Shows a button that leads to a new mod slot, until the upgrade panel is closed.</summary>
     public void OfferPlace(int slot) => (NewPlace.Object.Active, NewPlace.Tapped) = (true, () => OnClickModSlot(slot));
 
     public void OnClickItemSlot() => Visit(View.item, $"{LastUpdateHeroData!.ID}");
@@ -111,7 +114,7 @@ public sealed class HeroBookView : Screen
         if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
-    /// <summary>What his seal means.</summary>
+    /// <summary>Explains the sign of the hero's race.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
     public void OnClickHeroTalk() => Visit(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));
@@ -134,10 +137,12 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
-        RecordManager.Instance.SaveData(RecordData.Kind.New); // Whom the player has looked at is nobody new tomorrow either.
+        RecordManager.Instance.SaveData(RecordData.Kind.New); // Remembers that the player has seen the new heroes.
     }
 
-    /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>
+    /// <summary>
+    /// Redraws the panels when any value has changed. Upgrades, answers of the server and other screens therefore don't have to report their changes.
+    /// </summary>
     protected override void OnFrame()
     {
         if (LastUpdateHeroData is not { } hero) return;
@@ -157,7 +162,7 @@ public sealed class HeroBookView : Screen
 
     static void Visit(View view, string? data) => UIViewManager.Instance.PushView(view, data);
 
-    /// <summary>What other screens have done shows, too.</summary>
+    /// <summary>Shows what other screens may have changed.</summary>
     void Renew()
     {
         state = default;
@@ -205,13 +210,13 @@ public sealed class HeroBookView : Screen
     {
         if (LastUpdateHeroData is not { } hero) return;
         (SubPanel, NewPlace.Object.Active) = (panel, false);
-        Theatre.Play(panel, hasList: true); // What is hidden has no size to be filled by.
+        Theatre.Play(panel, hasList: true); // The panel must be visible before it is filled, because hidden elements have no size.
         if (panel == HeroScreenLayout.Scene.Raise) UpgradePanel.SetData(hero);
         else if (panel == HeroScreenLayout.Scene.Skin) SkinPanel.SetData(hero);
         else if (panel == HeroScreenLayout.Scene.Spray) SprayPanel.SetData(hero);
     }
 
-    /// <summary>What is open stays open for the next one.</summary>
+    /// <summary>Shows another hero. The open panel stays open.</summary>
     void Pick(HeroFace face)
     {
         Overclock.End();

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What there is to know about a hero at these levels, in plain words.</summary>
+/// <summary>Describes a hero with a certain rank and tech.</summary>
 sealed class HeroDescription(HeroData hero, int rank, int tech)
 {
     const string Better = "greenL", Quiet = "tealL";
@@ -11,10 +11,10 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
 
     readonly StageUnitScript unit = hero.UNIT_SCRIPT;
 
-    /// <summary>What the lines of <see cref="Values"/> tell of.</summary>
+    /// <summary>Names of the values that <see cref="Values"/> returns, one per line.</summary>
     public static string Titles => string.Join('\n', stats.Select(Lang.MSG));
 
-    /// <summary>What he can do by himself, one value a line.</summary>
+    /// <summary>Returns the hero's values without equipment, one per line.</summary>
     public string Values() => string.Join('\n', Compared((rank, _) => Base(rank).Select(Digits.Read)));
 
     public string About()
@@ -26,7 +26,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return text.ToString().TrimStart('\n');
     }
 
-    /// <summary>Lines at these levels. Where they are only planned, what they would change is green.</summary>
+    /// <summary>Returns lines for the given levels. If these are only planned, lines that would change are green.</summary>
     IEnumerable<string> Compared(Func<int, int, IEnumerable<string>> linesAt) =>
         linesAt(rank, tech).Zip(linesAt(hero.Rank, hero.Tech), static (planned, now) => planned == now ? now : $"<color={Better}>{planned}</color>");
 
@@ -36,8 +36,8 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return [hp, atk, def, atkSpeed, moveSpeed];
     }
 
-    /// <summary>What he was born with; nothing at all for some.</summary>
-    /// <param name="quiet">The colour of what only explains.</param>
+    /// <summary>Returns the hero's innate traits; empty if he has none.</summary>
+    /// <param name="quiet">Colour of words that only explain.</param>
     public string Traits(string quiet)
     {
         var text = new StringBuilder();
@@ -68,7 +68,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
             if (line != "") text.Append(line).Append('\n');
     }
 
-    /// <summary>One for each value; an empty one where the weapon adds nothing.</summary>
+    /// <summary>Returns one line for each value. The line is empty if the item doesn't change the value.</summary>
     static IEnumerable<string> LinesOf(float[] more, float[] own)
     {
         for (int i = 0; i < stats.Count; i++)
@@ -82,7 +82,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         static string Share(string key, float value) => value > 0 ? string.Create(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}%") : "";
     }
 
-    /// <summary>What several bookmarks do alike counts together; what depends on his health stands for itself.</summary>
+    /// <summary>Adds the effects of all mods. Equal effects are added up, except the one that depends on the hero's health.</summary>
     void AddMods(StringBuilder text)
     {
         text.Append($"\n{Lang.FORMAT("MOD_NOTICE_COUNT", hero.GetModCount())}");

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What a hero carries: his weapon, and a cord of bookmarks that grows with his craft.</summary>
+/// <summary>Shows a hero's item and his mod slots. The number of open slots depends on his tech.</summary>
 public sealed class HeroEquipmentSlots : Screen
 {
     public required Button ItemSlot { get; set; }
@@ -11,7 +11,7 @@ public sealed class HeroEquipmentSlots : Screen
     public required SceneObject ItemSlotNew { get; set; }
     public required SceneObject Mods { get; set; }
 
-    /// <summary>The gem of a rarity.</summary>
+    /// <summary>Returns the colour of a rank.</summary>
     public static Color GemOf(int rank) => Interface.Get(Loop.Current).Palette[((UIDefine.RANK)rank) switch
     {
         UIDefine.RANK.RARE => "rare",
@@ -20,7 +20,7 @@ public sealed class HeroEquipmentSlots : Screen
         _ => "normal"
     }];
 
-    /// <summary>What can be changed here; the rest is only to be seen.</summary>
+    /// <summary>Sets which slots react to touches. The others only show their contents.</summary>
     public void Open(bool weapon, Action<int>? bookmark)
     {
         ItemSlot.Enabled = weapon;

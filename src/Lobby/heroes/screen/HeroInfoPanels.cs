@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What there is to read about a hero: how he is, what makes him strong, what he can do, and where he has been.</summary>
+/// <summary>Pages about a hero: overview, abilities, skills and records.</summary>
 public sealed class HeroInfoPanels : Screen
 {
     readonly List<SkillPanel> cards = [];
@@ -25,7 +25,7 @@ public sealed class HeroInfoPanels : Screen
 
     public void OnClickAbilityPanel() => AbilityButton.On = true;
 
-    /// <param name="isDefault">Whether it opens with what he does by himself, else where it was left.</param>
+    /// <param name="isDefault">Whether the page opens with the passive skill; else with the skill that was selected last.</param>
     public void OnClickSkillPanel(bool isDefault)
     {
         SkillButton.On = true;
@@ -42,8 +42,8 @@ public sealed class HeroInfoPanels : Screen
 
     public void OnClickSkillContainer3() => OpenSkill(3);
 
-    /// <param name="rank">What he has, or what is planned for him.</param>
-    /// <param name="isRaised">While he is raised, the pages follow the plan and are not turned by hand.</param>
+    /// <param name="rank">Current or planned rank.</param>
+    /// <param name="isRaised">Whether the hero is being upgraded. The pages then follow the plan, and the player can't turn them.</param>
     public void SetData(HeroData shown, int rank, int tech, bool isRaised)
     {
         bool isOther = hero != shown;
@@ -55,7 +55,7 @@ public sealed class HeroInfoPanels : Screen
         HeroSkillPanel.Deal(cards, shown, rank);
         var skills = HeroSkillPanel.SkillsOf(shown);
         for (int i = 0; i < names.Count; i++) names[i].Text = skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue());
-        Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // One number explains them all.
+        Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // The cost of one skill is enough to explain the marks of all.
         SkillPanel.SetData(shown);
         InfoButtons.GetOrAdd<Group>().Touchable = !isRaised;
         foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
@@ -78,7 +78,7 @@ public sealed class HeroInfoPanels : Screen
         ContentsButton.Changed += isOn => ShowRecords(isOn);
     }
 
-    /// <summary>What is known at once; the server's newer figures follow.</summary>
+    /// <summary>Shows the record that is known now, and requests newer figures if asked to.</summary>
     void ShowRecords(bool asks)
     {
         if (hero == null) return;

@@ -2,8 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>How somebody else dresses this hero, as the player has copied it out of the book: it is put
-/// on in one go. And from here he writes about him himself.</summary>
+/// <summary>
+/// Shows the equipment that the player has copied from a review of the hero, and equips him with all of it at once. It also leads to writing a
+/// review.
+/// </summary>
 public sealed class HeroScanPanel : Screen
 {
     const int HighestGrade = 9;
@@ -22,8 +24,8 @@ public sealed class HeroScanPanel : Screen
 
     RecordManager.ScanHeroData? Entry => scanData?.ScanHerodata.FirstOrDefault(one => one.id == hero!.ID);
 
-    /// <param name="shown">Who stands on the stage.</param>
-    /// <param name="lineup">Whose heroes the list shows; none while it shows all.</param>
+    /// <param name="shown">The hero who is shown on the screen.</param>
+    /// <param name="lineup">Kind of lineup that the list shows; null while it shows all heroes.</param>
     public void SetData(HeroData shown, LineupManager.KIND? lineup)
     {
         int[]? five = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
@@ -72,7 +74,7 @@ public sealed class HeroScanPanel : Screen
 
     protected override void OnShow() => ScanInfoButtonPanel.Active = ScanEffect.Active = false;
 
-    /// <summary>What is worth something is not given away unasked.</summary>
+    /// <summary>Checks whether the copy can be used. Asks first if the hero would lose valuable equipment.</summary>
     void Check(RecordManager.ScanHeroData copy)
     {
         var wearer = HeroData.GET(copy.id)!;
@@ -84,7 +86,7 @@ public sealed class HeroScanPanel : Screen
                 () => AskPrice(copy, wearer), null);
     }
 
-    /// <summary>The last copy of a fabled bookmark costs something. Who is short of it begins nothing.</summary>
+    /// <summary>Asks the player to pay for super mods of which he has only one copy. If he can't pay, nothing is changed.</summary>
     void AskPrice(RecordManager.ScanHeroData copy, HeroData wearer)
     {
         var last = EquipmentCopyRules.LastSupers(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod));
@@ -97,7 +99,7 @@ public sealed class HeroScanPanel : Screen
                 () => Start(Dress(copy, wearer)), null);
     }
 
-    /// <summary>One thing after the other. What the server refuses it says itself.</summary>
+    /// <summary>Equips the mods and the item one after the other. Refusals of the server have their own messages.</summary>
     IEnumerator<Wait> Dress(RecordManager.ScanHeroData copy, HeroData wearer)
     {
         IgnoreClicks.ON(Shield);

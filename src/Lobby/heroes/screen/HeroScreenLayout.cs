@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What is seen of a hero's screen depends on what happens on its stage; the rest fades away.</summary>
+/// <summary>Shows only those parts of the hero screen that belong to the current <see cref="Scene"/>. The others fade out.</summary>
 public sealed class HeroScreenLayout : Widget
 {
     const float Fading = 0.15f;
@@ -23,11 +23,14 @@ public sealed class HeroScreenLayout : Widget
     Scene now = Scene.Rest;
     bool hasList = true;
 
-    /// <summary>What happens: nothing in particular, he is raised, wound beyond that with held breath and its end, or dressed.</summary>
+    /// <summary>
+    /// What happens on the screen: nothing, an upgrade, the choice of an overclock, the wait for its result, its success or failure, or a choice of
+    /// skins or sprays.
+    /// </summary>
     [Flags]
     public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
 
-    /// <param name="hasList">Whether somebody else may be picked meanwhile.</param>
+    /// <param name="hasList">Whether the list of heroes is visible, so that the player can select another.</param>
     public void Play(Scene scene, bool hasList)
     {
         if (hasList != this.hasList) Turn(Object.Part("HeroList"), this.hasList = hasList);
@@ -53,7 +56,7 @@ public sealed class HeroScreenLayout : Widget
         }
     }
 
-    /// <summary>Dressed, he steps forward.</summary>
+    /// <summary>Shows the hero larger while he tries on skins or sprays.</summary>
     void Place(bool isNear)
     {
         var hero = Object.Part<Portrait>("HeroViewer/HeroPlace");

@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero's four skills, one of them in words. From rank 20 on he chooses between the last two.</summary>
+/// <summary>
+/// Shows a hero's four skills and describes one of them. With <see cref="StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2"/> he can choose between the last
+/// two.
+/// </summary>
 public sealed class HeroSkillPanel : Screen
 {
     const int Additional = 2;
@@ -18,11 +21,11 @@ public sealed class HeroSkillPanel : Screen
     public required SceneObject SkillOpenConditionPanel { get; set; }
     public required Label SkillOpenConditionText { get; set; }
 
-    /// <summary>What he does by himself, what he always knows, and the two of which he uses one.</summary>
+    /// <summary>Returns the passive skill, the fixed skill, and the two additional ones of which the hero uses one.</summary>
     internal static HeroSkill[] SkillsOf(HeroData hero) =>
         [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
 
-    /// <summary>Covers what he does not use, and locks what he has yet to learn.</summary>
+    /// <summary>Shows the skills on cards. The one that the hero doesn't use is covered; those that he has not learned yet are locked.</summary>
     internal static void Deal(IReadOnlyList<SkillPanel> cards, HeroData hero, int rank)
     {
         var skills = SkillsOf(hero);
@@ -50,7 +53,7 @@ public sealed class HeroSkillPanel : Screen
 
     [FixedName] public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
 
-    /// <summary>The reply says which one he uses from now on; until then nothing changes.</summary>
+    /// <summary>Asks the server to use the selected skill. Nothing changes until it answers.</summary>
     public void OnClickChangeSkill()
     {
         if (heroData is not { Rank: >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 } hero) return;
@@ -86,13 +89,13 @@ public sealed class HeroSkillPanel : Screen
         }
     }
 
-    /// <summary>Its cards are only there once the page has been opened.</summary>
+    /// <summary>The cards exist only after the page was opened.</summary>
     protected override void OnShow()
     {
         if (heroData != null) SetData(heroData);
     }
 
-    /// <summary>The last that somebody learns between two ranks, 0 for none.</summary>
+    /// <summary>Returns the last skill that a hero learns between two ranks; 0 for none.</summary>
     internal static int LearnedBetween(int from, int to) =>
         Enumerable.Range(Additional, 2).LastOrDefault(skill => from < RankFor(skill) && to >= RankFor(skill));
 

@@ -2,13 +2,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Plans how far a hero is raised, with its price and what it changes, and pays once.</summary>
+/// <summary>Panel for upgrading a hero. The player plans the new levels, sees the price and the effect, and pays once.</summary>
 public sealed class HeroUpgradePanel : Screen, IRepeatPress
 {
     const float BetweenTries = 3;
 
     double readyAt;
-    UpgradePlan? ordered; // Nobody presses twice because the server is slow.
+    UpgradePlan? ordered; // The plan that was sent to the server. Until it answers, the player can't send another.
 
     public required SceneObject UpgradeUI { get; set; }
     public required SceneObject OverclockUI { get; set; }
@@ -19,7 +19,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
 
     HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
 
-    /// <summary>Says what is missing, if anything is.</summary>
+    /// <summary>Returns whether the player can pay for a plan. If not, a message says what is missing.</summary>
     internal static bool CanPay(UpgradePlan plan)
     {
         int gold = plan.Gold > UserData.Instance.Gold ? plan.Gold : 0, chip = plan.Chip > UserData.Instance.Chip ? plan.Chip : 0;
@@ -87,14 +87,14 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
             ordered = null;
             if (!isDone || Destroyed || !Object.ActiveInScene || Plan != plan) return;
             HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
-            bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on it is another game.
+            bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on, levels rise only by overclocks.
             if (!isLast) SetData(plan.Hero);
             ShowGains(plan.Hero, rank, tech);
             Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
         });
     }
 
-    /// <summary>What one has raised him for: a skill, a place for a bookmark, a medal.</summary>
+    /// <summary>Shows what the upgrade has brought besides levels: a skill, a mod slot or a medal.</summary>
     void ShowGains(HeroData hero, int rank, int tech)
     {
         int learned = HeroSkillPanel.LearnedBetween(rank, hero.Rank);

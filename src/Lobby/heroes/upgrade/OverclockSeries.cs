@@ -3,31 +3,34 @@ using Scene = Fablemarch.Lobby.HeroScreenLayout.Scene;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Tries to wind one hero up, until so many tries have succeeded. It belongs to him alone: whoever looks at another, or leaves, ends it.
-/// What the server has answered by then holds.
+/// Overclocks a hero until the planned number of attempts has succeeded. It ends early if the player selects another hero or leaves the screen.
+/// Results that the server has sent by then are valid.
 /// </summary>
 public sealed class OverclockSeries : Widget
 {
     const float Breath = 1;
 
-    /// <summary>Where the numbers stand. While it goes on by itself the list stays below them: whoever picks somebody else ends it.</summary>
+    /// <summary>
+    /// Position of the numbers: <c>Middle </c> is horizontal, <c>AtFoot </c> vertical. A series uses <c>OverList </c>, because the list of heroes
+    /// stays below the numbers: selecting another hero ends the series.
+    /// </summary>
     const float Middle = -36, AtFoot = 30, OverList = 112;
 
     Coroutine run;
 
     public required Label Odds { get; set; }
 
-    /// <summary>What is tried, and beside it the level that he has then.</summary>
+    /// <summary>Shows whether rank or tech is overclocked, and the level after the attempt.</summary>
     public required SceneObject Try { get; set; }
 
-    /// <summary>Whose it is; nobody's while nothing runs.</summary>
+    /// <summary>The hero who is being overclocked; null if there is none.</summary>
     [NotCopied]
     public HeroData? Hero { get; private set; }
 
     [NotCopied]
     public Scene Scene { get; private set; }
 
-    /// <param name="ended">Also when somebody has ended it.</param>
+    /// <param name="ended">Called at the end, also if the series was stopped.</param>
     public void Begin(UpgradePlan plan, Hero3DViewer viewer, Action ended)
     {
         if (Hero == null) run = Start(Run(plan, viewer, ended));
@@ -50,7 +53,7 @@ public sealed class OverclockSeries : Widget
                 Hero.RequestOverclock(plan.Rank, plan.Tech, WhileAlive((bool? answer) => (hasAnswered, took) = (true, answer)));
                 yield return Wait.Seconds(Breath);
                 yield return Wait.Until(() => hasAnswered);
-                if (took == null) break; // Whatever stands against it would do so again.
+                if (took == null) break; // The reason for the refusal would stop the next attempt, too.
 
                 yield return Wait.For(Tell(viewer, ofRank, took.Value));
                 if (took.Value) plan.Succeeded();
@@ -65,7 +68,7 @@ public sealed class OverclockSeries : Widget
         }
     }
 
-    /// <summary>The level that he has now, in gold if it is a new one.</summary>
+    /// <summary>Shows the hero's current level, in gold if it has risen.</summary>
     internal IEnumerator<Wait> Tell(Hero3DViewer viewer, bool ofRank, bool hasRisen)
     {
         Hero = viewer.LastUpdateHeroData!;

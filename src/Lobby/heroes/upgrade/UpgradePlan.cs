@@ -2,7 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the player has in mind for a hero. Both levels rise together as far as everybody gets; beyond that it is one try after another.</summary>
+/// <summary>
+/// Levels that the player plans for a hero. Up to <see cref="UpgradeCosts.Sure"/> rank and tech can rise together; above it each level needs an
+/// overclock, which can fail.
+/// </summary>
 public sealed class UpgradePlan(HeroData hero)
 {
     const int MostRepeats = 10;
@@ -13,7 +16,7 @@ public sealed class UpgradePlan(HeroData hero)
 
     public int Tech { get; private set; } = hero.Tech;
 
-    /// <summary>So many tries shall succeed before it ends by itself; 0 for one try alone.</summary>
+    /// <summary>Number of successes after which a series of overclocks ends; 0 for a single attempt.</summary>
     public int Repeats { get; private set; }
 
     public bool IsOverclock => hero.Rank >= UpgradeCosts.Sure && hero.Tech >= UpgradeCosts.Sure;
@@ -28,21 +31,23 @@ public sealed class UpgradePlan(HeroData hero)
 
     public int Chip => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, Tech);
 
-    /// <summary>How likely a step to that level succeeds; the server rolls by the same numbers.</summary>
+    /// <summary>Returns the chance of an overclock to a level, as a text. The server uses the same chances.</summary>
     public static string ChanceOf(int level) => level > UpgradeCosts.Highest ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}%");
 
     public void RaiseRank(int by) => Rank = Within(Rank + by, hero.Rank);
 
     public void RaiseTech(int by) => Tech = Within(Tech + by, hero.Tech);
 
-    /// <summary>The first call plans one try, each further one a success more; the other level begins anew.</summary>
+    /// <summary>
+    /// Plans one overclock. Each further call for the same value adds one success to the series; a call for the other value begins a new plan.
+    /// </summary>
     public void Overclock(bool ofRank)
     {
         Repeats = (ofRank ? ChangesRank : ChangesTech) ? Math.Min(Repeats + 1, MostRepeats) : 0;
         Aim(ofRank);
     }
 
-    /// <summary>The next step from where he stands now. There is none beyond the top.</summary>
+    /// <summary>Plans the next level. Above the highest one there is none.</summary>
     public void Aim(bool ofRank) =>
         (Rank, Tech) = ofRank ? (Math.Min(hero.Rank + 1, UpgradeCosts.Highest), hero.Tech) : (hero.Rank, Math.Min(hero.Tech + 1, UpgradeCosts.Highest));
 

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>His costumes on their hangers; those not owned hang in shadow.</summary>
+/// <summary>The skins of a hero. Those that the player doesn't own are dimmed.</summary>
 public sealed class HeroSkinPanel : WardrobePanel
 {
     int[] costumes = [];

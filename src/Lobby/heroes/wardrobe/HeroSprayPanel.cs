@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The dyes of the game. One is used up by wearing it; a second touch locks it against being spent elsewhere.</summary>
+/// <summary>All sprays of the game. Using a spray consumes it. A second touch locks a spray, so that it can't be spent elsewhere.</summary>
 public sealed class HeroSprayPanel : WardrobePanel
 {
     readonly List<SprayPanel> dyes = [];
@@ -28,7 +28,7 @@ public sealed class HeroSprayPanel : WardrobePanel
         {
             var panel = cell.Get<SprayPanel>()!;
             panel.SetData(dye, hidePanel: false);
-            if (dye == null || !IsOwn(dye.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // There is nothing to lock.
+            if (dye == null || !IsOwn(dye.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // The player owns no such spray, so there is nothing to lock.
             panel.SetClickAction(() => Touch(panel));
             dyes.Add(panel);
         });

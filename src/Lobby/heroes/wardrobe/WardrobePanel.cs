@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A rail of things to put on. All of it may be tried; only what the player owns is kept, and only by "Wear this".</summary>
+/// <summary>List of things that a hero can wear. He can try on all of them, but keeps only what the player owns and confirms.</summary>
 public abstract class WardrobePanel : Screen
 {
     protected const float Pitch = 90;
@@ -12,7 +12,7 @@ public abstract class WardrobePanel : Screen
 
     protected HeroData? Hero { get; private set; }
 
-    /// <summary>What he wears by the server's word; 0 for nothing.</summary>
+    /// <summary>ID of what the hero wears according to the server; 0 for nothing.</summary>
     protected abstract int Worn { get; }
 
     protected abstract int Tried { get; }
@@ -27,12 +27,12 @@ public abstract class WardrobePanel : Screen
     {
         Hero = hero;
         Fill(hero);
-        Interface.LayOutNow(); // Only then is known how far it goes.
+        Interface.LayOutNow(); // The scroll range is known only after the layout.
         Viewport.Offset = Vector2.Min(new(Pitch * PlaceOf(Worn), 0), Viewport.Reach);
         Draw();
     }
 
-    /// <summary>The reply dresses him, wherever the player is by then.</summary>
+    /// <summary>Asks the server to keep what the hero has tried on. Its answer takes effect even if the player has left the panel.</summary>
     public void OnClickApply()
     {
         if (!CanApply) return;
@@ -54,15 +54,15 @@ public abstract class WardrobePanel : Screen
 
     protected abstract void Try(HeroData hero, int id);
 
-    /// <summary>Marks what he tries on.</summary>
+    /// <summary>Marks what the hero tries on.</summary>
     protected abstract void Draw();
 
-    /// <param name="answered">Also when it was refused.</param>
+    /// <param name="answered">Called when the server has answered, also if it has refused.</param>
     protected abstract void Ask(HeroData hero, int id, Action answered);
 
     protected void TryOn(int id)
     {
-        if (asking == null) Try(Hero!, id); // What is asked for must not change meanwhile.
+        if (asking == null) Try(Hero!, id); // The choice must not change while the server is asked.
         Draw();
     }
 

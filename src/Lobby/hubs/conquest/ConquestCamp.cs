@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What is seen behind the room: who sits round the fire, and the map that unrolls over it, held down by a candle.</summary>
+/// <summary>The 3D scene of a conquest: the party at the campfire, or the map with a candle that shows the time left.</summary>
 public sealed class ConquestCamp : Component
 {
     const float Unrolling = 0.9f, Stump = 0.12f, Wax = 2.3f;
@@ -10,7 +10,7 @@ public sealed class ConquestCamp : Component
     Coroutine unroll;
     float candleHeight, flameAt;
 
-    /// <summary>The map is still opening: nothing lies on it yet.</summary>
+    /// <summary>Whether the map is still opening. Until then, the screen shows no stages on it.</summary>
     public bool IsUnrolling { get; private set; }
 
     public required SceneObject Eye { get; set; }
@@ -20,7 +20,7 @@ public sealed class ConquestCamp : Component
     public required SceneObject Candle { get; set; }
     public required SceneObject Flame { get; set; }
 
-    /// <summary>The first of each five sits there, unless the same hero sits there already.</summary>
+    /// <summary>Shows one hero of each member at the fire: the first of his lineup that nobody else shows, if there is one.</summary>
     public void ShowMembers(IReadOnlyList<PartyUserData> members)
     {
         using var seated = Loop.RentList<string>();
@@ -37,7 +37,7 @@ public sealed class ConquestCamp : Component
         }
     }
 
-    /// <param name="unrolls">Whether one sees how it opens.</param>
+    /// <param name="unrolls">Whether to animate how the map opens.</param>
     public void Show(bool isMap, bool unrolls)
     {
         unroll.Stop();
@@ -48,7 +48,7 @@ public sealed class ConquestCamp : Component
         if (unrolls) unroll = Start(Unroll());
     }
 
-    /// <param name="share">Of its time that is left.</param>
+    /// <param name="share">Part of the conquest's time that is left, from 0 to 1.</param>
     public void ShowTimeLeft(float share)
     {
         if (candleHeight == 0) (candleHeight, flameAt) = (Candle.Transform.LocalScale.Y, Flame.Transform.LocalPosition.Y);

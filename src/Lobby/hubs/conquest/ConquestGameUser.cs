@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A stool at the fire: who sits there, whether he is ready, and what he says.</summary>
+/// <summary>A place in the party: the member's name and state, and what he says. An empty place can offer to invite a player.</summary>
 public sealed class ConquestGameUser : Component
 {
-    /// <summary>A phrase hangs in the air for so many seconds.</summary>
+    /// <summary>Seconds for which a phrase is shown.</summary>
     const float Said = 4;
 
-    /// <summary>How high it hangs: over his head at the fire, over his name on the map.</summary>
+    /// <summary>Height of the speech bubble: OverHead at the campfire, OverName on the map.</summary>
     const float OverHead = 418, OverName = 84;
 
     PartyUserData? userData;
@@ -19,9 +19,9 @@ public sealed class ConquestGameUser : Component
 
     bool IsOwn => userData?.nickname == UserData.Instance.Nickname;
 
-    static bool IsMarching => Party.NowState == ConquestPartyManager.State.Game;
+    static bool HasStarted => Party.NowState == ConquestPartyManager.State.Game;
 
-    /// <param name="_isPlus">Whether somebody can be called to the empty place.</param>
+    /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
     {
         if (_userData?.nickname != userData?.nickname) Part("MacroPanel").Active = false;
@@ -31,18 +31,19 @@ public sealed class ConquestGameUser : Component
             ? UserState.None
             : Party.IsPartyMaster(userData.nickname)
                 ? UserState.Master
-                : userData.isBadConnect ? UserState.BadConnect : IsMarching || !userData.isReady ? UserState.Normal : UserState.Ready;
-        bool isAsked = IsOwn && state == UserState.Normal && !IsMarching;
+                : userData.isBadConnect ? UserState.BadConnect : HasStarted || !userData.isReady ? UserState.Normal : UserState.Ready;
+        bool isAsked = IsOwn && state == UserState.Normal && !HasStarted;
 
         Part("IconPlus").Active = userData == null;
         Part("IconMaster").Active = state == UserState.Master;
         Part("IconError").Active = state == UserState.BadConnect;
         Part("IconReady").Active = state == UserState.Ready;
-        Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !IsMarching;
+        Part("IconNotReady").Active = state == UserState.Normal && !isAsked && !HasStarted;
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isAsked ? "button/primary" : "list/row");
         Write(isAsked);
     }
 
+    /// <summary>Shows the phrase with this ID in the speech bubble.</summary>
     public void OnReciveMacro(int macroId)
     {
         if (MacroScript.GET(macroId) is { } phrase) Say(phrase.desc);
@@ -52,13 +53,13 @@ public sealed class ConquestGameUser : Component
     {
         var panel = Part("MacroPanel");
         panel.Active = true;
-        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = IsMarching ? OverName : OverHead };
+        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = HasStarted ? OverName : OverHead };
         panel.Part<Label>("MacroText").Text = text;
         CancelAll();
         After(Said, () => panel.Active = false);
     }
 
-    /// <summary>How long the others still wait for one.</summary>
+    /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>
     protected override void OnFrame()
     {
         bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
@@ -68,7 +69,7 @@ public sealed class ConquestGameUser : Component
 
     SceneObject Part(string name) => Object.Find(name)!;
 
-    /// <summary>The crown needs its room.</summary>
+    /// <summary>The text of the party's master stands further right, beside the crown.</summary>
     void Write(bool isAsked)
     {
         Part("Ask").Active = isAsked;

@@ -3,12 +3,15 @@ using static Fablemarch.Battle.ConquestGameManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The fire where a party meets; once the march has begun, its map. What it shows goes on without it.</summary>
+/// <summary>
+/// The screen of a conquest (players: Conquest March): the campfire where the party meets, and the map after the start. The conquest goes on when the
+/// screen is closed.
+/// </summary>
 public sealed class ConquestMainView : Screen
 {
     ConquestStage[] stages = [];
     SignalKind selectSignal;
-    bool isMap, isEndTold;
+    bool isMap, isEndShown;
 
     public required ConquestCamp Camp { get; set; }
     public required SceneObject Mask { get; set; }
@@ -31,7 +34,7 @@ public sealed class ConquestMainView : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
-    static ConquestGameManager March => ConquestGameManager.Instance;
+    static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
     public void OnClickBattleSignal()
     {
@@ -43,13 +46,17 @@ public sealed class ConquestMainView : Screen
         if (IsConnected()) Arm(SignalKind.Help);
     }
 
+    /// <summary>Offers to buy action points.</summary>
     public void OnClickActionPointPlus()
     {
         if (!IsConnected()) return;
-        if (March.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
-        else March.AskToRestoreActionPoints();
+        if (Conquest.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
+        else Conquest.AskToRestoreActionPoints();
     }
 
+    /// <summary>
+    /// Opens the details of a member. For the player himself, changes whether he is ready. For an empty place, opens the list of players to invite.
+    /// </summary>
     public void OnClickMember(int index)
     {
         if (Party.UserList.ElementAtOrDefault(index) is not { } one) RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
@@ -57,13 +64,13 @@ public sealed class ConquestMainView : Screen
         else if (Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster()) Party.OnClickReady();
     }
 
-    /// <summary>What it costs to go depends on when.</summary>
+    /// <summary>Leaves the party. Asks the player first, unless the conquest is over. Before the start he gets his gold back, later he doesn't.</summary>
     public void onClickBack()
     {
         TopPanel.SetBackActionForOnce(onClickBack);
-        bool isMarching = Party.NowState == ConquestPartyManager.State.Game;
-        if (isMarching && March.IsOver) Party.ExitParty();
-        else PopupMessage.QUESTION(null, "", Lang.MSG(isMarching ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
+        bool hasStarted = Party.NowState == ConquestPartyManager.State.Game;
+        if (hasStarted && Conquest.IsOver) Party.ExitParty();
+        else PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
     }
 
     protected override void OnCreate()
@@ -101,7 +108,7 @@ public sealed class ConquestMainView : Screen
         OnChangeGameData += ShowGameData;
         OnAddRecordData += Hear;
         Arm(SignalKind.None);
-        isEndTold = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
+        isEndShown = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
         ShowMembers();
         ShowGameData();
@@ -129,7 +136,7 @@ public sealed class ConquestMainView : Screen
         if (Party.StartCount is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
-        else if (isMap && March.IsOver && !isEndTold) TellEnd();
+        else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
     }
 
     /// <summary>Says what the party waits for: its members, or a server that doesn't answer.</summary>
@@ -147,10 +154,10 @@ public sealed class ConquestMainView : Screen
         return Nets.IsOpenConquest;
     }
 
-    /// <summary>The candle is burnt down: everybody gets his share on the way out.</summary>
+    /// <summary>Tells the player that the time is over. When he closes the message, he leaves the party and gets his reward.</summary>
     void TellEnd()
     {
-        isEndTold = true;
+        isEndShown = true;
         StageDetail.Object.Active = false;
         PopupMessage.MSG(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_END"), modal: true, Party.ExitParty);
     }
@@ -176,20 +183,20 @@ public sealed class ConquestMainView : Screen
         for (int i = 0; i < Members.Children.Count; i++)
             Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
         Camp.ShowMembers(Party.UserList);
-        Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[March.rank]}";
+        Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[Conquest.rank]}";
     }
 
     void ShowGameData()
     {
-        LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
-        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * March.LimitTime / ConquestRanks.Length));
-        ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", March.ActionPoint);
-        Camp.ShowTimeLeft(March.LimitTime / ConquestRanks.Length);
+        LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Conquest.LimitTime);
+        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * Conquest.LimitTime / ConquestRanks.Length));
+        ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", Conquest.ActionPoint);
+        Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }
 
     void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
-    /// <summary>It hangs over the place, with the face of whoever calls, and he says it, too.</summary>
+    /// <summary>Shows a signal at its stage with the portrait of the sender, and in the sender's speech bubble.</summary>
     void Hear(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
@@ -198,7 +205,7 @@ public sealed class ConquestMainView : Screen
             stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
     }
 
-    /// <summary>How a fight went is told by whoever comes from it.</summary>
+    /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
     void Hear(ConquestGameManager.Record fought)
     {
         foreach (var stage in stages) stage.ShowPlayers();
@@ -209,7 +216,7 @@ public sealed class ConquestMainView : Screen
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
-    /// <summary>The next place that is touched gets it. The same button takes it back.</summary>
+    /// <summary>Selects the signal that is sent to the next stage that the player taps. Selecting the same signal again cancels it.</summary>
     void Arm(SignalKind signal)
     {
         selectSignal = signal == selectSignal ? SignalKind.None : signal;
@@ -222,7 +229,7 @@ public sealed class ConquestMainView : Screen
         if (selectSignal == SignalKind.None) StageDetail.init(id);
         else
         {
-            March.SendSignal(id, selectSignal);
+            Conquest.SendSignal(id, selectSignal);
             Arm(SignalKind.None);
         }
     }

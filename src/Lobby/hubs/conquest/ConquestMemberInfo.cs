@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Somebody at the fire, with his five, and what the leader may do with him.</summary>
+/// <summary>Details of a party member, with buttons that only the party's master can use.</summary>
 public sealed class ConquestMemberInfo : Screen
 {
-    /// <summary>Below the faces lies what only the leader can press.</summary>
+    /// <summary>Height of the panel, and of the master's buttons at its bottom. Other players see the panel without this part.</summary>
     const float Height = 300, Buttons = 76;
 
     PartyUserData? userData;
@@ -44,7 +44,7 @@ public sealed class ConquestMemberInfo : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
-    /// <summary>He may have gone meanwhile, or lead.</summary>
+    /// <summary>Updates the panel in each frame, because the member can leave and the master can change at any time.</summary>
     protected override void OnFrame()
     {
         Banish.Active = Delegate.Active = Party.IsPartyMaster();

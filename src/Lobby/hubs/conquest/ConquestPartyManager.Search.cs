@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-// How one comes to a fire: by a search, by lighting one, or because somebody calls.
+// How a player joins a party: by searching for one, by creating one, or by accepting an invitation.
 public sealed partial class ConquestPartyManager
 {
     const float SEARCH_DELAY = 1, LongestConnecting = 10;
@@ -15,7 +15,7 @@ public sealed partial class ConquestPartyManager
     static ConquestPartySearchPopup? partySearchPopup =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CONQUEST_PARTY_SEARCH)?.Get<ConquestPartySearchPopup>();
 
-    /// <summary>Keeps the connection to the server of marches open, and brings it back.</summary>
+    /// <summary>Opens the connection to the conquest server. If the connection is lost, it is opened again.</summary>
     public void ConnectSocket()
     {
         if (connection == Nets.CONQUEST) return;
@@ -23,7 +23,7 @@ public sealed partial class ConquestPartyManager
         Start(connection.StayOpen());
     }
 
-    /// <param name="rank">The class, from 0 for E.</param>
+    /// <param name="rank">Rank of the conquest, from 0 for E to 5 for S.</param>
     public void OnClickSearch(int rank) =>
         PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "",
             modal: true, () => WhenOpen(() => StartSearch(rank)));
@@ -42,13 +42,13 @@ public sealed partial class ConquestPartyManager
         PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.FORMAT("CONQUEST_PARTY_INVITE", Lang.ESCAPED(nickname)), "", modal: true,
             () => ConquestInvite.REQ(nickname), null);
 
-    /// <summary>Only who could march at all hears of invitations.</summary>
+    /// <summary>Connects to the conquest server if conquests are unlocked, so that the player receives invitations.</summary>
     internal void Listen()
     {
         if (SubViewConquest.IsOpen) ConnectSocket();
     }
 
-    /// <summary>One step that waits, and says so when nobody is there.</summary>
+    /// <summary>Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another action is already waiting.</summary>
     void WhenOpen(Action go)
     {
         if (connecting is { Ended: false }) return;
@@ -59,7 +59,7 @@ public sealed partial class ConquestPartyManager
         {
             double end = Clock.RealNow + LongestConnecting;
             while (!Nets.CONQUEST.IsOpen && Clock.RealNow < end) yield return Wait.Frame;
-            yield return Wait.Frame; // First it is said who speaks.
+            yield return Wait.Frame; // The login message must be sent first.
             if (Nets.CONQUEST.IsOpen) go();
             else PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
         }
@@ -81,7 +81,7 @@ public sealed partial class ConquestPartyManager
             searchCancel();
             ShowMembers(info);
         }
-        else if (NowState == State.Search) // Else the player has had enough of it.
+        else if (NowState == State.Search) // Otherwise the player has cancelled the search.
         {
             partySearchPopup.OrNull()?.StartSearch(said.average_time);
             PartySearchRoutine?.Stop();
@@ -95,14 +95,14 @@ public sealed partial class ConquestPartyManager
         }
     }
 
-    /// <summary>The line was cut, or the server away: what was under way when it broke is said again.</summary>
+    /// <summary>Sends the last request again after a reconnect, because it may have been lost.</summary>
     void GoOn()
     {
         if (isLeaving) ConquestExit.REQ();
         else if (NowState == State.Search) ConquestJoin.REQ(Conquest.rank);
     }
 
-    /// <summary>While a scene is loading it waits.</summary>
+    /// <summary>Shows an invitation. If a scene is loading, waits until it is complete.</summary>
     IEnumerator<Wait> Invite(ConquestInvite call)
     {
         if (!GameMaster.Instance.isLoadingComplete) yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
@@ -115,7 +115,7 @@ public sealed partial class ConquestPartyManager
         popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
     }
 
-    /// <summary>Whoever follows a call pays as for a fire of his own, and leaves his battle for it.</summary>
+    /// <summary>Asks whether the player wants to accept an invitation. This costs as much as creating a party, and ends the current battle.</summary>
     void CheckBattle(ConquestInvite call)
     {
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;

@@ -2,32 +2,33 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The party with which one marches together: who sits at the fire, who is ready, and when it
-/// begins. It goes on whatever the player looks at, also in a battle.</summary>
+/// <summary>The party with which the player takes part in a conquest. Works on all screens and during battles.</summary>
 public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManager>
 {
-    /// <summary>Also on one's way out: until the server has heard of it, it tells of the party as before.</summary>
+    /// <summary>Whether the player is leaving the party. Until the server has processed this, its messages still contain the party.</summary>
     bool isLeaving;
 
-    /// <summary>The room is to be shown as soon as nothing else is on its way.</summary>
+    /// <summary>Whether to open the party's screen as soon as no scene is loading and no view is changing.</summary>
     bool isRoomDue;
 
     public enum State { None, Search, PartyIn, Game }
 
-    /// <summary>Somebody has come or gone, or is ready.</summary>
+    /// <summary>Raised when the party has changed: its members, its master, or who is ready.</summary>
     public static event Action OnChangeUserData = delegate { };
 
     public static event Action<State> OnChangeState = delegate { };
 
+    /// <summary>Raised when a member says a phrase.</summary>
     public static event Action<MacroChatData> OnReviceChat = delegate { };
 
     public State NowState { get; private set; }
 
     public string masterNickname { get; private set; } = "";
 
+    /// <summary>Whether only clan members of the master, and players who were invited, can join.</summary>
     public bool isSecret { get; private set; }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>Members in the order in which they joined.</summary>
     public List<PartyUserData> UserList { get; } = [];
 
     /// <summary>Players who can be invited to the party now.</summary>
@@ -47,10 +48,10 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     public bool isUserReady() => Me is { isReady: true };
 
-    /// <summary>Nobody waits for the leader's word.</summary>
+    /// <summary>Whether all members except the master are ready.</summary>
     public bool isAllReady() => UserList.TrueForAll(one => one.isReady || IsPartyMaster(one.nickname));
 
-    /// <summary>How many are of one's own company, oneself included.</summary>
+    /// <summary>Number of members from the player's clan, including the player. 0 if he has no clan.</summary>
     public int GetSameClanCount() => ClanData.Instance.GetJoinedClanName() is not "" and var own ? UserList.Count(one => one.clanname == own) : 0;
 
     public void OnClickReady()
@@ -71,10 +72,10 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         OutParty();
     }
 
-    /// <summary>Shows the room, wherever the player is.</summary>
+    /// <summary>Opens the party's screen from any other screen, as soon as no scene is loading.</summary>
     public void ShowRoom() => isRoomDue = true;
 
-    /// <summary>The room as the server knows it now.</summary>
+    /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
         (masterNickname, isSecret, Conquest.rank, Guests) = (info.master, info.secret, info.rank, info.guests);
@@ -93,14 +94,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         OnChangeState(newState);
     }
 
-    /// <param name="left">Of the march, in seconds.</param>
+    /// <param name="left">Seconds until the conquest ends.</param>
     void Begin(float left)
     {
         Conquest.ConquestStart(left);
         ChangeState(State.Game);
     }
 
-    /// <summary>A room that is on the screen closes by itself.</summary>
+    /// <summary>Clears the party. Its screen then closes by itself.</summary>
     void OutParty()
     {
         UserList.Clear();
@@ -109,7 +110,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ChangeState(State.None);
     }
 
-    /// <summary>By the server's will. Nobody is disturbed in a fight: he reads it when he is back.</summary>
+    /// <summary>Clears the party and tells the player why he is no longer in it. During a battle, the message waits until he is back in the lobby.</summary>
     void Lose(string title, string text)
     {
         if (!HasParty) return;
@@ -151,7 +152,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     {
         if (said.info is not { } info) Lose("BANISH", "CONQUEST_BANISH_OK");
         else if (HasParty) ChangeRoomData(info);
-        else if (!isLeaving) // He was here before the game was closed.
+        else if (!isLeaving) // The game was closed and started again while the player was in the party.
         {
             ChangeRoomData(info);
             if (NowState == State.None) ChangeState(State.PartyIn);
@@ -167,14 +168,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         }
         isLeaving = false;
         Lose("CONQUEST", "CONQUEST_BANISH_OK");
-        string told = said switch
+        string result = said switch
         {
             { won: > 0 and var won } => Lang.FORMAT("CONQUEST_PAID", won, said.r_gold),
             { won: 0 } => Lang.MSG("CONQUEST_UNPAID"),
             { r_gold: > 0 } => Lang.FORMAT("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
-        if (told != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), told, modal: true, null));
+        if (result != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
     }
 
     void Hear(ConquestMandate said)
@@ -209,17 +210,20 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
     }
 
-    // What whoever looks at something else hears of his march: that it has begun, and that it is over.
-    /// <summary>What stays has no messenger beside it: else it would hide what the event board says.</summary>
+    // Notices that a conquest has begun or ended, for players who are on another screen.
+    /// <summary>Additional offset of a notice that stays. Its portrait then lies outside the screen. Otherwise it would cover the event posters.</summary>
     static readonly Vector2 WithoutBobbin = new(-122, 0);
 
     PopupAlarm? notice;
     string known = "";
 
-    /// <summary>None as long as there is no march.</summary>
+    /// <summary>Text key of the current notice. Empty if no conquest is running.</summary>
     string News => NowState != State.Game ? "" : Conquest.IsOver ? "CONQUEST_SHARE_WAITS" : "CONQUEST_BEGINS";
 
-    /// <summary>It runs in wherever he is. In the square it stays until it is touched, and makes room for whatever else there is to tell.</summary>
+    /// <summary>
+    /// Shows the current notice once on every screen. On the lobby's main screen, it stays until the player taps it, and makes room for other
+    /// notices.
+    /// </summary>
     void TellNews()
     {
         if (!UIViewManager.IsOpen) return;
@@ -241,15 +245,15 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         }
     }
 
-    // Who is ready, and what happens when all are, or one is not for too long.
+    // Which members are ready, the countdown to the start, and the removal of players who aren't ready for too long.
     const int NON_ACTION_TIME = 120;
 
     Coroutine? coNonActionReady, counting;
 
-    /// <summary>Seconds until the map unrolls; none while somebody is not ready.</summary>
+    /// <summary>Seconds until the conquest starts. Null while a member isn't ready.</summary>
     public int? StartCount { get; private set; }
 
-    /// <summary>Seconds until the others go without him who is not ready; none for whoever is, and for the leader.</summary>
+    /// <summary>Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's master.</summary>
     public int? PatienceLeft { get; private set; }
 
     [FixedName] public bool isGameStartCounting => counting != null;
@@ -263,7 +267,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         if (coNonActionReady == null) PatienceLeft = null;
     }
 
-    /// <summary>One at a time, and none that nobody needs any more.</summary>
+    /// <summary>Starts or stops a coroutine so that it runs exactly while it is wanted.</summary>
     void Run(ref Coroutine? one, bool isWanted, Func<IEnumerator<Wait>> steps)
     {
         if (isWanted == (one != null)) return;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Looking for a march: somewhere out there somebody drums.</summary>
+/// <summary>Popup that is shown while the player searches for a party.</summary>
 public sealed class ConquestPartySearchPopup : Screen
 {
     double begun;
@@ -10,7 +10,7 @@ public sealed class ConquestPartySearchPopup : Screen
     public required Label AverageTimeText { get; set; }
     public required Label SearchTimeText { get; set; }
 
-    /// <param name="avgtime">In seconds; 0 as long as nobody knows.</param>
+    /// <param name="avgtime">Average duration of a search in seconds. 0 if it is unknown.</param>
     public void StartSearch(int avgtime)
     {
         AverageTimeText.Text = avgtime > 0 ? Lang.FORMAT("CONQUEST_AVERAGE", Minutes(avgtime)) : "";
@@ -19,12 +19,11 @@ public sealed class ConquestPartySearchPopup : Screen
         Object.Active = true;
     }
 
-    /// <summary>By the player.</summary>
     public void CanCel() => ConquestPartyManager.Instance.searchCancel();
 
     public new void Close() => Object.Active = false;
 
-    /// <summary>A time as on a clock; what has begun of a second does not count yet.</summary>
+    /// <summary>Formats a time as minutes and seconds, for example 02:30. Fractions of a second are dropped.</summary>
     internal static string Minutes(float seconds) => string.Create(CultureInfo.InvariantCulture, $"{(int)seconds / 60:00}:{(int)seconds % 60:00}");
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = CanCel;

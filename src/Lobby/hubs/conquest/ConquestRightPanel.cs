@@ -3,12 +3,12 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Beside the fire and the map: the box that waits at the end, one's fights, good company, whom one may call, and what one may say.</summary>
+/// <summary>Panel beside the campfire and the map. Its pages show the reward, the fights so far, the clan bonus, players to invite, and phrases.</summary>
 public sealed class ConquestRightPanel : Screen
 {
     static readonly IReadOnlyList<string> titles = ["RESULT_REWARDS", "RECORD", "CLAN", "INVITE", "CHAT_MACRO"];
 
-    /// <summary>The sheet has room for no more.</summary>
+    /// <summary>Highest number of rows that fit on the panel.</summary>
     const int MostRows = 7;
 
     PanelDivision division;
@@ -22,14 +22,14 @@ public sealed class ConquestRightPanel : Screen
     public required SceneObject BuffPanel { get; set; }
     public required Layout InvitePanel { get; set; }
 
-    /// <summary>Says how a list is filled.</summary>
+    /// <summary>Text that is shown instead of an empty list.</summary>
     public required Label Empty { get; set; }
 
     public required Layout MacroPanel { get; set; }
 
-    static ConquestGameManager March => ConquestGameManager.Instance;
+    static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
-    /// <summary>The same button shuts it.</summary>
+    /// <summary>Opens a page of the panel, or closes the panel if this page is already open.</summary>
     public void OnClickDivisionButton(PanelDivision wanted)
     {
         if (Object.Active && division == wanted) Shut();
@@ -83,7 +83,7 @@ public sealed class ConquestRightPanel : Screen
         Empty.Object.Active = false;
         switch (division)
         {
-            case PanelDivision.Box: BoxLock.Active = !March.IsOnConquest || !March.IsOver; break;
+            case PanelDivision.Box: BoxLock.Active = !Conquest.IsOnConquest || !Conquest.IsOver; break;
             case PanelDivision.Record: ShowRecords(); break;
             case PanelDivision.Buff: ShowCompany(); break;
             case PanelDivision.Invite: ShowFriends(); break;
@@ -92,8 +92,8 @@ public sealed class ConquestRightPanel : Screen
 
     void ShowRecords()
     {
-        if (March.Records.Count == 0) Say("CONQUEST_NO_RECORD");
-        RecordPanel.Show<ConquestGameManager.Record>([.. March.Records.AsEnumerable().Reverse().Take(MostRows - 1)], Write);
+        if (Conquest.Records.Count == 0) Say("CONQUEST_NO_RECORD");
+        RecordPanel.Show<ConquestGameManager.Record>([.. Conquest.Records.AsEnumerable().Reverse().Take(MostRows - 1)], Write);
     }
 
     void Say(string key) => (Empty.Object.Active, Empty.Text) = (true, Lang.MSG(key));
@@ -101,7 +101,7 @@ public sealed class ConquestRightPanel : Screen
     void Write(SceneObject row, ConquestGameManager.Record record)
     {
         var place = ConquestScript.GET(record.id)!;
-        row.Part<Image>("Icon").Sprite = ConquestStage.IconOf(place.stage_kind, March.GetStageData(record.id)?.named_id ?? 0);
+        row.Part<Image>("Icon").Sprite = ConquestStage.IconOf(place.stage_kind, Conquest.GetStageData(record.id)?.named_id ?? 0);
         row.Part<Label>("Title").Text = place.name;
         row.Part<Label>("Nickname").ShowVerbatim(record.nickname);
         var result = row.Part<Label>("Result");
@@ -109,7 +109,7 @@ public sealed class ConquestRightPanel : Screen
         row.Part<Label>("Time").Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>How many of one company make each other stronger.</summary>
+    /// <summary>Shows the attack bonus for each number of members from the same clan.</summary>
     void ShowCompany()
     {
         for (int count = 3; count <= ConquestRanks.PartySize; count++)
@@ -117,11 +117,11 @@ public sealed class ConquestRightPanel : Screen
             var line = BuffPanel.Part<Label>($"PartyBuff{count}");
             (line.Text,
                 line.Color) = (Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100)),
-                    Interface.Palette[March.ClanMemberCount >= count ? "greenD" : "ink3"]);
+                    Interface.Palette[Conquest.ClanMemberCount >= count ? "greenD" : "ink3"]);
         }
     }
 
-    /// <summary>Shows the members of the player's clan who are there and can come.</summary>
+    /// <summary>Shows clan members who are online and can join the party.</summary>
     void ShowFriends()
     {
         var clan = ClanData.Instance;

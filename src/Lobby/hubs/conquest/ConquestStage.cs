@@ -2,13 +2,16 @@ using static Fablemarch.Battle.ConquestGameManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A place on the map of a march.</summary>
+/// <summary>A stage on the map of a conquest.</summary>
 public sealed class ConquestStage : Component
 {
-    /// <summary>From where on a colour holds: steps on a path, on the bridge, and percent of a master.</summary>
+    /// <summary>
+    /// Progress from which a stage is marked yellow or blue. <c>steps </c> is for NORMAL and RANDOM stages, <c>waves </c> for CONTROL, and <c>life
+    /// </c> for stages with a single boss: the health that it has lost, in percent.
+    /// </summary>
     static readonly (int Yellow, int Blue) steps = (3, 5), waves = (5, 10), life = (41, 81);
 
-    /// <summary>A face is square, and its frame stands on a corner.</summary>
+    /// <summary>Size and offset of a super monster's portrait. The portrait is square, but the frame around it stands on a corner.</summary>
     static readonly Vector2 famous = new(38, 38), inFrame = new(0, -18);
 
     public int id { get; private set; }
@@ -24,17 +27,18 @@ public sealed class ConquestStage : Component
         OnChangeStage();
     }
 
+    /// <summary>Updates picture, progress and signals after the stage has changed.</summary>
     public void OnChangeStage()
     {
         if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;
         Object.Part<Image>("Icon").Sprite = IconOf(Script.stage_kind, place.named_id);
         setProgress(place.progress);
-        var signal = place.IsComplete ? SignalKind.None : place.signal; // Nobody is needed there any more.
+        var signal = place.IsComplete ? SignalKind.None : place.signal; // A completed stage needs no help.
         (Object.Part("AttackSignal").Active, Object.Part("HelpSignal").Active) = (signal == SignalKind.Battle, signal == SignalKind.Help);
         if (signal == SignalKind.None) Object.Part("Caller").Active = false;
     }
 
-    /// <summary>A pawn for each whose last fight was here, as far as one has heard.</summary>
+    /// <summary>Shows one pawn for each member whose last known fight was at this stage.</summary>
     public void ShowPlayers()
     {
         int there = ConquestPartyManager.Instance.UserList.Count(one =>
@@ -43,13 +47,14 @@ public sealed class ConquestStage : Component
         for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
     }
 
-    /// <param name="face">Of the first of his five.</param>
+    /// <param name="face">Portrait of the player who sent the signal. Null to show none.</param>
     public void ShowCaller(string? face)
     {
         Object.Part("Caller").Active = face != null && ConquestGameManager.Instance.GetStageData(id) is { IsComplete: false };
         Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
     }
 
+    /// <summary>Shows the progress as a colour.</summary>
     public void setProgress(int progress)
     {
         var (yellow, blue) = Script.stage_kind switch
@@ -63,7 +68,7 @@ public sealed class ConquestStage : Component
             : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
     }
 
-    /// <param name="named">Who is famous there.</param>
+    /// <param name="named">Unit ID of the super monster at a NAMED stage.</param>
     internal static Sprite? IconOf(ConquestScript.StageKind kind, int named) => Resources.Load<Sprite>(kind switch
     {
         ConquestScript.StageKind.NAMED when StageUnitScript.GET(named) is { } monster => $"summon/{monster.template}_bt",

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A place as a card laid upon the map: who waits there, what he asks, and March!</summary>
+/// <summary>Card with the details of a stage: the enemies, the mission, the progress, and the button that starts a battle.</summary>
 public sealed class ConquestStageDetail : Screen
 {
     const float BarLength = 292, BarHeight = 18;
@@ -27,11 +27,11 @@ public sealed class ConquestStageDetail : Screen
     public required Label BossHp { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
 
-    static ConquestGameManager March => ConquestGameManager.Instance;
+    static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
     public void init(int id)
     {
-        March.SelectStageId = id;
+        Conquest.SelectStageId = id;
         Object.Active = true;
         HeroLineupController.SetData(LineupManager.KIND.CONQUEST);
         initInfo(id);
@@ -42,21 +42,22 @@ public sealed class ConquestStageDetail : Screen
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
     /// <summary>
-    /// Each fight leads back to the map: there are no runs. No fight can be started at a beaten place, or while the server doesn't answer.
+    /// Hides the controls for repeated battles, because each battle leads back to the map. Completed stages can't be fought again, and no battle can be
+    /// started while the server doesn't answer.
     /// </summary>
     protected override void OnFrame()
     {
         (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
             (false, false, false);
-        HeroLineupController.DropItemButton.Object.Active = false; // Nothing is found there: the march pays.
-        HeroLineupController.BattleButton.Usable = !March.IsOver && Nets.IsOpenConquest && March.GetSelectStageData() is not { IsComplete: true };
+        HeroLineupController.DropItemButton.Object.Active = false; // These battles drop nothing. The reward comes at the end of the conquest.
+        HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Nets.IsOpenConquest && Conquest.GetSelectStageData() is not { IsComplete: true };
     }
 
     static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;
 
     void initInfo(int id)
     {
-        if (ConquestScript.GET(id) is not { } place || March.GetStageData(id) is not { } state) return;
+        if (ConquestScript.GET(id) is not { } place || Conquest.GetStageData(id) is not { } state) return;
         string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"),
             how = state.IsComplete ? Lang.MSG("CONQUEST_STAGE_COMPLETE") : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
@@ -78,7 +79,7 @@ public sealed class ConquestStageDetail : Screen
         ShowFoes(foes);
     }
 
-    /// <summary>The boss in the middle, before the others.</summary>
+    /// <summary>Shows up to three enemies, with the boss in the middle.</summary>
     void ShowFoes(StageUnitScript[] foes)
     {
         StageUnitScript?[] order = [.. foes.OrderByDescending(foe => foe.kind == Unit.KIND.BOSS)];

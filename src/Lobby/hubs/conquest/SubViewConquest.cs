@@ -1,15 +1,16 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The milestone on the mountain path: which class one marches in, and what it asks of the five.</summary>
+/// <summary>Screen where the player chooses the rank of a conquest and searches for or creates a party.</summary>
 public sealed class SubViewConquest : Screen
 {
     int selectedRank;
 
     public static IReadOnlyList<string> RANK_STR { get; } = ["E", "D", "C", "B", "A", "S"];
 
+    /// <summary>Rank and tech that all heroes of the lineup need, by rank of the conquest.</summary>
     public static ReadOnlySpan<int> RANK_LIMIT => ConquestRanks.RequiredLevels;
 
-    /// <summary>Whoever has heard the fifth tale has friends enough.</summary>
+    /// <summary>Whether conquests are unlocked. They need the same stage as summons.</summary>
     public static bool IsOpen => UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage);
 
     public required Label ConquestText { get; set; }
@@ -21,7 +22,7 @@ public sealed class SubViewConquest : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
-    /// <summary>The first is open to everybody.</summary>
+    /// <summary>Whether the player has unlocked the selected rank. The lowest rank is open to everyone.</summary>
     bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
 
     public void OnClickRankDown() => Choose(selectedRank - 1);
@@ -30,18 +31,19 @@ public sealed class SubViewConquest : Screen
 
     public void OnClickSearch()
     {
-        if (MayMarch()) Party.OnClickSearch(selectedRank);
+        if (CanJoin()) Party.OnClickSearch(selectedRank);
     }
 
-    /// <summary>A fire of one's own, to which only one's company may come.</summary>
+    /// <summary>Creates a party. The player can restrict it to his clan.</summary>
     public void OnClickCreate()
     {
-        if (!MayMarch()) return;
+        if (!CanJoin()) return;
         var (box, rank) = (Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!, selectedRank);
         box.addResource(PopupMessage.ResourceType.gold, GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
             .makeResouce(null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "", modal: true, () => Party.OnClickCreate(rank, box.TodayWatch!.On));
     }
 
+    /// <summary>Whether all heroes of the lineup have the rank and tech for the selected conquest.</summary>
     public bool rankTechCheck() => IsUpToIt(static hero => Math.Min(hero.Rank, hero.Tech));
 
     protected override void OnShow()
@@ -51,7 +53,7 @@ public sealed class SubViewConquest : Screen
         Choose(0);
     }
 
-    /// <summary>Whoever has a party finds it again here.</summary>
+    /// <summary>Opens the party's screen if the player is already in a party.</summary>
     protected override void OnFrame()
     {
         if (Party.HasParty) Party.ShowRoom();
@@ -61,7 +63,7 @@ public sealed class SubViewConquest : Screen
     {
         if (rank < 0 || rank >= RANK_STR.Count) return;
         selectedRank = rank;
-        if (!Party.HasParty) ConquestGameManager.Instance.rank = rank; // What it costs follows from it.
+        if (!Party.HasParty) ConquestGameManager.Instance.rank = rank; // The price depends on this rank.
         (RankDown.Active, RankUp.Active) = (rank > 0, rank < RANK_STR.Count - 1);
         (ConquestText.Text, ConquestText.Color) = (RANK_STR[rank], Interface.Palette[IsClassOpen ? "redD" : "ink3"]);
         Ask(Rank, static hero => hero.Rank);
@@ -78,7 +80,7 @@ public sealed class SubViewConquest : Screen
         LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true) is { } lineup
             && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
 
-    bool MayMarch()
+    bool CanJoin()
     {
         string why = !IsClassOpen ? "CONQUEST_JOIN_ERROR" : !rankTechCheck() ? "CONQUEST_JOIN_ERROR2" : "";
         if (why != "") PopupMessage.MSG_WARNING(null, Lang.MSG(why), modal: true, null);

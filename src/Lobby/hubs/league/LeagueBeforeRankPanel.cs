@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A new season has begun: how the one before went. It is told once a season.</summary>
+/// <summary>Shows the player's result of the last league season, once after each season.</summary>
 public sealed class LeagueBeforeRankPanel : Screen
 {
-    /// <summary>From so many points on a season pays.</summary>
+    /// <summary>Points from which a season gives a reward.</summary>
     const int Rewarded = 300;
 
     const float Glowing = 4, Leaving = 0.5f;
@@ -20,13 +20,13 @@ public sealed class LeagueBeforeRankPanel : Screen
     public required Label RewardCount { get; set; }
     public required Label Desc { get; set; }
 
-    /// <param name="season">None for whoever did not play then.</param>
-    /// <param name="start">When the present one began, as the server writes it.</param>
+    /// <param name="season">The player's result. Null if he didn't play in that season.</param>
+    /// <param name="start">Start of the current season, in the server's time format.</param>
     internal static void Greet(LeagueMain.Season? season, string start)
     {
         var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
-        var told = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
-        if (told > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
+        var shown = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
+        if (shown > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
         panel.Active = true;
         panel.Get<LeagueBeforeRankPanel>()!.SetData(season, begun);
     }

@@ -3,12 +3,12 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The basket of boxes that matches have filled. One is opened after the other, as long as there are some.</summary>
+/// <summary>Shows the boxes that the player has earned in league matches, and opens them one after another.</summary>
 public sealed class LeagueBoxPanel : Screen
 {
     const int Most = 99;
 
-    /// <summary>The lid flies open, in seconds.</summary>
+    /// <summary>Duration of the opening animation, in seconds.</summary>
     const float Opening = 0.6f;
 
     bool isOpening;

@@ -2,14 +2,14 @@ using System.Text;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the Reading Lantern finds on somebody's five: their levels, weapons and bookmarks, and who would love to meet them.</summary>
+/// <summary>Shows what the analysis of another player's lineup has found: levels and equipment of his heroes, and which heroes prefer to attack them.</summary>
 public sealed class LeagueLineupAnalysisPanel : Screen
 {
     public required Label Head { get; set; }
     public required Label Read { get; set; }
     public required Label Against { get; set; }
 
-    /// <param name="read">None when it was read just now.</param>
+    /// <param name="read">Date of the analysis. Null if it was made just now.</param>
     internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
     {
         Head.Text = Lang.FORMAT("LEAGUE_ANALYSIS_TITLE", Lang.ESCAPED(rival)) + (read is { } day ? $" ({day.ToString("d", Lang.Notation)})" : "");

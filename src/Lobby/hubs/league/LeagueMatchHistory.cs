@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One's last matches, at home and away.</summary>
+/// <summary>The player's last league matches, as attacker and as defender.</summary>
 public sealed class LeagueMatchHistory : Screen
 {
     public required Layout Content { get; set; }

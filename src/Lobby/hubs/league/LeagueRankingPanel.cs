@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The best of a week, as a list whose rows lead to their fives.</summary>
+/// <summary>League ranking of a week. Tapping a row opens the player's lineup.</summary>
 public sealed class LeagueRankingPanel : Screen
 {
     const int Medals = 3;
@@ -13,10 +13,10 @@ public sealed class LeagueRankingPanel : Screen
 
     internal IReadOnlyList<Row> LastWeek { get; set; } = [];
 
-    /// <param name="Banner">0 for none.</param>
+    /// <param name="Banner">ID of the player's banner, or 0 for none.</param>
     internal sealed record Row(int Rank, string Nickname, string Clan, int Points, int Banner);
 
-    /// <summary>Whoever has no points is not in it.</summary>
+    /// <summary>Creates the rows of the ranking from the lists in a reply. Players without points are left out.</summary>
     internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] clans, int[] points, int[]? banners) =>
         [.. ranks.Select((rank, i) =>
             new Row(rank, names.ElementAtOrDefault(i) ?? "", clans.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i),

@@ -2,21 +2,20 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The Long Green at noon: one's own rosette above the basket of boxes, the three best on
-/// their crates, and a signpost to all that can be read there.</summary>
+/// <summary>The screen of the league (players: the Long Green): the player's grade and boxes, the three best players, and pages such as the ranking.</summary>
 public sealed class LeagueView : Screen
 {
     const int Podium = 3;
 
-    /// <summary>While something is read the best look over its edge.</summary>
+    /// <summary>Offset of the best players' figures while a page is open, so that they look over its upper edge.</summary>
     static readonly Vector3 overTheEdge = new(0, 1.8f, 0);
 
-    /// <summary>Whose five stand on the green; nobody's at first.</summary>
+    /// <summary>Nickname of the player whose lineup is shown. Empty at first.</summary>
     string shown = "";
 
     bool isLastWeek;
 
-    /// <summary>Counts what was asked for: only the newest is shown when it comes.</summary>
+    /// <summary>Number of the newest request. Replies to older requests are ignored.</summary>
     int wish;
 
     public required SceneObject Boxs { get; set; }
@@ -41,6 +40,7 @@ public sealed class LeagueView : Screen
 
     static UserRecord Record => UserRecord.Instance;
 
+    /// <summary>Returns to the first page, with the player's own data.</summary>
     public void OnClickMyRank()
     {
         Show(Boxs, Lang.MSG("HEROES_LEAGUE"));
@@ -63,12 +63,12 @@ public sealed class LeagueView : Screen
     public void OnClickPointRecord() => LeagueBattleLogList.Request(Newest<LeagueBattleLogList>(reply =>
     {
         if (!reply.IsSucceed()) return;
-        reply.info.Reverse(); // The newest first.
+        reply.info.Reverse(); // Newest first.
         PointRecord.Get<LeagueMatchHistory>()!.Show(reply.info);
         Show(PointRecord, Lang.MSG("BATTLE_RECORD"));
     }), _ => Show(PointRecord, Lang.MSG("BATTLE_RECORD")));
 
-    /// <summary>The Reading Lantern shows all that the five on the green carry.</summary>
+    /// <summary>Analyses the lineup that is shown, for gold. Offers an earlier analysis of this player if there is one.</summary>
     public void OnClickAnalysis()
     {
         if (Analysis.Active) return;
@@ -79,13 +79,13 @@ public sealed class LeagueView : Screen
         else Read();
     }
 
-    /// <summary>Back to those who were read.</summary>
+    /// <summary>Returns from the analysis to the lineup.</summary>
     public void OnClickAnalysisText() => Show(Platform, TitleText.Text);
 
     protected override void OnCreate()
     {
         Object.GetOrAdd<UIView>();
-        foreach (var leader in Best.Children) leader.Active = false; // Until it is known who leads.
+        foreach (var leader in Best.Children) leader.Active = false; // Hidden until the server has sent the best players.
         var crates = Boxs.Children;
         for (int i = 0; i < Podium; i++) crates[i].Get<Button>()!.Tapped = null;
     }
@@ -108,6 +108,7 @@ public sealed class LeagueView : Screen
         NotificationBadges.SeeLeagueBoxes();
     }
 
+    /// <summary>Text for a rank. The first three have their own colours.</summary>
     internal static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",
@@ -122,7 +123,8 @@ public sealed class LeagueView : Screen
     {
         if (!reply.IsSucceed()) return;
         ShowOwn();
-        List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []]; // One's own are no strangers'.
+        // For the best players, show heroes that aren't in the player's own lineup.
+        List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []];
         bool isFull = reply.nickname.Length == Podium && reply.clanname.Length == Podium && reply.wp.Length == Podium;
         for (int i = 0; i < Podium; i++)
         {
@@ -137,7 +139,7 @@ public sealed class LeagueView : Screen
                 LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>
                 {
                     if (lineup == null || lineup.hero_id.Length == 0 || lineup.hero_id.Length != lineup.hero_skin.Length) return;
-                    int first = Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Nobody stands there twice.
+                    int first = Math.Max(0, Array.FindIndex(lineup.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Show no hero twice.
                     standing.Add(lineup.hero_id[first]);
                     HeroFigureSetup.Show(leader, name, lineup.hero_id[first], lineup.hero_skin[first]);
                 }));
@@ -180,7 +182,7 @@ public sealed class LeagueView : Screen
         }
     }
 
-    /// <summary>A callback that is dropped once the player has opened something else.</summary>
+    /// <summary>Wraps a callback so that it only runs if the player has opened nothing else since.</summary>
     [return: Owned]
     Action<T> Newest<T>(Action<T> show)
     {
@@ -199,7 +201,7 @@ public sealed class LeagueView : Screen
             PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FORMAT("LEAGUE_ANALYSIS_QUESTION", Lang.ESCAPED(rival)), "", modal: true,
                 () => LeagueLineupAnalysis.Request(rival, WhileAlive((LeagueLineupAnalysis reply) =>
         {
-            if (!reply.IsSucceed()) return; // The player has been told why.
+            if (!reply.IsSucceed()) return; // The player has already seen the error.
             if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");
             else if (rival == shown) ShowAnalysis(reply.hero_info, null);
         })));
@@ -211,7 +213,7 @@ public sealed class LeagueView : Screen
         Show(Analysis, TitleText.Text, behind: Platform);
     }
 
-    /// <summary>One of the pages, and the part of the green that goes with it. From a page a step back leads to the green.</summary>
+    /// <summary>Shows a page and the part of the scene that belongs to it. From all pages except the first, the back button leads to the first.</summary>
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {
         wish++;

@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>An event's bill on the wall of the square.</summary>
-/// <param name="Place">A template of what its window looks into.</param>
-/// <param name="End">Universal time.</param>
+/// <summary>Poster of an event on the lobby's main screen.</summary>
+/// <param name="Place">Template of the scene that the poster shows.</param>
+/// <param name="End">End of the event in UTC.</param>
 public sealed record EventPoster(string Title, string Place, DateTime End, Action Open)
 {
-    /// <summary>Whether something can be taken there.</summary>
+    /// <summary>Whether the player can take a reward there.</summary>
     public Func<bool> Waits { get; init; } = static () => false;
 
-    /// <summary>Those of the events that are running, asked each time the square is shown; the week's ranking hangs there always.</summary>
+    /// <summary>The posters of all running events, and always that of the weekly ranking. Created anew at each call.</summary>
     public static IReadOnlyList<EventPoster> All => [.. LobbyEvents.Posters, Week()];
 
     static EventPoster Week()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The bills on the wall. Where there are several, they slide by one after the other.</summary>
+/// <summary>Shows the event posters one after another on the lobby's main screen.</summary>
 public sealed class EventPosterCarousel : Component
 {
     const float Pause = 3, Sliding = 0.6f, Gap = 24;
@@ -8,7 +8,7 @@ public sealed class EventPosterCarousel : Component
     IReadOnlyList<EventPoster> all = [];
     int first;
 
-    /// <summary>Hangs now; the other comes in from the right.</summary>
+    /// <summary>The poster that is shown. The next one slides in from the right.</summary>
     public required SceneObject Event { get; set; }
 
     SceneObject? coming;
@@ -16,7 +16,7 @@ public sealed class EventPosterCarousel : Component
     protected override void OnCreate()
     {
         Object.GetOrAdd<Mask>().Margin = 8;
-        Event.Active = false; // Until each has its bill.
+        Event.Active = false; // Hidden until the posters are known.
         coming = Event.Copy(Object);
     }
 
@@ -27,9 +27,9 @@ public sealed class EventPosterCarousel : Component
         coming!.Active = false;
         if (all.Count == 0) return;
         var size = Event.Part<ScenePreview>("View").Rect.Size;
-        foreach (var poster in all) // Now, behind the loading screen: nobody must stumble when it slides in.
+        foreach (var poster in all) // Load the scenes now, behind the loading screen. Later this would delay frames while a poster slides in.
             if (!ScenePreviewCache.Of(Loop).IsPainted(poster.Place, size)) Resources.Load<SceneObject>(poster.Place);
-        (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // It may have been left while it slid.
+        (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // The screen may have been closed while a poster was sliding.
         Hang(Event, 0);
         if (all.Count > 1) Start(Slide());
         NotificationBadges.Changed += Mark;
@@ -43,10 +43,10 @@ public sealed class EventPosterCarousel : Component
         while (true)
         {
             yield return Wait.Seconds(Pause);
-            while (Interface.Get(Loop).Pointer.IsOn(Object)) yield return Wait.Frame; // Whoever reaches for one gets that one.
+            while (Interface.Get(Loop).Pointer.IsOn(Object)) yield return Wait.Frame; // Don't change the poster while the player points at it.
             Hang(coming!, first + 1);
             coming!.Active = true;
-            Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // What one has seen is not where it was.
+            Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // A tap could hit the wrong poster while they move.
             yield return Wait.Over(Sliding, share =>
                 (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * share, 0), new(width * (1 - share), 0)), Ease.Out);
             first = (first + 1) % all.Count;
@@ -57,7 +57,7 @@ public sealed class EventPosterCarousel : Component
         }
     }
 
-    /// <summary>What hangs there may have been emptied, or has become ripe.</summary>
+    /// <summary>Updates the mark of the poster that is shown, because a reward may have been taken or become available.</summary>
     void Mark(string button)
     {
         if (button == Event.Name) Event.Part("New").Active = all[first].Waits();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The window to the Long Green, with the grade that the player has there.</summary>
+/// <summary>The button to the league, with the player's grade and points.</summary>
 public sealed class LeagueCard : Component
 {
     public required Image LeagueGrade { get; set; }

@@ -1,10 +1,10 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where a button of the square leads.</summary>
-/// <param name="IsThere">Else the button is hidden.</param>
-/// <param name="Tutorial">Until the player has it behind him the door is locked.</param>
-/// <param name="Guide">The lesson that tells whoever rattles at the lock what he needs.</param>
-/// <param name="UnlockStage">The one that opens it.</param>
+/// <summary>Where a button of the lobby's main screen leads.</summary>
+/// <param name="IsThere">Whether to show the button.</param>
+/// <param name="Tutorial">The button is locked until this tutorial is complete. NONE for a button that is never locked.</param>
+/// <param name="Guide">Tutorial that explains to the player why the button is locked.</param>
+/// <param name="UnlockStage">ID of the stage that unlocks the button. Its name appears in the explanation.</param>
 public sealed record LobbyDestination(Func<bool> IsThere, Action Open, TutorialScript.SORT Tutorial = TutorialScript.SORT.NONE,
     TutorialScript.SORT Guide = TutorialScript.SORT.NONE, int UnlockStage = 0)
 {

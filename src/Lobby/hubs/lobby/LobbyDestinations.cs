@@ -2,7 +2,7 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Where the buttons of the hub lead. Buttons go by the names of their scene objects.</summary>
+/// <summary>The destinations of the buttons on the lobby's main screen, by the names of their scene objects.</summary>
 public static class LobbyDestinations
 {
     public static IReadOnlyDictionary<string, LobbyDestination> All { get; } = new Dictionary<string, LobbyDestination>
@@ -31,7 +31,7 @@ public static class LobbyDestinations
         ["SparkNote"] = To(UIPopupManager.POP_UP_KIND.DR_SPARK_NOTE),
     };
 
-    /// <param name="data">Makes the parameter that the view is opened with.</param>
+    /// <param name="data">Returns the parameter with which the view is opened.</param>
     static LobbyDestination To(View view, Func<string?>? data = null, SORT tutorial = SORT.NONE, SORT guide = SORT.NONE, int stage = 0) =>
         new(Always, () => UIViewManager.Instance.PushView(view, data?.Invoke()), tutorial, guide, stage);
 

@@ -1,13 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The street past the corner of the house: one of the player's heroes takes the morning air until
-/// another one comes, and a guide has a word for whoever arrives.</summary>
+/// <summary>
+/// The street scene on the lobby's main screen. It shows one of the player's heroes, who changes regularly, and a guide who greets the player.
+/// </summary>
 public sealed class LobbyStreetScene : Component
 {
     const float Stay = 20;
-    const float Hidden = 0.22f; // So long after its start the flurry covers whoever changes in it.
+    const float Hidden = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
 
-    /// <summary>Who says which of the greetings.</summary>
+    /// <summary>Figures of the guides, in the order of the greetings.</summary>
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
 
     HeroData? hero;
@@ -15,7 +16,7 @@ public sealed class LobbyStreetScene : Component
     int textureIndex;
     int greeting = -1;
 
-    /// <summary>Another one than the greeter, and never Marigold.</summary>
+    /// <summary>Figure of the guide who passes by. Never the greeting one, and never the first of <see cref="guides"/>.</summary>
     string Passer => guides[greeting % (guides.Count - 1) + 1];
 
     public required ScenePreview Street { get; set; }
@@ -23,19 +24,19 @@ public sealed class LobbyStreetScene : Component
 
     protected override void OnCreate()
     {
-        int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Whoever stands here, it is not the same people every morning.
+        int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Don't begin with the same guide and hero each time.
         (greeting, textureIndex) = (minute % guides.Count, minute);
         Street.Preparing = Furnish;
     }
 
     protected override void OnShow()
     {
-        greeting = (greeting + 1) % guides.Count; // Whoever comes home ten times in an evening is not told the same ten times.
+        greeting = (greeting + 1) % guides.Count; // Each visit to the lobby shows the next greeting.
         Words.Text = Lang.MSG($"HUB_GREETING_{greeting}");
         Start(Change());
     }
 
-    /// <summary>One voice at a time, and whoever explains something stands nowhere else.</summary>
+    /// <summary>Hides the greeting during tutorials, and guides who appear elsewhere on the screen.</summary>
     protected override void OnFrame()
     {
         Words.Object.Parent!.Active = !TutorialManager.Instance.isPlayTutorial() && IsFree(guides[greeting]);
@@ -54,7 +55,7 @@ public sealed class LobbyStreetScene : Component
         if (hero != null && Finest(hero) is var name && name != figure.Name)
         {
             figure = (name, Loop.Assets.Load<Model>(name));
-            Loop.Assets.Forget<Model>(name); // He goes in a while, and takes his mesh with him.
+            Loop.Assets.Forget<Model>(name); // The hero is replaced soon. His mesh must be freed then.
         }
         HeroFigureSetup.Show(place.Part("hero1"), hero, figure.Model);
     }
@@ -82,7 +83,7 @@ public sealed class LobbyStreetScene : Component
         }
     }
 
-    /// <summary>In turn; null where nobody has joined yet.</summary>
+    /// <summary>The player's heroes in turn. Null if he has none.</summary>
     HeroData? Next()
     {
         HeroData[] own = [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];

@@ -2,15 +2,15 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
+/// <summary>The main screen of the lobby, with buttons to all other screens. Marks show where something is ready for the player.</summary>
 public sealed class MainViews : Screen
 {
-    /// <summary>Whoever greets does so as soon as the square stands still: later the player's hand would be on something else.</summary>
+    /// <summary>Seconds from the appearance of the screen until popups may open. Opening them later would disturb the player's first tap.</summary>
     const float Still = 0.4f;
 
     const int HalfShelf = 4;
 
-    /// <summary>Handed to the square, it opens the Reading Lantern there.</summary>
+    /// <summary>Parameter that opens the statistics (<see cref="SmartGoggles"/>) on this screen.</summary>
     public const string SmartGogglesPage = "lantern";
 
     readonly Dictionary<string, SceneObject> marks = [];
@@ -45,7 +45,7 @@ public sealed class MainViews : Screen
         int ways = 0;
         foreach (var button in Shelf.Object.Children)
             if (button.Active) ways++;
-        Shelf.Even = ways > HalfShelf; // A few stand together in its middle.
+        Shelf.Even = ways > HalfShelf; // A few buttons stand together in the middle.
         NotificationBadges.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();
@@ -71,7 +71,7 @@ public sealed class MainViews : Screen
         else destination.Open();
     }
 
-    /// <summary>Nothing hides the square any more.</summary>
+    /// <summary>Called when the loading screen is gone.</summary>
     void Arrive(GameMaster.SceneType scene)
     {
         GameMaster.Instance.SceneLoaded -= Arrive;
@@ -81,10 +81,10 @@ public sealed class MainViews : Screen
     void Greet()
     {
         DailyPopupQueue.ShowMissed();
-        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep(); // Else nobody would see it.
+        if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep(); // Otherwise something would cover the menu.
     }
 
-    /// <summary>Once for all changes that come together.</summary>
+    /// <summary>Updates the marks once for all changes of a frame.</summary>
     void ShowMarksSoon(UserData user)
     {
         if (!IsPending(ShowMarks)) After(0, ShowMarks);

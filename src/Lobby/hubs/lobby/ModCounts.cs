@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How many bookmarks of each rarity the player has; nothing before the first one.</summary>
+/// <summary>Shows how many mods of each rank the player has. Hidden while he has none.</summary>
 public sealed class ModCounts : Component
 {
     public required Label ModTextNone { get; set; }

@@ -1,17 +1,18 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The strip of further ways that rolls out of its button, and shows itself for a moment when something waits on it.</summary>
+/// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when there is something new behind one of them.</summary>
 public sealed class MoreMenu : Component
 {
     const float Glance = 1, Rolling = 0.5f;
     const float Edge = 30, Line = 60;
 
-    /// <summary>Behind which of its buttons something waited when it last showed itself.</summary>
+    /// <summary>Names of the buttons that had a mark when the menu last opened by itself.</summary>
     static HashSet<string> shown = [];
 
+    /// <summary>Names of the buttons in this menu.</summary>
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
-    /// <summary>It has rolled out over the street: news wait.</summary>
+    /// <summary>Whether the menu is open. Notices wait meanwhile, because they appear in the same place.</summary>
     public static bool IsOut { get; private set; }
 
     public required SceneObject ETCContents { get; set; }
@@ -19,14 +20,14 @@ public sealed class MoreMenu : Component
 
     bool IsOpen => ETCContents.Active && !IsPending(Hide);
 
-    /// <summary>Who touches it while it only shows itself wants it to stay.</summary>
+    /// <summary>Opens or closes the menu. If it has opened by itself, a tap keeps it open.</summary>
     public void Toggle()
     {
         if (IsOpen && !IsPending(Close)) Close();
         else Open();
     }
 
-    /// <summary>The back key's first wish; answers whether there was anything to roll up.</summary>
+    /// <summary>Closes the menu for the back button. Returns false if it wasn't open.</summary>
     public static bool RollUp()
     {
         if (Loop.Current.Scenes.Get<MoreMenu>() is not { IsOpen: true } menu) return false;
@@ -34,10 +35,10 @@ public sealed class MoreMenu : Component
         return true;
     }
 
-    /// <summary>Whether something waits behind that one of its buttons.</summary>
+    /// <summary>Whether a button is visible and has a mark.</summary>
     public static bool Waits(string button) => LobbyDestinations.All[button].IsThere() && NotificationBadges.HasBadge(button);
 
-    /// <summary>Whoever has just come sees that there is something new, once for each thing.</summary>
+    /// <summary>Opens the menu for a moment if a button has a new mark since the last time.</summary>
     public void Peep()
     {
         var waiting = Buttons.Where(Waits).ToHashSet();

@@ -2,13 +2,13 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One arrow that tells somebody new where to go next.</summary>
+/// <summary>Shows new players which of the main modes to play next.</summary>
 public sealed class NextStepArrow : Component
 {
-    /// <summary>Whoever is that far finds his own way.</summary>
+    /// <summary>Experience from which the arrow is no longer shown.</summary>
     const int Experienced = 100;
 
-    const int FirstTales = 5, FirstPoints = 300;
+    const int FirstStages = 5, FirstPoints = 300;
 
     public required SceneObject GoImageWorld { get; set; }
     public required SceneObject GoImageWarIsLand { get; set; }
@@ -24,7 +24,7 @@ public sealed class NextStepArrow : Component
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
         if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
-        if (!UserData.Instance.IsCompletedStage(FirstTales)) return GoImageWorld;
+        if (!UserData.Instance.IsCompletedStage(FirstStages)) return GoImageWorld;
         if (TutorialManager.IsComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
             return GoImageWarIsLand;
         return record.LeagueWP <= FirstPoints ? GoImageLeague : null;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What the Yarn House has in its window: heroes, things or bookmarks, never the same twice in a row.</summary>
+/// <summary>The button to the relay station. It shows its groups of pictures in random order, never the same one twice in a row.</summary>
 public sealed class RelayStationCard : Component
 {
     const float Pause = 5.85f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Tells when the free parcel is ripe.</summary>
+/// <summary>Shows the time until the free time box can be opened.</summary>
 public sealed class TimeBoxCountdown : Component
 {
     int shown = int.MinValue;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The window to Drumrock: now the rock itself, now the colossal that the player has woken there.</summary>
+/// <summary>The button to the war island. It shows the island and the player's super monster by turns.</summary>
 public sealed class WarIslandCard : Component
 {
     const float Pace = 0.8f, Rest = 5;
@@ -12,7 +12,7 @@ public sealed class WarIslandCard : Component
     protected override void OnShow()
     {
         var record = UserRecord.Instance;
-        var (left, most) = UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage) // Until then there is only the bridge.
+        var (left, most) = UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage) // Before this stage, only the defence is unlocked.
             ? (record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
             : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
         Tries.Text = Lang.FORMAT("SQUARE_TRIES", Math.Max(0, left), most);
@@ -34,6 +34,6 @@ public sealed class WarIslandCard : Component
         }
     }
 
-    /// <summary>The giant comes over the rock, so that no wall shines through.</summary>
+    /// <summary>Fades only the super monster, which lies over the picture of the island. Fading both would show the background through them.</summary>
     void Fade(float monster) => SuperMonster.Object.GetOrAdd<Group>().Alpha = monster;
 }

@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The window into the tale that the player was in last, or the next when that one is told: the place, who marches there, and who waits
-/// at its end.
+/// The button to the world map. Shows the stage that the player visited last, or the next one if that is complete, with three heroes of the lineup
+/// and the boss.
 /// </summary>
 public sealed class WorldCard : Component
 {
-    const int Marchers = 3;
+    const int HeroCount = 3;
 
     public required ScenePreview View { get; set; }
     public required Portrait WorldBoss { get; set; }
@@ -28,7 +28,7 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Object.Active = level > 0;
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
-        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)];
+        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];
         (View.Template, View.Preparing) = ("templates/lobby/square/march", place => Furnish(place, stage.ID, heroes));
     }
 
@@ -36,6 +36,6 @@ public sealed class WorldCard : Component
     {
         place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.StringCache.Get($"stage_{stage}:1"));
         string[] marks = ["First", "Second", "Third"];
-        for (int i = 0; i < Marchers; i++) HeroFigureSetup.Show(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
+        for (int i = 0; i < HeroCount; i++) HeroFigureSetup.Show(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
     }
 }

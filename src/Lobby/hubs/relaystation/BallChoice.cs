@@ -2,15 +2,15 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Which balls are to be unrolled, and how many.</summary>
+/// <summary>Which balls the player wants to open, and how many.</summary>
 public sealed class BallChoice
 {
-    /// <summary>One by one nobody counts further.</summary>
+    /// <summary>Highest number of balls that can be chosen one by one.</summary>
     public const int AUTO_OPEN_COUNT_MAX = 99;
 
     public enum BallKind { None = -1, Normal, Super }
 
-    /// <summary>What lies on the table for whoever comes in: he only has to unroll it.</summary>
+    /// <summary>Kind of balls that is selected when the player enters: normal ones if he has any, otherwise super balls.</summary>
     public static BallKind First => UserData.Instance switch
     {
         { Ball: > 0 } => BallKind.Normal,
@@ -22,10 +22,10 @@ public sealed class BallChoice
 
     public int Count { get; private set; } = 1;
 
-    /// <summary>A number of them, all that there are, or a thousand at once.</summary>
+    /// <summary>Whether to open a chosen number of balls, all of them, or <see cref="Game.Net.Http.BallOpen.MANY"/> at once.</summary>
     public OpenType Way { get; private set; } = OpenType.NormalOpen;
 
-    /// <summary>How many the player has of them.</summary>
+    /// <summary>Number of balls of this kind that the player has.</summary>
     public int Held => Kind switch
     {
         BallKind.Normal => UserData.Instance.Ball,
@@ -41,11 +41,12 @@ public sealed class BallChoice
 
     public void Reset() => (Count, Way) = (1, OpenType.NormalOpen);
 
-    /// <summary>Answers whether that changed anything, as the other two.</summary>
+    /// <summary>Adds one ball. Like <see cref="Less"/> and <see cref="Turn"/>, returns whether the choice has changed.</summary>
     public bool More() => Step(Count < Math.Min(AUTO_OPEN_COUNT_MAX, Held) ? 1 : 0);
 
     public bool Less() => Step(Count > 1 ? -1 : 0);
 
+    /// <summary>Changes between a chosen number of balls, all of them, and many at once.</summary>
     public bool Turn()
     {
         if (Kind == BallKind.None) return false;

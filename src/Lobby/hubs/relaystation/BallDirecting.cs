@@ -3,33 +3,33 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The ball rolls round the table and grows smaller, its thread lies behind it; then the end jerks tight and pulls in whatever hangs on it.
-/// When that is something great, it begins to glow before anybody knows why.
+/// Animation of a ball that is opened. It rolls around the table and gets smaller, with its thread behind it. Then the thread is pulled tight and off
+/// the screen. If the ball contains something special, the thread turns gold and glows before the player sees the reward.
 /// </summary>
 public sealed class BallDirecting : Component
 {
-    /// <summary>In seconds: the thread has run out, it is tight, and it begins to glow.</summary>
+    /// <summary>Times in seconds since the start: the thread has run out, it is tight, and it begins to glow.</summary>
     const float Out = 1.3f, Tight = 1.75f, Glow = 1.9f;
 
     const int Pieces = 60;
 
-    /// <summary>Of a piece as it is drawn, in units; and how much further it reaches, so that no bend shows a gap.</summary>
+    /// <summary>Length of a piece's picture in units, and by which factor a piece is longer than its part of the thread, so that bends show no gaps.</summary>
     const float Length = 38, Overlap = 0.3f;
 
-    /// <summary>Rounds over the table, and from the middle of the ball to where it stands.</summary>
+    /// <summary>Number of rounds on the table, and the distance from the middle of the ball to the table.</summary>
     const float Rounds = 1.5f, Radius = 89;
 
     const float Darkness = 0.5f, Dusk = 0.3f;
 
     static readonly Vector2 table = new(0, -115), reach = new(186, 38);
 
-    /// <summary>Where the thread leaves the picture.</summary>
+    /// <summary>Point at which the tight thread leaves the screen.</summary>
     static readonly Vector2 away = new(70, 420);
 
     readonly List<Transform> thread = [];
     float time;
 
-    /// <summary>Something in the ball is worth holding one's breath for.</summary>
+    /// <summary>Whether the ball contains something special, which the animation announces.</summary>
     public bool isSpecial { get; private set; }
 
     public required SceneObject Thread { get; set; }
@@ -49,7 +49,7 @@ public sealed class BallDirecting : Component
         while (Thread.Children.Count < Pieces) Thread.Children[0].Copy(Thread);
         thread.Clear();
         foreach (var piece in Thread.Children) thread.Add(piece.Transform);
-        Dye(isSuper ? "prop/strand_violet" : "prop/strand_red");
+        SetStrand(isSuper ? "prop/strand_violet" : "prop/strand_red");
         Lay();
     }
 
@@ -59,16 +59,16 @@ public sealed class BallDirecting : Component
     {
         bool isDark = time < Glow;
         time += Clock.Delta;
-        if (isSpecial && isDark && time >= Glow) Dye("prop/strand_gold");
+        if (isSpecial && isDark && time >= Glow) SetStrand("prop/strand_gold");
         Lay();
     }
 
-    void Dye(string strand)
+    void SetStrand(string strand)
     {
         foreach (var piece in Thread.Children) piece.Get<Image>()!.Sprite = Resources.Load<Sprite>(strand);
     }
 
-    /// <summary>Loose, it lies on the table; tight, it still trembles.</summary>
+    /// <summary>Places the pieces of the thread and the ball for the current time. The tight thread still trembles for a moment.</summary>
     void Lay()
     {
         float run = Math.Clamp(time / Out, 0, 1), pull = Math.Clamp((time - Out) / (Tight - Out), 0, 1), since = time - Tight;

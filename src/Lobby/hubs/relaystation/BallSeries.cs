@@ -3,20 +3,25 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One ball after the other, or a thousand at a time: asked for, unrolled and revealed, until the player has enough or there are no more.</summary>
+/// <summary>
+/// Opens balls one after another, or <see cref="BallOpen.MANY"/> at once, and shows the rewards. Ends when the player stops it or has no balls left.
+/// </summary>
 public sealed class BallSeries : Component
 {
-    /// <summary>In seconds: until the ball is off the table, until its thread has brought what was in it, and after the last reward.</summary>
+    /// <summary>
+    /// Times in seconds: until the ball has left the table, until its thread has brought the rewards, and between the player's wish to leave and the
+    /// end.
+    /// </summary>
     const float Rolling = 0.6f, Pulling = 2.7f, Leaving = 1;
 
     BallChoice choice = new();
     PopupReward? rewardPopup;
     bool isRequestingBallOpen, isLeaving;
 
-    /// <summary>Answers to an earlier visit are not shown.</summary>
+    /// <summary>Number of visits to the screen. Replies to requests of an earlier visit aren't shown.</summary>
     int visit;
 
-    /// <summary>Somebody holds his breath: news wait.</summary>
+    /// <summary>Whether a series is running. Tutorials pause meanwhile.</summary>
     public static bool IsOn { get; private set; }
 
     RelayStationView Room => Object.Get<RelayStationView>()!;
@@ -46,7 +51,7 @@ public sealed class BallSeries : Component
         GoOn();
     }
 
-    /// <summary>Whoever has waited until the player has seen what was in it goes on. After a change of scene he does so by himself.</summary>
+    /// <summary>Continues a tutorial that has waited until the player saw the rewards. After a change of scene, the tutorial continues by itself.</summary>
     static void GoOn()
     {
         if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();
@@ -54,7 +59,7 @@ public sealed class BallSeries : Component
 
     static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
 
-    /// <summary>What lies in the little books, in any order; nothing of many balls, which only a gauge tells of.</summary>
+    /// <summary>Rewards of a single ball, in random order. Empty if several balls were opened at once, because then only their number is shown.</summary>
     static List<PopupRewardItem.Reward> Cards(BallOpen reply)
     {
         if (reply.count > 1) return [];
@@ -91,7 +96,7 @@ public sealed class BallSeries : Component
         {
             var cards = reply.IsSucceed() ? Cards(reply) : [];
             if (cards.Count > 0 && !isLeaving) RevealQueue.Add(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
-            if (asked != visit) return; // It is shown another time.
+            if (asked != visit) return; // RevealQueue shows these rewards later.
             isRequestingBallOpen = false;
             if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);
             if (reply.IsSucceed() && !isLeaving) opened(cards);
@@ -99,7 +104,7 @@ public sealed class BallSeries : Component
         }));
     }
 
-    /// <summary>The first ball rolls off the table. What it holds hangs on its thread.</summary>
+    /// <summary>Shows how the first ball is opened, then its rewards.</summary>
     IEnumerator<Wait> Unroll(List<PopupRewardItem.Reward> cards)
     {
         IgnoreClicks.ON(Rolling + Pulling);
@@ -144,7 +149,7 @@ public sealed class BallSeries : Component
         isLeaving = true;
         After(Leaving, () =>
         {
-            if (!isRequestingBallOpen) End(); // Else the answer does: that ball belongs on the receipt, too.
+            if (!isRequestingBallOpen) End(); // Otherwise the reply ends the series, so that the summary contains this ball, too.
         });
     }
 

@@ -3,14 +3,14 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All that a series of balls has brought, added up.</summary>
+/// <summary>The sum of all rewards from a series of balls.</summary>
 sealed class BallSeriesSummary
 {
     public int Balls { get; private set; }
 
     public AddResourceData All { get; } = new();
 
-    /// <summary>One thing by name. A hero who has come several times in one series grew from his first rank to his last.</summary>
+    /// <summary>Number of equal rewards. A hero who came several times has one line with his levels before the first and after the last upgrade.</summary>
     public sealed record Line(Kind Kind, int Id, int Count, BallOpen.UpgradeResult? Grown = null);
 
     public void Add(AddResourceData bundle, int balls)
@@ -37,7 +37,7 @@ sealed class BallSeriesSummary
             .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
     ];
 
-    /// <summary>Heroes, then costumes, then dyes.</summary>
+    /// <summary>Heroes, then skins, then sprays.</summary>
     public List<Line> Others() =>
     [
         .. All.hero.Select(id => new Line(Kind.Hero, id, 1))

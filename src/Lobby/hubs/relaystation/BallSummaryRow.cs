@@ -2,7 +2,7 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One thing on the back page of the receipt.</summary>
+/// <summary>A row in the detailed list of rewards from a series of balls.</summary>
 public sealed class BallSummaryRow : Component
 {
     public required Image Picture { get; set; }

@@ -3,7 +3,7 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The snack box, open: it fills up by itself, and holds more for whoever has a travel pass.</summary>
+/// <summary>Popup of the free time box (players: snack box). It can be opened again after some time, and contains more with a super pass.</summary>
 public sealed class PackageTimeBox : Screen
 {
     static Action? whenClosed;
@@ -67,7 +67,7 @@ public sealed class PackageTimeBox : Screen
         }
     }
 
-    /// <summary>On a new day it greets whoever finds it ripe.</summary>
+    /// <summary>Opens the popup if the box is ready. Part of the popups that the player sees on a new day.</summary>
     internal static void Greet(Action closed)
     {
         if (UserData.Instance.GetTimeBoxTime() > 0 || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.PACKAGE) is not { } popup)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The shelf at the right: whether the snack box is full, and how long the travel pass lasts.</summary>
+/// <summary>Shows the time until the free time box can be opened, and how long the super pass is valid.</summary>
 public sealed class RelayStationStatus : Component
 {
     (int Snack, int Pass) shown = (-1, -1);

@@ -1,17 +1,17 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Today's guest sits by the stove, and beside him hang his costumes: one wipes through them.</summary>
+/// <summary>Shows the hero that is sold today, and his skins. The player can swipe through them.</summary>
 public sealed class RelayStationTodayHero : Component, IDrag, ITap
 {
-    /// <summary>A step takes a quarter of a second.</summary>
+    /// <summary>Speed of the animation between two entries: 1 / seconds.</summary>
     const float SPEED = 4;
 
-    /// <summary>Whoever moves no further has touched him.</summary>
+    /// <summary>Distance from which a movement of the finger is a swipe. A shorter one counts as a tap.</summary>
     const float Wipe = 100;
 
     const int Middle = 2;
 
-    /// <summary>From left to right: where they stand, how large and how visible.</summary>
+    /// <summary>Position, size and opacity of the five pictures, from left to right.</summary>
     static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 0.5f),
         (new(10, -14), 1, 1), (new(146, -36), 0.73f, 0.5f), (new(260, -30), 0.5f, 0)];
 
@@ -29,10 +29,11 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     public required Button TodayHeroPrev { get; set; }
     public required Button TodayHeroNext { get; set; }
 
-    /// <summary>He was touched.</summary>
+    /// <summary>Called when the player taps the hero.</summary>
     [NotCopied]
     public Action OnClickTodayHeroAction { get; set; } = () => { };
 
+    /// <summary>Position of the entry in the middle. 0 is the hero himself, the others are his skins.</summary>
     public int TodayHeroIndex { get; private set; }
 
     public void UpdateData()
@@ -54,8 +55,8 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     protected override void OnFrame()
     {
-        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1; // Whoever explains stands where he would.
-        // The day's news may come later than the player.
+        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.isPlayTutorial() ? 0 : 1; // The guide of a tutorial stands in the same place.
+        // The server may send the day's hero after the screen has opened.
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
         int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
         if (left / 60 == countdown || entries.Count == 0) return;
@@ -93,7 +94,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         ShowEntries();
     }
 
-    /// <summary>On its way from its own place to another.</summary>
+    /// <summary>Moves a picture between its own place and another.</summary>
     void Put(int slot, int next, float share)
     {
         var (from, to) = (rest[slot], rest[next]);

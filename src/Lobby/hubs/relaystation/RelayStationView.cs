@@ -4,15 +4,15 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The Yarn House: on its table balls are unrolled, by the stove sits today's guest, and the shelf holds the snack box and the travel pass.</summary>
+/// <summary>The relay station (players: Yarn House). Here the player opens balls, buys today's hero, and finds the free time box and the super pass.</summary>
 public sealed class RelayStationView : Screen
 {
-    /// <summary>The ball has hopped, and the next falls onto the table.</summary>
+    /// <summary>Seconds until the old ball has hopped away and the next one falls onto the table.</summary>
     const float Hop = 0.4f;
 
     readonly BallChoice choice = new();
 
-    /// <param name="isSuperpassBuy">Somebody asks for the travel pass.</param>
+    /// <param name="isSuperpassBuy">Whether to open the page of the super pass. <c>isFirstBuy</c> has the same effect.</param>
     public sealed record InitData(bool isSuperpassBuy, bool isFirstBuy);
 
     public required SceneObject SelectUIGroup { get; set; }
@@ -38,10 +38,10 @@ public sealed class RelayStationView : Screen
 
     BallSeries Series => Object.Get<BallSeries>()!;
 
-    /// <summary>Hands the screen over at its shelf.</summary>
+    /// <summary>Creates the parameter that opens this screen, with or without the page of the super pass.</summary>
     public static string BuildInitData(bool isSuperpassBuy, bool isFirstBuy) => JsonSerializer.Serialize(new InitData(isSuperpassBuy, isFirstBuy));
 
-    /// <summary>Whoever asks for the travel pass lands here and reads about it.</summary>
+    /// <summary>Opens the page of the super pass from any screen.</summary>
     public static void ShowPass()
     {
         var lobby = UIViewManager.Instance;
@@ -76,7 +76,7 @@ public sealed class RelayStationView : Screen
 
     public void OnClickPass() => PassCard.Active = true;
 
-    /// <summary>The price on him is for himself, that on a costume for a closer look.</summary>
+    /// <summary>Buys the hero if he is selected. For a skin, opens the details.</summary>
     public void OnClickTodayHeroPrice()
     {
         if (TodayHero.TodayHeroIndex == 0) TodayHeroDetail.OnClickPurchaseForTodayHero();
@@ -85,10 +85,10 @@ public sealed class RelayStationView : Screen
 
     public void OnclickTodayHero() => TodayHeroDetail.Open(TodayHero.TodayHeroIndex);
 
-    /// <summary>The room makes way for the ball that rolls, and comes back.</summary>
+    /// <summary>Hides everything except the ball that is opened, or shows it again.</summary>
     public void Clear(bool isCleared) => SelectUIGroup.Active = ShopGroup.Active = TodayHero.Object.Active = Till.Active = !isCleared;
 
-    /// <summary>A series has ended, however it did: the table is laid anew, and whoever has opened several sees what came.</summary>
+    /// <summary>Prepares the screen for the next ball after a series has ended in any way. If it had more than one ball, shows a summary.</summary>
     public void resetView()
     {
         BallDirectingGroup.Hide();

@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The receipt after a series of balls: what came by kind and rank, and on its back each thing by name.</summary>
+/// <summary>Summary of the rewards after a series of balls. The first page shows numbers by kind and rank, the second page lists each reward.</summary>
 public sealed class RewardHistory : Screen
 {
-    /// <summary>It fades so long, in seconds.</summary>
+    /// <summary>Duration of the fade-out, in seconds.</summary>
     const float Fading = 0.5f;
 
     public enum HistoryDetail { None = -1, Mod, Item, Etc }
@@ -31,7 +31,7 @@ public sealed class RewardHistory : Screen
     public required Label Head { get; set; }
     public required ScrollList List { get; set; }
 
-    /// <summary>How many balls the series had so far.</summary>
+    /// <summary>Number of balls that the series has opened so far.</summary>
     public int addCount => summary.Balls;
 
     public void AddResource(AddResourceData bundle, int balls) => summary.Add(bundle, balls);
@@ -66,7 +66,7 @@ public sealed class RewardHistory : Screen
         if (view is >= 0 and <= (int)HistoryDetail.Etc) Choose((HistoryDetail)view);
     }
 
-    /// <summary>Turns the receipt over, and back.</summary>
+    /// <summary>Changes between the two pages.</summary>
     public void OnClickButton()
     {
         bool isBack = !HistoryDetailPanel.Active;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What a travel pass brings, how long one's own lasts, and where it comes from.</summary>
+/// <summary>Page that explains the super pass and shows how long the player's pass is valid.</summary>
 public sealed class SuperPassCard : Screen
 {
     public required Label PassLeft { get; set; }

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Today's guest at the table: him, his costumes, or all of them, and what that makes together.</summary>
+/// <summary>Panel where the player buys today's hero, his skins, or several of them together.</summary>
 public sealed class TodayHeroDetailPanel : Screen
 {
     readonly HashSet<TodayHeroOffer> heroFaceSelected = [];
@@ -17,13 +17,13 @@ public sealed class TodayHeroDetailPanel : Screen
     public required Label TodayHeroAllPrice { get; set; }
     public required Button TodayHeroBuyButton { get; set; }
 
-    /// <summary>Somebody or something new is there.</summary>
+    /// <summary>Called when the player has bought something.</summary>
     [NotCopied]
     public Action Bought { get; set; } = () => { };
 
     int Total => heroFaceSelected.Sum(entry => entry.Price);
 
-    /// <param name="looked">Which of the entries the player looks at.</param>
+    /// <param name="looked">Position of the entry that the player was looking at. It is selected, together with the hero.</param>
     public void Open(int looked)
     {
         entries = TodayHeroOffer.Today();
@@ -48,10 +48,10 @@ public sealed class TodayHeroDetailPanel : Screen
     {
         if (!entries[0].IsOwned && !heroFaceSelected.Contains(entries[0])) PopupMessage.MSG_WARNING(null, Lang.MSG("TODAY_HERO_BUY_ERROR"), true, null);
         else if (Total > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
-        else if (Total > 0) Buy(entries.Where(entry => entry.Costume != null && heroFaceSelected.Contains(entry)));
+        else if (Total > 0) Buy(entries.Where(entry => entry.Skin != null && heroFaceSelected.Contains(entry)));
     }
 
-    /// <summary>Him alone, as he stands by the stove.</summary>
+    /// <summary>Buys only the hero, without opening the panel.</summary>
     public void OnClickPurchaseForTodayHero()
     {
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
@@ -73,18 +73,18 @@ public sealed class TodayHeroDetailPanel : Screen
         return $"{Lang.MSG("RELAYSTATION_TODAY_SUCCEED")}\n{string.Join(Lang.GET_COMMA_WITH_SPACE(), names.Where(name => name != null))}";
     }
 
-    /// <summary>Once until the answer is there.</summary>
-    void Buy(IEnumerable<TodayHeroOffer> costumes)
+    /// <summary>Sends the purchase. Does nothing while an earlier purchase is waiting for its reply.</summary>
+    void Buy(IEnumerable<TodayHeroOffer> skins)
     {
         if (isBuying || !TopPanel.Instance.CheckStandardTime(notice: true)) return;
         isBuying = true;
         ShowTotal();
-        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', costumes.Select(entry => entry.Costume!.ID)), WhileAlive((TodayHeroPurchase reply) =>
+        TodayHeroPurchase.Request(entries[0].Hero.ID, string.Join(',', skins.Select(entry => entry.Skin!.ID)), WhileAlive((TodayHeroPurchase reply) =>
         {
             isBuying = false;
             ShowTotal();
             if (!reply.IsSucceed()) return;
-            // A guest who stays introduces himself first, but says nothing of his costumes.
+            // The new hero is shown first. That animation doesn't mention his skins.
             if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", Said(reply), modal: true, null));
             Object.Active = false;
             Bought();

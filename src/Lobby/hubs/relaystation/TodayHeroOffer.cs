@@ -2,19 +2,19 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Today's guest himself, or one of his costumes.</summary>
-/// <param name="Costume">None for himself.</param>
-sealed record TodayHeroOffer(HeroData Hero, SkinScript? Costume)
+/// <summary>Today's hero or one of his skins, for sale.</summary>
+/// <param name="Skin">Null for the hero himself.</param>
+sealed record TodayHeroOffer(HeroData Hero, SkinScript? Skin)
 {
-    public string Figure => Costume?.GetFace() ?? Hero.UNIT_SCRIPT.template;
+    public string Figure => Skin?.GetFace() ?? Hero.UNIT_SCRIPT.template;
 
-    public string Name => Costume?.GetNameWithColor() ?? Hero.GetName(isUnitName: true);
+    public string Name => Skin?.GetNameWithColor() ?? Hero.GetName(isUnitName: true);
 
-    public bool IsOwned => Costume == null ? Hero.IsOwn : UserData.Instance.IsOwnSkin(Costume.ID);
+    public bool IsOwned => Skin == null ? Hero.IsOwn : UserData.Instance.IsOwnSkin(Skin.ID);
 
-    public int Price => Costume == null ? TodayHeroPrices.Hero : TodayHeroPrices.Costume((int)Costume.Rank);
+    public int Price => Skin == null ? TodayHeroPrices.Hero : TodayHeroPrices.Costume((int)Skin.Rank);
 
-    /// <summary>He comes first; nobody on a day without a guest.</summary>
+    /// <summary>Today's offers, with the hero first. Empty if there is no hero today.</summary>
     public static List<TodayHeroOffer> Today() => HeroData.GET(UIDataManager.Instance.TodayHeroID) is not { } hero ? []
         : [new(hero, null), .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Where(skin => skin.SpecialDrop == 0).Select(skin => new TodayHeroOffer(hero, skin))];
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Joins Rubadub's advice and the rewards to the end of every battle.</summary>
+/// <summary>Adds advice, rewards and automatic equipping to the result screen of every battle.</summary>
 static class BattleEndHooks
 {
     internal static void Register(ResultUIManager result)

@@ -3,27 +3,27 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The one thing that would have helped most in a lost battle.</summary>
+/// <summary>Selects the advice that would have helped most in a lost battle.</summary>
 static class DefeatAdvice
 {
     public enum ADVICE_KIND { RANK_TECH_UPGRADE, MOD_ITEM_EQUIP, GO_BOOK_VIEW }
 
     const int Five = 5;
 
-    /// <summary>Who has such a share of what raising them all costs begins with that.</summary>
+    /// <summary>Part of the gold for all recommended upgrades from which the player is advised to begin with what he has.</summary>
     const float WorthRaising = 0.1f;
 
-    /// <summary>From this level on whoever tells a tale again knows his way, and is not held up by a whole page.</summary>
+    /// <summary>Challenge level from which players are experienced. Advice to upgrade heroes then no longer opens a page of its own.</summary>
     const int BriefFrom = 4;
 
-    /// <param name="heroes">The player's own, in the order of the battle.</param>
+    /// <param name="heroes">The player's heroes, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         HeroData[] lineup = [.. heroes.Take(Five)];
         var record = UserRecord.Instance;
         return kind switch
         {
-            SceneType.STAGE => IsTooWeakForTale(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
+            SceneType.STAGE => IsTooWeakForStage(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
             SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
             SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
@@ -34,15 +34,16 @@ static class DefeatAdvice
         };
     }
 
+    /// <summary>Whether the advice to upgrade heroes isn't worth a page of its own, because the player is experienced.</summary>
     public static bool IsBrief(SceneType kind) => kind == SceneType.STAGE && Level > BriefFrom - 1;
 
-    /// <summary>At which level the tale is told that was lost.</summary>
+    /// <summary>Challenge level of the selected stage.</summary>
     static int Level => GameMaster.Instance.GetSelectedStageData() is { } stage ? WorldStage.LevelOf(stage) : 0;
 
-    /// <summary>What the page asks for that was lost.</summary>
+    /// <summary>Recommended rank and tech for the selected stage.</summary>
     static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
-    /// <summary>How strong he has to be, and where he grows meanwhile.</summary>
+    /// <summary>Advice about upgrades: the recommended levels, and whether the player can afford them or where he can earn more.</summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         var (rank, tech) = Asked;
@@ -50,7 +51,7 @@ static class DefeatAdvice
         int gold = heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0),
             chip = heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0);
         var purse = UserData.Instance;
-        // Nobody need be sent away to earn what is in his pocket.
+        // Players who can afford everything needn't earn more.
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
         int waiting = gold > purse.Gold ? GoldAtSchool() : 0;
         if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
@@ -65,13 +66,13 @@ static class DefeatAdvice
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 
-    static bool IsTooWeakForTale(HeroData[] lineup)
+    static bool IsTooWeakForStage(HeroData[] lineup)
     {
         var (rank, tech) = Asked;
         return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech) || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
     }
 
-    /// <summary>Nothing in the bag helps, but the purse does.</summary>
+    /// <summary>Whether none of the player's equipment would improve the lineup, but he can afford an upgrade that always succeeds.</summary>
     static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
         (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
         || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));

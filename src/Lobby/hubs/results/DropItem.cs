@@ -1,17 +1,17 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One thing that may be found: what it does, and how often.</summary>
+/// <summary>Row in a list of drops: the reward, what it does, and its chance.</summary>
 public sealed class DropItem : Widget
 {
     const float AboveWords = -10, Alone = -27;
 
-    /// <summary>By rank, behind weapons.</summary>
+    /// <summary>Backgrounds of items, by rank.</summary>
     public List<Sprite> Backgrounds { get; set; } = [];
 
     public required SceneObject Picture { get; set; }
     public required Image Frame { get; set; }
 
-    /// <summary>The colour of a dye.</summary>
+    /// <summary>Shows the colour of a spray.</summary>
     public required Image Paint { get; set; }
 
     public required Image Icon { get; set; }
@@ -50,7 +50,7 @@ public sealed class DropItem : Widget
         DropRateText.Color = Interface.Palette[chance.IsLucky ? "amberD" : "ink"];
     }
 
-    /// <summary>Words in place of a thing.</summary>
+    /// <summary>Shows a message instead of a drop.</summary>
     public void SetText(string message)
     {
         Show(isMessage: true);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What may be found in a kind of battle, or in golden yarn, and how often: the very odds that are rolled.</summary>
+/// <summary>Popup that lists what a battle or a super ball can drop, and the chances. The chances come from the same rules as on the server.</summary>
 public sealed class DropItemPopupManager : Screen
 {
     public required Rect List { get; set; }
@@ -21,7 +21,7 @@ public sealed class DropItemPopupManager : Screen
         [.. ItemScript.GET_LIST().Select(item => new DropCandidate(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
         [.. SprayScript.GET_LIST().Select(spray => new DropCandidate(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
 
-    /// <summary>That of the lobby; elsewhere there is none.</summary>
+    /// <summary>The popup of the lobby. Null outside the lobby.</summary>
     public static DropItemPopupManager? GET() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP)?.Get<DropItemPopupManager>();
 
     public void SetWorldDropPopup(StageDataScript stage) =>
@@ -62,7 +62,7 @@ public sealed class DropItemPopupManager : Screen
 
     public void SetBallSuperDropPopup()
     {
-        // What nearly every ball holds comes first.
+        // Drops that are in nearly every ball come first.
         Show([.. Odds.BallSuper().OrderByDescending(chance => chance.Kind is DropKind.LegendaryItem or DropKind.LegendaryMod), default], title: "BALL_SUPER");
         int opened = UIDataManager.Instance.SuperBallOpenCount, step = GuaranteedHeroDraw.Steps.Count(from => from <= opened);
         float share = Math.Min(1, (float)opened / GuaranteedHeroDraw.DrawsPerHero);
@@ -75,11 +75,11 @@ public sealed class DropItemPopupManager : Screen
 
     public void OnClose() => Object.Active = false;
 
-    /// <summary>What is said below the list has room of its own.</summary>
+    /// <summary>Leaves room for the texts below the list.</summary>
     protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
-    /// <param name="chances">The default ends the list in words.</param>
-    /// <param name="title">Names what is looked into where that isn't plain.</param>
+    /// <param name="chances">A default entry shows the message that ends the list.</param>
+    /// <param name="title">Text key of the title.</param>
     void Show(IEnumerable<DropChance> chances, bool isLucky = false, string title = "STAGE_DROP")
     {
         Title.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(title);

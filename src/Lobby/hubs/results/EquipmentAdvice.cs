@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What of the player's own things would suit a hero better than what he carries.</summary>
+/// <summary>Finds equipment of the player that would suit a hero better than his current one.</summary>
 static class EquipmentAdvice
 {
-    /// <summary>The best weapon that the player owns for him; none for who carries a legendary one already.</summary>
+    /// <summary>The best item that the player has for a hero. Null if there is none of a higher rank, or if his item is already legendary or super.</summary>
     public static ItemScript? Item(HeroData hero) => hero.Item?.Rank > UIDefine.RANK.RARE ? null : UserData.Instance.GetAllItems()
         .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!)
             .Where(item => item.Suits(hero.ID) && (hero.Item == null || item.Rank > hero.Item.Rank))
@@ -11,8 +11,8 @@ static class EquipmentAdvice
             .FirstOrDefault();
 
     /// <summary>
-    /// Bookmarks with the places into which they go. The kinds that suit him best meet the places that need one most, one by one;
-    /// super ones are too dear to be moved without being asked.
+    /// Mods that would improve a hero, and the places for them. The most suitable mods go to the places that need them most. Super mods are too
+    /// valuable to be moved without a question, so they are left out.
     /// </summary>
     public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
     {
@@ -23,20 +23,23 @@ static class EquipmentAdvice
 
     public static bool WouldImprove(HeroData hero) => Item(hero) != null || Mods(hero).Count > 0;
 
-    /// <summary>Whether this weapon is better than his.</summary>
+    /// <summary>Whether an item is of higher rank than the hero's. False if he has none.</summary>
     public static bool WouldImprove(HeroData hero, ItemScript item) => item.Suits(hero.ID) && hero.Item != null && hero.Item.Rank < item.Rank;
 
-    /// <summary>Whoever could carry something better; null when all are well armed.</summary>
+    /// <summary>One of the player's heroes for whom a better item is available. Null if there is none.</summary>
     public static HeroData? FindBadlyArmed() => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && Item(hero) != null);
 
-    /// <summary>Whom of the player's heroes this weapon is for: rather one who gains by it, then one who marches; null for nobody.</summary>
+    /// <summary>
+    /// The hero for whom an item is most useful. Heroes whom it would improve come first, then those in the lineup for the world map, then the
+    /// strongest. Null if it suits none.
+    /// </summary>
     public static HeroData? BestHeroFor(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && item.Suits(hero.ID))
         .OrderByDescending(hero => WouldImprove(hero, item))
         .ThenByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
-    /// <summary>Where this bookmark would improve him; -1 for nowhere.</summary>
+    /// <summary>Place where a mod would improve a hero, or -1 if there is none.</summary>
     public static int PlaceFor(HeroData hero, ModScript mod)
     {
         bool hasSuper = hero.ModID.Any(id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER);
@@ -45,11 +48,11 @@ static class EquipmentAdvice
             : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
     }
 
-    /// <summary>Those that are open, the empty ones first and then the plainest.</summary>
+    /// <summary>Unlocked places for mods: the empty ones first, then by rank of the mod.</summary>
     static IEnumerable<int> Places(HeroData hero) =>
         Enumerable.Range(0, HeroData.MOD_MAX).Where(place => EquipmentRules.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place))
         .ThenBy(place => place);
 
-    /// <summary>Below the plainest for an empty place.</summary>
+    /// <summary>Rank of the mod in a place. An empty place ranks below all mods.</summary>
     static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);
 }

@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>After a defeat: whoever could wear something better is dressed with one touch, out of what the player owns.</summary>
+/// <summary>Panel after a defeat that equips heroes with the best of the player's items and mods.</summary>
 public sealed class ResultUIAutoEquip : RewardEquipPanel
 {
     IReadOnlyList<HeroData> heroes = [];
     Action done = () => { };
     bool isRequestEquip;
 
-    /// <param name="done">The player is back at the fire.</param>
+    /// <param name="done">Called when the player closes the panel.</param>
     public void InitUI(IReadOnlyList<HeroData> heroes, Action done)
     {
         (this.heroes, this.done, Object.Active) = (heroes, done, true);
@@ -52,7 +52,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     static string Change(string better, string? before) =>
         UIColor.OnDark($"<color=greenL>+</color> {better}" + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
 
-    /// <summary>One after the other. What was refused is said, and the rest goes on.</summary>
+    /// <summary>Equips one piece after another. If the server refuses one, the panel says so, and the rest follows.</summary>
     IEnumerator<Wait> Equip(HeroData hero, ItemScript? item, List<(int Place, ModScript Mod)> mods)
     {
         isRequestEquip = true;

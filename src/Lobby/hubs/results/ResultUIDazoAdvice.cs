@@ -2,13 +2,13 @@ using static Fablemarch.Lobby.DefeatAdvice;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The fire after a lost battle: the five, Rubadub, two lines of comfort and one way on.</summary>
+/// <summary>Page after a lost battle, with an advice from Rubadub and the button for it.</summary>
 public sealed class ResultUIDazoAdvice : Screen
 {
     ADVICE_KIND adviceKind;
     LineupManager.KIND lineup;
     IReadOnlyList<HeroData> heroes = [], fighters = [];
-    ResultUIData? told;
+    ResultUIData? advised;
     ResultUIAutoEquip dressing = null!;
 
     [NotCopied]
@@ -28,8 +28,8 @@ public sealed class ResultUIDazoAdvice : Screen
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
         (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Get(result.kind).Lineup);
-        bool isAsked = told == result;
-        if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
+        bool isAsked = advised == result;
+        if (!isAsked) (advised, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
@@ -45,7 +45,7 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickAutoEquip() => dressing.InitUI(heroes, () =>
     {
-        adviceKind = DefeatAdvice.Of(told!.kind, fighters); // Who wears all that he has may still have gold for a rank.
+        adviceKind = DefeatAdvice.Of(advised!.kind, fighters); // When all equipment is in use, upgrading heroes may help next.
         ShowWay();
     });
 
@@ -55,23 +55,23 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickHome() => Result.ReturnMain();
 
-    /// <summary>Those who are not there leave their places free.</summary>
+    /// <summary>Shows the heroes in their seats. Seats of missing heroes stay empty.</summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
     {
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) HeroFigureSetup.Show(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
     }
 
-    /// <summary>What Rubadub says, and the one button that does it; both are others once everybody is dressed.</summary>
+    /// <summary>Shows the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
         bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
         string words = adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(told!.kind, heroes),
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised!.kind, heroes),
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };
-        // On the page below, too: whoever leaves the fire takes it along.
+        // The defeat page below shows the same text, because the player sees it after closing this one.
         Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words;
         GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);

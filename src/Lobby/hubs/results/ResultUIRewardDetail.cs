@@ -2,13 +2,13 @@ using static Fablemarch.Battle.ResultUIManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A sheet over the result: what a reward is good for. A new thing that improves somebody goes to him at once.</summary>
+/// <summary>Panel over the battle result that explains what a reward is for. New equipment can be given to a hero at once.</summary>
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
     const float Admired = 1;
     const int TopRows = 5;
 
-    /// <summary>How far the words about a thing stay from the edges: alone, and beside the button.</summary>
+    /// <summary>Space at the sides of the description: without a button, and with one.</summary>
     const float Alone = 176, BesideWay = 526;
 
     const string Title = "BATTLE_RESULT_DEFEAT_TITLE";
@@ -17,11 +17,11 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     int ModIndex;
     bool isAsked;
 
-    /// <summary>The player's own of this battle.</summary>
+    /// <summary>The player's heroes in this battle.</summary>
     [NotCopied]
     public IReadOnlyList<HeroData> Heroes { get; set; } = [];
 
-    /// <summary>Where it is used, and who is met there.</summary>
+    /// <summary>Picture of a place where the reward is used, with the guide who is there.</summary>
     public required SceneObject Picture { get; set; }
 
     public required Image Scene { get; set; }
@@ -38,7 +38,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowPlace("meadow", "");
         ShowHeroes([], null);
         Talk(Title, "");
-        var result = results[^1]; // Of a run it tells the end; gold and yarn of each round add up.
+        var result = results[^1]; // A series of battles shows the last result, except gold and balls, which are added up.
         switch (reward)
         {
             case Reward.Sync: ShowSync(); break;
@@ -156,7 +156,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         }
     }
 
-    /// <summary>Whoever is touched gets it. When the server says no, it stays where it was.</summary>
+    /// <summary>Lets the player choose a hero for the new equipment. If the server refuses, nothing changes.</summary>
     void Offer(string kind, HeroData[] heroes, Action<HeroData, Action<bool>> equip, int itemId, int modId)
     {
         Talk("DAZO_ADIVICE_TITLE_0", $"DAZO_ADVICE_TO_NEW_{kind}_EQUIP_1");
@@ -187,7 +187,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowWay("", null);
         if (rows is not [_, ..])
         {
-            ShowHeroes(Heroes, null); // Whose score it is.
+            ShowHeroes(Heroes, null); // The heroes who achieved the score.
             return;
         }
         (Picture.Active, Ranking.Object.Active) = (false, true);

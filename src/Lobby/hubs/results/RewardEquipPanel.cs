@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Rubadub with a thing in the light and those in line who may have it.</summary>
+/// <summary>Base of panels that show Rubadub, a reward, and the heroes who can have it.</summary>
 public abstract class RewardEquipPanel : Screen
 {
     [NotCopied]
@@ -28,7 +28,7 @@ public abstract class RewardEquipPanel : Screen
         (EquipDetailIconText.Text, EquipDetailDesc.Text, RewardEffects.Active) = (UIColor.OnDark(name), about, isRare);
     }
 
-    /// <param name="choose">None for those who are only named.</param>
+    /// <param name="choose">Called when the player taps a hero. Null if the heroes are only shown.</param>
     protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) => EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
     {
         cell.Part<Portrait>("Face").Figure = hero.GetFace();
@@ -38,6 +38,7 @@ public abstract class RewardEquipPanel : Screen
         (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
     });
 
+    /// <summary>Shows a button with an action. Hides it if there is no action.</summary>
     protected virtual void ShowWay(string key, Action? go)
     {
         Go.Object.Active = go != null;

@@ -1,7 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The Reading Lantern over one's own life: how often one marched, won, folded and fell, by kind of battle. Where one has
-/// never been, a cloth hangs over the painting.</summary>
+/// <summary>
+/// The player's statistics (players: Reading Lantern): battles, victories, kills and deaths by mode. Modes that the player hasn't tried are covered
+/// by a cloth.
+/// </summary>
 public sealed class SmartGoggles : Screen
 {
     const float Leaving = 0.15f;
@@ -49,15 +51,15 @@ public sealed class SmartGoggles : Screen
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
         Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
         Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
-        int marches = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
+        int battles = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
             + Record.TotalCompetition;
-        Talk.Text = marches > 0 ? Lang.FORMAT("LANTERN_READS", marches) : Lang.MSG("LANTERN_WAITS");
-        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // It opens later.
+        Talk.Text = battles > 0 ? Lang.FORMAT("LANTERN_READS", battles) : Lang.MSG("LANTERN_WAITS");
+        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // This mode is unlocked later.
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill,
             Record.TotalCompetitionDeath);
     }
 
-    /// <param name="isRound">The bridge is never won: there the last round counts.</param>
+    /// <param name="isRound">Whether the mode has no victories. The last round is shown instead.</param>
     void Show(string name, string title, int plays, int wins, int kills, int deaths, bool isRound = false)
     {
         var block = Blocks.Object.Part($"Content/{name}");
@@ -65,7 +67,7 @@ public sealed class SmartGoggles : Screen
         block.Part("Cloth").Active = plays == 0;
         string[] heads = ["RECORD_JOIN", isRound ? "RECORD_ROUND" : "RECORD_WIN", "RECORD_KILL", "RECORD_DEATH"];
         int[] counts = [plays, wins, kills, deaths];
-        int most = wins > 0 ? 1 : 0; // Written large, the others small beside it.
+        int most = wins > 0 ? 1 : 0; // Index of the large number: victories if there are any, otherwise battles. The others are small.
         for (int i = 0; i < heads.Length; i++)
         {
             var (head, value) = (block.Part("Titles").Children[i], block.Part("Values").Children[i]);

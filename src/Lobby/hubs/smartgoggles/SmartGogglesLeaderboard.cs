@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The boards that the platform keeps; a touched one opens.</summary>
+/// <summary>List of the platform's leaderboards. Tapping one opens it.</summary>
 public sealed class SmartGogglesLeaderboard : Screen
 {
     const float Pause = 0.5f;
@@ -9,7 +9,7 @@ public sealed class SmartGogglesLeaderboard : Screen
 
     public required ScrollList ScrollView { get; set; }
 
-    /// <summary>Two touches in a row are one.</summary>
+    /// <summary>Opens or closes the list. Ignores a second tap that follows too soon.</summary>
     public void OnToggle()
     {
         if (isLock) return;

@@ -3,16 +3,16 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A lamp under which an old bookmark is read, also while nobody looks. Whoever cannot wait pays in buttons.</summary>
+/// <summary>A slot in which a mod is decrypted, also while the game is closed. The player can pay chips to finish at once.</summary>
 public sealed class ModDecryptionSlot : Component
 {
-    /// <summary>In seconds: how long somebody reads in haste, until he says what it was, and until the light goes.</summary>
+    /// <summary>Times in seconds: until a bought result appears, until the message names the mod, and until the light goes out.</summary>
     const float Haste = 1, Said = 1, Glow = 4;
 
     bool isTaken;
     int shown = -1;
 
-    /// <summary>Of the bookmarks that it is for.</summary>
+    /// <summary>Rank of the mods that this slot decrypts.</summary>
     public UIDefine.RANK Rank { get; set; }
 
     public required Image ModImage { get; set; }
@@ -22,14 +22,14 @@ public sealed class ModDecryptionSlot : Component
     public required SceneObject Done { get; set; }
     public required SceneObject Taken { get; set; }
 
-    /// <summary>For one that had writing under its writing.</summary>
+    /// <summary>Shown if the decrypted mod is a special version of another one.</summary>
     public required SceneObject Annotated { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
 
     int Mod => Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperID : Record.TombstoneDecryptionLegendaryID;
 
-    /// <summary>What is left to read, in seconds.</summary>
+    /// <summary>Seconds until the mod is decrypted.</summary>
     int Left => Math.Clamp((int)((Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperTime : Record.TombstoneDecryptionLegendaryTime)
         - (long)TimeUtil.GetUnixTimestamp()),
         0, ModDecryption.Time((int)Rank));
@@ -37,6 +37,7 @@ public sealed class ModDecryptionSlot : Component
     public static string GetTimeString(int seconds) =>
         string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
+    /// <summary>Takes the mod if it is decrypted. Otherwise, offers to finish at once. Explains the slot if it is empty.</summary>
     public void OnClickDecryptionMod()
     {
         if (isTaken || TutorialManager.Instance.isPlayTutorial()) return;

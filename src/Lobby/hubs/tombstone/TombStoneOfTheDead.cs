@@ -3,18 +3,21 @@ using static Fablemarch.Game.Net.Http.TombstoneUserList;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The Quiet Stones at dusk: five old marches, each behind its stone. The chosen one opens its eyes, and its five step out.</summary>
+/// <summary>
+/// The tombstones (players: Quiet Stones): fights against earlier lineups of other players. Shows up to five tombstones, and the heroes of the
+/// selected one in front of it.
+/// </summary>
 public sealed class TombStoneOfTheDead : Screen
 {
-    /// <summary>Where the first stone stands, and how far apart they are.</summary>
+    /// <summary>Position of the first tombstone, and the distance between them.</summary>
     const float FirstStone = -4.15f, Apart = 1.8f;
 
-    /// <summary>They stand in a shallow bow.</summary>
+    /// <summary>Depth of each tombstone. They stand in a slight curve.</summary>
     static readonly IReadOnlyList<float> depths = [5.6f, 5.9f, 6.05f, 5.9f, 5.6f];
 
     int selectedGrade, selectedLevel;
     bool isAsking;
-    TombstoneUser[] marches = [];
+    TombstoneUser[] tombstones = [];
     TombstoneUser? selectedUser;
 
     public required SceneObject Chosen { get; set; }
@@ -39,8 +42,10 @@ public sealed class TombStoneOfTheDead : Screen
 
     public void OnClickLevelRightButton() => Ask(selectedGrade, selectedLevel + 1);
 
+    /// <summary>Offers to buy another try for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Tombstone, WhileAlive(ShowGoods));
 
+    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Tombstone, WhileAlive(ShowGoods));
 
     protected override void OnCreate()
@@ -51,7 +56,7 @@ public sealed class TombStoneOfTheDead : Screen
             int index = i;
             UserDatas.Children[i].Get<Toggle>()!.Changed = isOn =>
             {
-                if (isOn) Choose(marches.ElementAtOrDefault(index));
+                if (isOn) Choose(tombstones.ElementAtOrDefault(index));
             };
         }
     }
@@ -66,7 +71,7 @@ public sealed class TombStoneOfTheDead : Screen
         Ask(SettingManager.Instance.GetTombstoneGrade(), SettingManager.Instance.GetTombstoneLevel());
     }
 
-    /// <summary>One wish at a time: the stones are slow.</summary>
+    /// <summary>Selects difficulty and level, and asks the server for tombstones. Does nothing while an earlier request is running.</summary>
     void Ask(int grade, int level)
     {
         if (isAsking || grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
@@ -81,7 +86,7 @@ public sealed class TombStoneOfTheDead : Screen
         }));
     }
 
-    /// <summary>Red is too soon.</summary>
+    /// <summary>Shows the selected difficulty and level. The difficulty is red if the player hasn't unlocked it.</summary>
     void ShowChoice()
     {
         bool isOpen = selectedGrade == 0 || UserData.Instance.IsCompleteChallengeLevel(selectedGrade);
@@ -91,7 +96,7 @@ public sealed class TombStoneOfTheDead : Screen
 
     void Show(TombstoneUser[] found)
     {
-        marches = found;
+        tombstones = found;
         (NoUser.Object.Active, NoUser.Text) = (found.Length == 0, Lang.FORMAT("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel)));
         for (int i = 0; i < UserDatas.Children.Count; i++)
         {
@@ -108,21 +113,21 @@ public sealed class TombStoneOfTheDead : Screen
         Choose(found.FirstOrDefault());
     }
 
-    void Choose(TombstoneUser? march)
+    void Choose(TombstoneUser? tombstone)
     {
-        selectedUser = march;
-        int place = Array.IndexOf(marches, march);
+        selectedUser = tombstone;
+        int place = Array.IndexOf(tombstones, tombstone);
         Chosen.Active = place >= 0;
-        if (march == null) LineupManager.Instance.ClearTombstoneEnemy();
+        if (tombstone == null) LineupManager.Instance.ClearTombstoneEnemy();
         else
         {
             Chosen.Transform.LocalPosition = new(FirstStone + Apart * place, 0, depths[place]);
-            LineupManager.Instance.SetTombstoneEnemyLineup(march.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
-                march.chain_attack, march.stage_id, selectedGrade, selectedLevel);
+            LineupManager.Instance.SetTombstoneEnemyLineup(tombstone.nickname, tombstone.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(tombstone.formation),
+                tombstone.chain_attack, tombstone.stage_id, selectedGrade, selectedLevel);
         }
-        HeroLineupController.SetButtonEnabledForWorld(march != null);
-        HeroLineupController.SetTombstoneEnemys(march?.hero_info);
-        LineupPanel.Show(march);
+        HeroLineupController.SetButtonEnabledForWorld(tombstone != null);
+        HeroLineupController.SetTombstoneEnemys(tombstone?.hero_info);
+        LineupPanel.Show(tombstone);
         ShowGoods();
     }
 

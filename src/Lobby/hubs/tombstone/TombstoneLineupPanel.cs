@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The five who step out before their stone, and what each of them carries: a touched thing is explained.</summary>
+/// <summary>Shows the heroes of the selected tombstone and their equipment. Tapping an item or mod explains it.</summary>
 public sealed class TombstoneLineupPanel : Screen
 {
     HeroInfo[] heroes = [];
@@ -21,18 +21,18 @@ public sealed class TombstoneLineupPanel : Screen
     public required Label ItemModDesc { get; set; }
     public required SceneObject ItemModNoDesc { get; set; }
 
-    /// <param name="march">None while nobody is chosen.</param>
-    public void Show(TombstoneUser? march)
+    /// <param name="tombstone">Null if no tombstone is selected.</param>
+    public void Show(TombstoneUser? tombstone)
     {
-        heroes = march?.hero_info ?? [];
-        (HeroesPanel.Active, Carried.Active, Lineup.Active) = (march != null, march != null, march != null);
-        if (march == null) return;
+        heroes = tombstone?.hero_info ?? [];
+        (HeroesPanel.Active, Carried.Active, Lineup.Active) = (tombstone != null, tombstone != null, tombstone != null);
+        if (tombstone == null) return;
         for (int i = 0; i < Lineup.Children.Count; i++)
         {
             HeroFigureSetup.Show(Lineup.Children[i], i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
             HeroesPanel.Children[i].Active = i < heroes.Length;
         }
-        EnemyBanner.SetDataByNickName(march.nickname);
+        EnemyBanner.SetDataByNickName(tombstone.nickname);
         OnClickHeroButton(0);
     }
 
@@ -80,7 +80,7 @@ public sealed class TombstoneLineupPanel : Screen
         Item.Tapped = OnClickItemButton;
     }
 
-    /// <param name="mod">-1 for the weapon.</param>
+    /// <param name="mod">Position of the mod to mark, or -1 for the item.</param>
     void Border(int mod)
     {
         ItemSelectedBorder.Active = mod < 0;

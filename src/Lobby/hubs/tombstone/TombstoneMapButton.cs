@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The way to the Quiet Stones, beside the road of tales. They speak only to somebody whose heroes trust him.</summary>
+/// <summary>The button to the tombstones on the world map. They are unlocked by the player's sync.</summary>
 public sealed class TombstoneMapButton : Screen
 {
     public required SceneObject Tombstone { get; set; }
@@ -13,7 +13,7 @@ public sealed class TombstoneMapButton : Screen
 
     protected override void OnShow()
     {
-        GameMaster.Instance.IsTombstone = false; // On the road one tells tales.
+        GameMaster.Instance.IsTombstone = false; // Battles that start on the world map are stages.
         Tombstone.Active = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE);
         (TombstoneButton01.Active, TombstoneButton02.Active) = (!IsTrusted, IsTrusted);
     }

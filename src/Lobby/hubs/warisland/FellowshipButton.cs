@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>How far a friendship has come; a full one has a present in it.</summary>
+/// <summary>Shows the player's fellowship level in a mode. When the bar is full, a tap takes the reward.</summary>
 public sealed class FellowshipButton : Component
 {
     const int Highest = 100;
@@ -15,7 +15,7 @@ public sealed class FellowshipButton : Component
     public required SceneObject BoxImage { get; set; }
     public required SceneObject FellowshipImage { get; set; }
 
-    /// <summary>0 for the colossals, 1 for the bridge, 2 for the contest.</summary>
+    /// <summary>0 for summons, 1 for defence, 2 for the conquest competition.</summary>
     public int Kind { get; set; }
 
     (int Level, int Exp) Now => UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)

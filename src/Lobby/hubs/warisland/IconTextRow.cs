@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One thing that is known of somebody: a sign, words, and a number if there is one.</summary>
+/// <summary>A row with an icon, a text, and optionally a number.</summary>
 public sealed class IconTextRow : Component
 {
     public required Image Icon { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Candlebridge: the five on their watch, and who comes in the tenth round.</summary>
+/// <summary>The defence (players: Candlebridge): the player's lineup, and the next boss.</summary>
 public sealed class SubViewDefence : Screen
 {
     public required Label DefenceText { get; set; }
@@ -19,11 +19,13 @@ public sealed class SubViewDefence : Screen
     public required IconTextRow BossSkill4 { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
 
-    /// <summary>Where the lineup stands its watch.</summary>
+    /// <summary>Figures of the lineup.</summary>
     public required SceneObject Lineup { get; set; }
 
+    /// <summary>Offers to buy another try for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Defence, WhileAlive(ShowTries));
 
+    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Defence, WhileAlive(ShowTries));
 
     protected override void OnShow()

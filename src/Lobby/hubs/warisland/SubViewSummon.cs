@@ -3,13 +3,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The colossal of the day. It sleeps until somebody wakes it at a rank of his choice; then its parts light up, and one may march.</summary>
+/// <summary>The super monster of the day (players: Colossal). The player summons it at a rank of his choice, and can then fight it.</summary>
 public sealed class SubViewSummon : Screen
 {
-    /// <summary>Seconds between two parts that light up.</summary>
+    /// <summary>Seconds between two parts that appear, and before the first.</summary>
     const float Apart = 0.1f, Before = 0.25f;
 
-    /// <summary>By rank; the first for none.</summary>
+    /// <summary>Names of the ranks. The first is for a monster that isn't summoned.</summary>
     public static IReadOnlyList<string> RANK_STR { get; } = ["?", "E", "D", "C", "B", "A", "S"];
 
     readonly List<SceneObject> parts = [];
@@ -50,11 +50,13 @@ public sealed class SubViewSummon : Screen
 
     public void OnClickRankUp() => Choose(selectedRank + 1);
 
+    /// <summary>Offers to buy another try for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Summon, WhileAlive(ShowTries));
 
+    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Summon, WhileAlive(ShowTries));
 
-    /// <summary>Wakes it, or sings it back to sleep.</summary>
+    /// <summary>Summons the monster at the selected rank. If it is summoned already, asks whether to dismiss it, which heals it completely.</summary>
     public void OnClickSummonInit()
     {
         if (isAsking) return;
@@ -73,7 +75,7 @@ public sealed class SubViewSummon : Screen
         isAsking = false;
         selectedRank = 0;
         Draw();
-        if (IsAwake && Record.GetSummonCoreHP() == 0) Ask(0); // It is calm: the next one sleeps.
+        if (IsAwake && Record.GetSummonCoreHP() == 0) Ask(0); // The monster is defeated. Dismiss it, so that it can be summoned again.
     }
 
     void Choose(int rank)
@@ -123,8 +125,8 @@ public sealed class SubViewSummon : Screen
         ShowParts(superMonster, script);
     }
 
-    /// <summary>Asleep it fills the clearing; awake there is room for all that lights up.</summary>
-    /// <param name="isUpright">It sleeps with its head up, beside its name and below the bar.</param>
+    /// <summary>Places camera and monster. Before the summon the monster fills the picture; afterwards there is room for its parts.</summary>
+    /// <param name="isUpright">Whether its head is up while it sleeps. It then stands further right, beside its name.</param>
     void Stand(bool isUpright)
     {
         var (eye, monster) = (Eye.Transform, Giant.Transform);
@@ -142,7 +144,7 @@ public sealed class SubViewSummon : Screen
         SuperUPEffect.Active = WarIslandShop.IsLucky(WarIslandShop.Summon);
     }
 
-    /// <summary>What is off already stays grey.</summary>
+    /// <summary>Shows the monster's parts. Destroyed ones are grey.</summary>
     void ShowParts(StageUnitScript superMonster, SummonScript script)
     {
         int[] left = [.. Record.SummonHP.Split(',')
@@ -167,7 +169,7 @@ public sealed class SubViewSummon : Screen
         if (parts.Count > 0) Start(LightUp());
     }
 
-    /// <summary>A second touch puts it away.</summary>
+    /// <summary>Explains a part of the monster. A second tap closes the explanation.</summary>
     void Explain(int part)
     {
         var panel = SuperMonsterPartPanel;

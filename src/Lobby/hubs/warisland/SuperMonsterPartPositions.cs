@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Where the signs of its parts hang around each colossal, from the middle of the picture: beside what they name.</summary>
+/// <summary>Positions of the part icons around each super monster, from the middle of the picture.</summary>
 static class SuperMonsterPartPositions
 {
     static readonly FrozenDictionary<string, Vector2[]> places = new Dictionary<string, Vector2[]>

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The best of a table on a long paper: on the bridge, against the colossal of the day, or on a board of the platform.</summary>
+/// <summary>Ranking of the defence, of the super monster, or of a leaderboard of the platform.</summary>
 public sealed class WarIslandRankingPanel : Screen
 {
     public required ScrollList Rows { get; set; }

@@ -2,21 +2,24 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What golden yarn buys on Drumrock and at the Quiet Stones: one more try, or a lucky day.</summary>
+/// <summary>Sells additional tries, and a higher chance of super mods, for defence, summons and tombstones. The player pays with super balls.</summary>
 static class WarIslandShop
 {
+    /// <summary>Numbers of the modes in requests to the server.</summary>
     public const int Defence = 0, Summon = 1, Tombstone = 2;
 
     static UserRecord Record => UserRecord.Instance;
 
     static int Luck => (int)MathF.Round((ContentSuperDiceUp.SUPER_UP_RATE - 1) * 100);
 
+    /// <summary>Number of tries that the player has bought today.</summary>
     public static int BoughtTries(int kind) =>
         kind switch { Summon => Record.DailySummonPlayCharge, Tombstone => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
 
+    /// <summary>Whether the player has bought a higher chance of super mods for today.</summary>
     public static bool IsLucky(int kind) => kind switch { Summon => Record.SummonSuperUP, Tombstone => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
 
-    /// <summary>Today's tries, red when none is left.</summary>
+    /// <summary>Today's tries, in red if none is left.</summary>
     public static string TriesText(int kind) =>
         Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
 
@@ -27,9 +30,10 @@ static class WarIslandShop
         _ => (Record.GetRemainDefenceChallengeCount(), Record.GetMaxDefenceChallengeCount()),
     };
 
+    /// <summary>Offers to buy another try for today.</summary>
     public static void AskForTry(int kind, [Owned] Action bought)
     {
-        if (!TopPanel.IsToday()) return; // The new day brings tries for nothing.
+        if (!TopPanel.IsToday()) return; // A new day brings free tries.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
         string text = Lang.FORMAT("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT,
             Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
@@ -38,10 +42,11 @@ static class WarIslandShop
         void Buy()
         {
             if (left <= 0) Say(Lang.MSG("CONTENT_TRY_COUNT_UP_ERROR_1"));
-            else if (HasYarn(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
+            else if (HasBalls(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
         }
     }
 
+    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
     public static void AskForLuck(int kind, [Owned] Action bought)
     {
         if (!TopPanel.IsToday()) return;
@@ -53,7 +58,7 @@ static class WarIslandShop
         {
             if (IsLucky(kind)) Say(Lang.FORMAT("CONTENT_DICE_UP_ERROR_1", Luck));
             else if (Tries(kind).Left <= 0) Say(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
-            else if (HasYarn(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
+            else if (HasBalls(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
         }
     }
 
@@ -62,8 +67,8 @@ static class WarIslandShop
         if (reply.IsSucceed()) bought();
     }
 
-    /// <summary>Else the way to the yarn is offered.</summary>
-    static bool HasYarn(int count)
+    /// <summary>Returns whether the player has enough super balls. If not, offers to open the relay station.</summary>
+    static bool HasBalls(int count)
     {
         if (UserData.Instance.BallSuper >= count) return true;
         PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true, static () => UIViewManager.Instance.PushView(View.relayStation),

@@ -1,9 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Drumrock at sunset: the bridge with a candle for each round held, and the back of the colossal of the day.</summary>
+/// <summary>
+/// The war island (players: Drumrock), with the ways to defence, summons and conquests. The bridge shows one candle for each round that the player
+/// has held.
+/// </summary>
 public sealed class WarIslandView : Screen
 {
-    /// <summary>More would not be told apart.</summary>
+    /// <summary>Highest number of candles. More couldn't be told apart.</summary>
     const int MostCandles = 40;
 
     const int BridgeGoes = 9;
@@ -17,14 +20,14 @@ public sealed class WarIslandView : Screen
     public required Label SummonState { get; set; }
     public required Image SummonImage { get; set; }
 
-    /// <summary>The highest class in which one may march.</summary>
+    /// <summary>Highest rank at which the player can take part in conquests.</summary>
     public required Label ConquestText { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
 
     UIView Pages => Object.Get<UIView>()!;
 
-    /// <summary>What is left of the colossal, or that it sleeps.</summary>
+    /// <summary>Remaining health of the super monster, or that it isn't summoned.</summary>
     public static string StateOf(UserRecord record) => record switch
     {
         { SummonRank: 0 } => Lang.MSG("SUMMON_INIT"),
@@ -34,25 +37,25 @@ public sealed class WarIslandView : Screen
 
     public void OnClickDefence() => Pages.PushView((int)WIView.Defence);
 
-    /// <summary>Nobody wakes one before he has heard the fifth tale; nor does anybody march.</summary>
+    /// <summary>Opens the summons. They and the conquests are unlocked by the same stage.</summary>
     public void OnClickSummon()
     {
         if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Summon);
-        else TellTale("SUMMON");
+        else ExplainLock("SUMMON");
     }
 
     public void OnClickConquest()
     {
         if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Conquest);
-        else TellTale("CONQUEST");
+        else ExplainLock("CONQUEST");
     }
 
-    /// <param name="place">What waits behind the tale.</param>
-    static void TellTale(string place) =>
+    /// <param name="place">Name of what the stage unlocks.</param>
+    static void ExplainLock(string place) =>
         TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
         [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
 
-    /// <summary>The gate is boarded up.</summary>
+    /// <summary>The competition isn't open. A guide explains this.</summary>
     public void OnClickCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     protected override void OnCreate()
@@ -86,6 +89,6 @@ public sealed class WarIslandView : Screen
         else if (data == "conquest") OnClickConquest();
     }
 
-    /// <summary>Whether a lucky day can be had on the bridge: before that nothing rare is found there.</summary>
+    /// <summary>Whether a higher chance of super mods can be bought for the defence. In its first rounds, no super mods drop.</summary>
     public static bool DefenceHasRareDrops => Record.TotalDefenceRound > BridgeGoes;
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Which contests Marigold has introduced already. The device remembers it, for each account.</summary>
+/// <summary>Remembers on this device, for each account, which weekly rewards the player has had explained.</summary>
 sealed class IntroducedWeeklyRewards
 {
     readonly string fileName = $"WeeklyReward{SettingManager.Instance.GetUserCode()}.json";
@@ -8,7 +8,7 @@ sealed class IntroducedWeeklyRewards
 
     public IntroducedWeeklyRewards() => BackedUpTextFile.Read(fileName, text => speechData = LocalJson.Read<SpeechData>(text));
 
-    /// <summary>Whether this is the first time.</summary>
+    /// <summary>Adds a weekly reward. Returns false if it was explained before.</summary>
     public bool Add(int weeklyReward)
     {
         if (speechData.IDList.Contains(weeklyReward)) return false;

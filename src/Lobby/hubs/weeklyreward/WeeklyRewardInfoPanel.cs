@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The note that is pinned to the slate: where one stands, what waits, or what there is to win.</summary>
+/// <summary>Panel with the player's ranks, the rewards that he can take, or the rules.</summary>
 public sealed class WeeklyRewardInfoPanel : Screen
 {
-    /// <summary>From here on nobody is told his exact place.</summary>
+    /// <summary>Highest rank that is shown as a number.</summary>
     const int LastPlace = 100;
 
     const int April = 4;
 
-    /// <summary>Any Monday: where the day begins later, it is still Sunday then.</summary>
+    /// <summary>Closing time on any Monday. In some time zones, this is still Sunday.</summary>
     static readonly DateTime closing = new(2026, 1, 5, 1, 0, 0, DateTimeKind.Utc);
 
     public required Label Head { get; set; }
@@ -30,9 +30,11 @@ public sealed class WeeklyRewardInfoPanel : Screen
         _ => Lang.FORMAT("LEAGUE_RANK", rank),
     };
 
+    /// <summary>Shows the reward that the player can take, and the ranks for which he gets it.</summary>
     public void ShowPrize(int gold, int chip, RewardData[]? places) => Write(Lang.MSG("REWARD_GET_RESOURCES_LIST"),
         $"- {Lang.MSG("GOLD")}: {Number(gold)}\n- {Lang.MSG("CHIP")}: {Number(chip)}\n\n{Lang.MSG("REWARD_GET_LIST")}", places, "");
 
+    /// <summary>Shows the player's current ranks.</summary>
     public void ShowStanding(RewardData[]? places, bool isMonth)
     {
         string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "",
@@ -42,7 +44,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
         IsStanding = true;
     }
 
-    /// <summary>What each place of this contest pays, and when.</summary>
+    /// <summary>Shows what each rank of a weekly reward pays, and when.</summary>
     public void ShowHelp(WeeklyRewardScript weeklyReward, bool isMonth)
     {
         var lines = WeeklyRewardPayout.Places.Select(place =>
@@ -74,7 +76,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
         {
             line.Part<Label>("Name").Text = WeeklyRewardScript.GET(one.id)!.name;
             var place = line.Part<Label>("Place");
-            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // Gold and silver cannot be read on paper.
+            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // The colours for the first three ranks can't be read on paper.
         });
     }
 }

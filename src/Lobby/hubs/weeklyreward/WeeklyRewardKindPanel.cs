@@ -2,10 +2,10 @@ using static Fablemarch.Game.WeeklyRewardScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the contests are about, and those of one kind below each other.</summary>
+/// <summary>Selects a kind of weekly rewards, and lists those of this kind.</summary>
 public sealed class WeeklyRewardKindPanel : Screen
 {
-    /// <summary>In the order in which they are leafed through, with their signs.</summary>
+    /// <summary>The kinds with their icons, in the order in which the player browses them.</summary>
     static readonly IReadOnlyList<(CONTENT_KIND Kind, string Icon)> kinds =
     [
         (CONTENT_KIND.Normal, "nav/footsteps"), (CONTENT_KIND.WORLD, "nav/world"), (CONTENT_KIND.LEAGUE, "nav/league"),
@@ -18,6 +18,7 @@ public sealed class WeeklyRewardKindPanel : Screen
     public required Label SelectedContentKindText { get; set; }
     public required Column kindList { get; set; }
 
+    /// <summary>Called with the ID of the weekly reward that the player selects.</summary>
     public Action<int>? ClickAction { get; set; }
 
     public static string NameOf(CONTENT_KIND kind) => Lang.MSG(kind == CONTENT_KIND.Normal ? "CONTEST_ALL_KINDS" : kind.ToString());
@@ -26,7 +27,7 @@ public sealed class WeeklyRewardKindPanel : Screen
 
     public void OnClickNextKind() => Turn(1);
 
-    /// <param name="weeklyReward">0 for the first of that kind.</param>
+    /// <param name="weeklyReward">ID of the weekly reward to select, or 0 for the first of the kind.</param>
     public void InitList(CONTENT_KIND kind, int weeklyReward)
     {
         place = Math.Max(0, kinds.ToList().FindIndex(one => one.Kind == kind));

@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The names of one contest in chalk; a touched one brings his five to the table.</summary>
+/// <summary>Ranking of a weekly reward. Tapping a player shows his lineup.</summary>
 public sealed class WeeklyRewardRankingPanel : Screen
 {
-    /// <summary>Whoever is in the list needs no line of his own.</summary>
+    /// <summary>Number of players in the list. A player with a lower rank sees his own in a separate row.</summary>
     const int Listed = 50;
 
     RewardRankUser[] users = [];
@@ -15,6 +15,7 @@ public sealed class WeeklyRewardRankingPanel : Screen
     public required SceneObject NoListPanel { get; set; }
     public required SceneObject MyRank { get; set; }
 
+    /// <summary>Called when the player taps a row.</summary>
     public Action<RewardRankUser>? ClickAction { get; set; }
 
     public void Show(RewardInfoHandler reply)

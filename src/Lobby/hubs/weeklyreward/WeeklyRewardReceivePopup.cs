@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The reward of a week or a month, from Marigold's own hands.</summary>
+/// <summary>Popup where the player takes a weekly or monthly reward.</summary>
 public sealed class WeeklyRewardReceivePopup : Screen
 {
     const float Glowing = 1;
@@ -17,6 +17,7 @@ public sealed class WeeklyRewardReceivePopup : Screen
     public required SceneObject ChipRecieveEffect { get; set; }
     public required Button ReceiveButton { get; set; }
 
+    /// <summary>Called when the player has received the reward.</summary>
     public Action? ReceiveAction { get; set; }
 
     public void Open(bool isWeekly, int gold, int chip, Action received)
@@ -41,7 +42,7 @@ public sealed class WeeklyRewardReceivePopup : Screen
 
     protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Leave;
 
-    /// <summary>Whatever went wrong, one may try again.</summary>
+    /// <summary>Shows that the reward has arrived. After an error, the player can try again.</summary>
     void Take(RewardRecvHandler reply)
     {
         if (!reply.IsSucceed())

@@ -4,17 +4,17 @@ using static Fablemarch.Game.WeeklyRewardScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The slate at the inn: nine contests a week and a month, who leads them, and his five at the long table.</summary>
+/// <summary>The weekly and monthly rankings (players: Drum Contest). Shows the best players of the selected ranking, and the lineup of one of them.</summary>
 public sealed class WeeklyRewardView : Screen
 {
     public enum REWARD_SORT { WEEKLY, MONTHLY }
 
-    /// <summary>In seconds.</summary>
+    /// <summary>Seconds for which the explanation is shown.</summary>
     const float Speaking = 7;
 
     const int Speeches = 3;
 
-    /// <summary>Each is asked for once while one looks.</summary>
+    /// <summary>Replies of the server since the screen was opened, so that each ranking is requested only once.</summary>
     readonly Dictionary<(REWARD_SORT, int), RewardInfoHandler> tables = [];
 
     readonly Dictionary<(REWARD_SORT, int, string), RewardBannerHandler> fives = [];
@@ -42,7 +42,7 @@ public sealed class WeeklyRewardView : Screen
 
     bool IsEnableGetReward => IsWeekly ? Player.weekly_reward : Player.monthly_reward;
 
-    /// <param name="id">0 for the first contest of its kind.</param>
+    /// <param name="id">ID of the weekly reward, or 0 for the first of its kind.</param>
     public static string BuildInitData(int sort, int kind, int id) => JsonSerializer.Serialize(new InitData(sort, kind, id));
 
     public void OnClickWeeklyReward() => SetRewardSort(REWARD_SORT.WEEKLY);
@@ -57,7 +57,7 @@ public sealed class WeeklyRewardView : Screen
 
     public void OnClickMyRankButton() => ShowStanding();
 
-    /// <summary>One's own five, as they would compete.</summary>
+    /// <summary>Shows the player's own lineup for the mode of this ranking.</summary>
     public void OnClickMyRank()
     {
         var kind = WeeklyRewardScript.GET(selectedID)?.kind switch
@@ -73,7 +73,7 @@ public sealed class WeeklyRewardView : Screen
                 Ranking.MyRank.Active ? Ranking.MyRank.Part<Label>("Score").Text : "");
     }
 
-    /// <summary>What is written about the five at the table.</summary>
+    /// <summary>Opens the hero book at the heroes of the lineup that is shown.</summary>
     public void OnClickLineUp()
     {
         if (selectedLineup.Length > 0 && !selectedLineup.Contains(0))
@@ -101,18 +101,18 @@ public sealed class WeeklyRewardView : Screen
         greeted ??= new();
         tables.Clear();
         fives.Clear();
-        Player.InitCurrentWeeklyReward(null, null); // Battles have been fought since.
+        Player.InitCurrentWeeklyReward(null, null); // The player may have fought battles since the last visit.
         WeeklyRewardAwardList.Request(WhileAlive((WeeklyRewardAwardList _) => { if (Running) SetRewardButton(); }));
     }
 
-    /// <summary>The same contest, as it stands now.</summary>
+    /// <summary>Shows the selected ranking with current data.</summary>
     void Renew()
     {
         OnClickRewardKind(selectedID);
         SetRewardButton();
     }
 
-    /// <param name="text">None for whoever looks at the slate again.</param>
+    /// <param name="text">The parameter from <see cref="BuildInitData"/>. Null if the player returns to this screen.</param>
     void Open(string? text)
     {
         Speech.Active = false;
@@ -135,7 +135,7 @@ public sealed class WeeklyRewardView : Screen
         OnClickRewardKind(selectedID);
     }
 
-    /// <summary>Both sorts have a mark while something of theirs waits out of sight.</summary>
+    /// <summary>Marks the tab that isn't selected if it has a reward to take.</summary>
     void SetRewardButton()
     {
         Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
@@ -229,11 +229,11 @@ public sealed class WeeklyRewardView : Screen
         PointText.Text = score;
     }
 
-    /// <param name="id">Row of the weekly reward.</param>
+    /// <param name="id">ID of the weekly reward.</param>
     internal static void OpenRanking(int id) => UIViewManager.Instance.PushView(View.weekly_reward,
         BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
 
-    /// <summary>Asks the server for rewards that have come in the meantime.</summary>
+    /// <summary>Asks the server whether there are new rewards, and announces them.</summary>
     internal static void Update() => WeeklyRewardTopUser.Request(
         Loop.Current.Scenes.Current.WhileAlive(static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
 

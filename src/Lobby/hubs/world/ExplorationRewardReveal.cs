@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What somebody brought home from a ramble is shown in a little book or in three.</summary>
+/// <summary>Shows the one or three rewards that a hero has brought back from an exploration.</summary>
 static class ExplorationRewardReveal
 {
     public static void Reveal(HeroExplorationEnd reply)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where the heroes of one race set out to ramble: it shows who is out, and who is back with something.</summary>
+/// <summary>Marks on the world map for the heroes of one race: whether some are exploring, and whether some are back with a reward.</summary>
 public sealed class ExplorationStatus : Component
 {
     public Unit.RACE Race { get; set; }

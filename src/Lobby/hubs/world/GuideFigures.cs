@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How the six guides are drawn.</summary>
+/// <summary>Names of the figures of the six guides.</summary>
 static class GuideFigures
 {
     static readonly IReadOnlyList<string> figures = ["tallow", "marigold", "rubadub", "saffron", "colophon", "bobbin"];

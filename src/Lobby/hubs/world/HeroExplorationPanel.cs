@@ -2,12 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The luggage tag of one hero on the porch: where to, the time on the road, and what he brought home.</summary>
+/// <summary>Panel of one hero: starts his exploration, shows the time left, and takes the reward.</summary>
 public sealed class HeroExplorationPanel : Screen
 {
+    /// <summary>Pages of the panel, in the order of <see cref="DownPanels"/>.</summary>
     public enum EXPLORATION_PANEL_KIND { DEFAULT, EXPLORATION_QUESTION, ON, CANCEL_QUESTION, REWARD }
 
-    /// <summary>In hours: a short ramble, and a long one.</summary>
+    /// <summary>Hours of a short exploration and of a long one.</summary>
     static readonly IReadOnlyList<int> lengths = [1, 8];
 
     HeroData? hero;
@@ -16,6 +17,7 @@ public sealed class HeroExplorationPanel : Screen
     int shownSecond;
     EXPLORATION_PANEL_KIND kind;
 
+    /// <summary>Animations of the whole panel.</summary>
     public TweenPlayer Tag => Object.Get<TweenPlayer>()!;
     public required Image Window { get; set; }
     public required Portrait HeroImage { get; set; }
@@ -25,10 +27,10 @@ public sealed class HeroExplorationPanel : Screen
     public required SceneObject Long { get; set; }
     public required Label TimeText { get; set; }
 
-    /// <summary>Somebody has set out or come back.</summary>
+    /// <summary>Called when a hero has started an exploration or come back.</summary>
     public Action UpdateEvent { get; set; } = () => { };
 
-    /// <summary>The tag is no longer needed.</summary>
+    /// <summary>Called with the hero's ID when the panel is no longer needed.</summary>
     public Action<int> RemoveEvent { get; set; } = _ => { };
 
     int Slot => Enumerable.Range(0, HeroData.EXPLORATION_MAX).FirstOrDefault(slot => HeroData.GET_EXPLORATION_HERO(slot) == hero?.ID, -1);
@@ -81,7 +83,7 @@ public sealed class HeroExplorationPanel : Screen
             TimeText.Text = Lang.FORMAT("HERO_WORK_EXPLORATION_NOTICE", UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
     }
 
-    /// <summary>Shows what its hero is doing now.</summary>
+    /// <summary>Shows the page that fits the hero's current state.</summary>
     void Follow() => Show(!hero!.IsWork()
         ? EXPLORATION_PANEL_KIND.DEFAULT
         : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);
@@ -112,7 +114,7 @@ public sealed class HeroExplorationPanel : Screen
         else Show(EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION);
     }
 
-    /// <param name="hours">0 to call him back; what he has cost is spent.</param>
+    /// <param name="hours">Duration in hours. 0 calls the hero back; the gold for the exploration is lost.</param>
     void Ask(int hours)
     {
         if (isAsked) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The breath of colour behind whoever waits at the end of a tale.</summary>
+/// <summary>Transparent background colour for a stage, by the race of its boss.</summary>
 static class RaceTint
 {
     const float Share = 0.313f;

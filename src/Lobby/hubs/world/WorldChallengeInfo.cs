@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What each level brings at which tales are told again, and how much of it is still to be had.</summary>
+/// <summary>Explains the challenge levels: what each one brings, and which rewards the player can still get.</summary>
 public sealed class WorldChallengeInfo : Screen
 {
-    /// <summary>So many tries a day everybody has.</summary>
+    /// <summary>Daily tries without a challenge level.</summary>
     const int Tries = 5;
 
     int curChallengeNo;
@@ -59,15 +59,15 @@ public sealed class WorldChallengeInfo : Screen
         Scroll.RelativeOffset = Vector2.Zero;
     }
 
-    /// <summary>What first victories at this level would still bring.</summary>
+    /// <summary>Shows the rewards for first victories that are left at this level.</summary>
     void ShowRest(UserData user)
     {
         var stages = StageDataScript.GET_LIST();
         int rest = stages.Length - user.GetCompleteChallengeLevelCount(curChallengeNo);
-        bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(stages[^1].ID) : rest > 0, isYarn = isRest && curChallengeNo > 0;
+        bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(stages[^1].ID) : rest > 0, hasBallReward = isRest && curChallengeNo > 0;
         RemainClearTitle.Object.Active = isRest;
         RemainClearTitle.Text = Lang.MSG(curChallengeNo == 0 ? "STAGE_CLEAR_REWARD" : "REMAIN_FIRST_CLEAR_REWARD");
-        RemainClearRewardImage.Active = RemainClearRewardText.Object.Active = isYarn;
+        RemainClearRewardImage.Active = RemainClearRewardText.Object.Active = hasBallReward;
         RemainClearRewardText.Show(rest * curChallengeNo, Notation.Times);
     }
 }

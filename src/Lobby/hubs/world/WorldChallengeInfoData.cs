@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A tale at one level, and what its first victory brings.</summary>
+/// <summary>Card with the reward for the first victory in a stage at a challenge level.</summary>
 public sealed class WorldChallengeInfoData : Component
 {
     public required Image LineBack { get; set; }
@@ -11,7 +11,7 @@ public sealed class WorldChallengeInfoData : Component
     public required Label RewardNormalText { get; set; }
     public required SceneObject Done { get; set; }
 
-    /// <param name="level">0 for the first telling, which opens the next tale.</param>
+    /// <param name="level">Challenge level. 0 for the normal stage, which unlocks the next one.</param>
     public void SetData(StageDataScript stage, int level)
     {
         bool isDone = level == 0 ? UserData.Instance.IsCompletedStage(stage.ID) : UserData.Instance.IsCompleteChallenge(stage.ID, level);

@@ -3,15 +3,16 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The porch: who of a race stays at home may go for a ramble, up to three at once.</summary>
+/// <summary>Page where the player sends heroes of one race on explorations (players: rambles).</summary>
 public sealed class WorldExplorationInfo : Screen
 {
+    /// <summary>Rank and tech that a hero needs for an exploration.</summary>
     public const int EXPLORATION_RANK_TECH = 30;
 
-    /// <summary>A tag that is taken off its hook is gone after so many seconds.</summary>
+    /// <summary>Seconds until a removed panel is gone.</summary>
     const float TakenOff = 0.25f;
 
-    /// <summary>Who has a tag, in the order of the hooks.</summary>
+    /// <summary>IDs of the heroes who have a panel, in the order of the panels.</summary>
     readonly List<int> tagged = [];
 
     Unit.RACE selectedRace = Unit.RACE.HISTORY;
@@ -20,7 +21,7 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject EmptyImgs { get; set; }
     public required Layout Content { get; set; }
 
-    /// <summary>What Marigold says: one of the three.</summary>
+    /// <summary>The guide's text. One of three is visible: this one, <see cref="ImpossibleHero"/> or <see cref="MaxHero"/>.</summary>
     public required SceneObject PickHero { get; set; }
 
     public required SceneObject ImpossibleHero { get; set; }
@@ -69,7 +70,7 @@ public sealed class WorldExplorationInfo : Screen
         ShowHunt();
     }
 
-    /// <summary>While a treasure is hunted, whoever comes home brings a scrap of its map.</summary>
+    /// <summary>During the treasure hunt event, shows its progress, because explorations add points to it.</summary>
     void ShowHunt()
     {
         if (!EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) TresureHuntProgress.Active = false;
@@ -97,7 +98,7 @@ public sealed class WorldExplorationInfo : Screen
         ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
-    /// <summary>Gives him a tag, or takes it off again while he is still here.</summary>
+    /// <summary>Adds a panel for a hero. Removes it if he has one and isn't exploring.</summary>
     void Touch(HeroData hero)
     {
         if (!tagged.Contains(hero.ID))

@@ -5,15 +5,16 @@ using Type = Fablemarch.Game.WorldMissionScript.Type;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Which lesson tells how a favour is done, and the words that it takes from the player's own heroes.</summary>
+/// <summary>Selects the tutorial that explains a weekly mission, and the words that it contains, such as the names of suitable heroes.</summary>
 static class WorldMissionHelp
 {
     const int Names = 5;
 
-    /// <summary>None for a favour that needs no words.</summary>
-    public static (SORT Lesson, string[] Words)? Of(WorldMissionScript mission)
+    /// <summary>Null if there is no explanation for the mission.</summary>
+    public static (SORT Tutorial, string[] Words)? Of(WorldMissionScript mission)
     {
-        int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0; // Some kinds have words there.
+        // For some kinds of missions, the column contains no number.
+        int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0;
         return (mission.type, mission.npc) switch
         {
             (Type.HeroLineupFeature, Npc.SPARK) => Who(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
@@ -24,7 +25,7 @@ static class WorldMissionHelp
             (Type.HeroLineupPattern, Npc.KAREN) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
             (Type.HeroLineupPattern, Npc.KIM) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
             (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) =>
-                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT lesson) ? (lesson, []) : null,
+                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT tutorial) ? (tutorial, []) : null,
             _ => null,
         };
     }
@@ -43,7 +44,7 @@ static class WorldMissionHelp
         return (names == "" ? nobody : some, [PatternScript.GET(pattern)?.GetName() ?? "", names == "" ? "" : names + Lang.Instance.ToHangleConsonant2(names)]);
     }
 
-    /// <summary>Each tale once in which one of them lives.</summary>
+    /// <summary>The words for a mission about certain enemies: their name, and the stages in which they appear.</summary>
     static string[] Where(WorldMissionScript mission)
     {
         string whom = Lang.MSG($"WORLD_MISSION_TYPE_{mission.id.ToString(CultureInfo.InvariantCulture)}");

@@ -3,17 +3,17 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Beside the road: the favour that a guide asks for this week, how far it is done, and what he pays.</summary>
+/// <summary>Page with a guide's weekly mission, its progress and its reward.</summary>
 public sealed class WorldMissionInfo : Screen
 {
     const float GlowTime = 0.8f;
 
-    /// <summary>So many can be counted at a glance; more are a bar.</summary>
+    /// <summary>Highest number of steps that are shown one by one. For more, a bar is shown.</summary>
     const int MostSteps = 20;
 
     int index;
 
-    /// <summary>In the distance: beside it he stands on the map.</summary>
+    /// <summary>Picture of the stage beside which the guide stands on the map.</summary>
     public required Image StageImage { get; set; }
 
     public required Portrait Npc { get; set; }
@@ -21,19 +21,19 @@ public sealed class WorldMissionInfo : Screen
     public required Label Words { get; set; }
     public required Label MissionTitle { get; set; }
 
-    /// <summary>One for each time that it takes, stamped when it is done.</summary>
+    /// <summary>One picture for each step of the mission. Completed ones have a stamp.</summary>
     public required Layout Steps { get; set; }
 
     public required SceneObject Track { get; set; }
     public required Image Fill { get; set; }
 
-    /// <summary>What lies on the table until it is taken.</summary>
+    /// <summary>The reward. Hidden once the player has taken it.</summary>
     public required SceneObject Table { get; set; }
 
     public required Label RewardGold { get; set; }
     public required Label RewardChip { get; set; }
 
-    /// <summary>How often the tales are told again, and what that multiplies: nothing to somebody who tells them for the first time.</summary>
+    /// <summary>The player's challenge level, and the factor by which it increases the reward. Hidden if the factor is 1.</summary>
     public required SceneObject Level { get; set; }
 
     public required Image Badge { get; set; }
@@ -48,10 +48,10 @@ public sealed class WorldMissionInfo : Screen
 
     WorldMissionScript? Script => WorldMissionScript.GET(Mission?.i ?? 0);
 
-    /// <summary>Whether there is something to be had for it.</summary>
+    /// <summary>Whether the mission is complete and its reward not yet taken.</summary>
     static bool IsDue(WorldMission? mission) => mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
 
-    /// <param name="index">Whose favour, from 0.</param>
+    /// <param name="index">Position of the guide, from 0.</param>
     public void Init(int index)
     {
         this.index = index;
@@ -63,7 +63,7 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickReward()
     {
-        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // On Monday it asks for something else.
+        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // After the weekly change, this would be another mission.
         ReceiveButton.Usable = false;
         StageWeeklyMissionReward.Request(index + 1, WhileAlive((StageWeeklyMissionReward reply) =>
         {
@@ -78,7 +78,7 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickQuestion()
     {
-        if (Script is { } script && WorldMissionHelp.Of(script) is var (lesson, words)) TutorialManager.Instance.goGuideTutorialSort(lesson, words);
+        if (Script is { } script && WorldMissionHelp.Of(script) is var (tutorial, words)) TutorialManager.Instance.goGuideTutorialSort(tutorial, words);
     }
 
     protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>

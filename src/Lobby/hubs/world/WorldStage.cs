@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One tale on the map: its flag with the face of who waits at its end, its name, and how far it is told.</summary>
+/// <summary>A stage on the world map, with its name, its boss and the player's progress.</summary>
 public sealed class WorldStage : Widget
 {
     const int Whole = 100;
@@ -12,10 +12,10 @@ public sealed class WorldStage : Widget
     public required SceneObject LockImage { get; set; }
     public Button Touch => Object.Get<Button>()!;
 
-    /// <summary>In percent: up to 100 the first time, and one more for each level at which a tale is told again.</summary>
+    /// <summary>Progress in percent: up to 100 for the normal stage, and one more for each challenge level.</summary>
     public static int GetStageProgressInt(StageDataScript stage) => ProgressOf(stage, UserData.Instance.GetStageNow(stage.ID));
 
-    /// <param name="isComplete">False while it has not been told at that level.</param>
+    /// <param name="isComplete">Whether the player has won at the current challenge level. True if there is none.</param>
     public static string GetStageProgress(StageDataScript stage, out bool isComplete)
     {
         int level = LevelOf(stage);
@@ -31,10 +31,10 @@ public sealed class WorldStage : Widget
         return UIColor.SetColorHtml(isComplete ? UIColor.Color.YELLOW : UIColor.Color.RED, progress);
     }
 
-    /// <summary>At which level a tale is told now; 0 for the first time.</summary>
+    /// <summary>Challenge level that is selected for the stage. 0 for the normal stage.</summary>
     public static int LevelOf(StageDataScript stage) => Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1);
 
-    /// <summary>Nothing where nothing was told yet; red for a level that waits for its first victory.</summary>
+    /// <summary>Progress as a coloured text. Empty for a stage that hasn't been started, and red if the challenge level hasn't been won yet.</summary>
     public static string ProgressWithColor(StageDataScript stage)
     {
         int progress = GetStageProgressInt(stage);

@@ -2,22 +2,22 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A tale's own page beside the road: who waits there, what helps, how hard it is told, and who has told it best.</summary>
+/// <summary>Page with the details of a stage: the boss, tips, the challenge level and the ranking.</summary>
 public sealed class WorldStageInfo : Screen, IDrag
 {
-    /// <summary>So far a finger must move to turn the page.</summary>
+    /// <summary>Distance that a finger must move to open the next or previous stage.</summary>
     const float TurnFrom = 300;
 
     StageDataScript script = null!;
 
-    /// <summary>While a battle is being loaded nobody turns to another tale.</summary>
+    /// <summary>Whether swiping can open another stage. False while a battle is loading.</summary>
     public static bool IsEnableDrag { get; set; } = true;
 
     public Action OnChangePrev { get; set; } = () => { };
     public Action OnChangeNext { get; set; } = () => { };
     public Action OnClose { get; set; } = () => { };
 
-    /// <summary>What the map shows of this tale has changed.</summary>
+    /// <summary>Called with the stage's ID when its data on the map must be updated.</summary>
     public Action<int> OnChangeInfo { get; set; } = _ => { };
 
     public required Toggle InfoTab { get; set; }
@@ -52,8 +52,10 @@ public sealed class WorldStageInfo : Screen, IDrag
         SelectStage();
     }
 
+    /// <summary>Raises the challenge level of the stage.</summary>
     public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
 
+    /// <summary>Lowers the challenge level of the stage.</summary>
     public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
 
     public void OnClickPrev() => OnChangePrev();
@@ -121,8 +123,9 @@ public sealed class WorldStageInfo : Screen, IDrag
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
         BossInfo.Text = $"{Lang.FORMAT("LABEL_AND_NAME", Head("BOSS"), boss?.name)}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
-        var (rank, tech) = script.AdvisedNow(level);
-        bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;
+        var (rank, tech) = script.NeededNow(level);
+        HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
+        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech);
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
         int loss = level > 0 ? (int)MathF.Round(100 - script.EnvValue[level - 1] * 100) : 0;
@@ -151,15 +154,15 @@ public sealed class WorldStageInfo : Screen, IDrag
             if (!reply.IsSucceed() || asked != script || Level == 0) return;
             NoRankingText.Active = reply.t_l.Length == 0;
             Content.Object.Active = reply.t_l.Length > 0;
-            Content.Show([.. reply.t_l.Index()], ShowTeller);
+            Content.Show([.. reply.t_l.Index()], ShowRankingRow);
         }));
     }
 
-    static void ShowTeller(SceneObject row, (int Index, TopRanking One) teller)
+    static void ShowRankingRow(SceneObject row, (int Index, TopRanking One) entry)
     {
-        row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", teller.Index + 1);
-        row.Part<Label>("Nickname").Text = teller.One.nickname;
-        row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
+        row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", entry.Index + 1);
+        row.Part<Label>("Nickname").Text = entry.One.nickname;
+        row.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(entry.One.s));
     }
 
     internal static void ResetStatics() => IsEnableDrag = true;

@@ -3,32 +3,33 @@ using System.Text.Json;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The map of tales: one painted road. What nobody has told yet lies under bare paper. A touched tale opens its page beside the road,
-/// and March! begins it.
+/// The world map with all stages. Tapping a stage opens its page, from which the player can start the battle. Stages that aren't unlocked yet are
+/// covered by plain paper.
 /// </summary>
 public sealed class WorldView : Screen
 {
+    /// <summary>What opens together with the map. See <see cref="BuildInitData"/>.</summary>
     public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo, flag }
 
-    /// <summary>The pages of the map, beside the road itself.</summary>
-    enum Page { Road, Porch, Night, Tombstone, WorldMission }
+    /// <summary>The pages of this screen. The first is the map.</summary>
+    enum Page { Map, Exploration, Challenge, Tombstone, WorldMission }
 
-    /// <summary>How long the road takes to another tale.</summary>
+    /// <summary>Seconds until the map has scrolled to another stage.</summary>
     const float MoveTime = 0.5f;
 
-    /// <summary>So far from the left edge stands the tale that is open: its page leaves that much of the road.</summary>
+    /// <summary>Distance of the selected stage from the left edge, so that it is visible beside the open page.</summary>
     const float FlagAt = 458;
 
-    /// <summary>The road is painted up to here before the first flag that is shut.</summary>
+    /// <summary>Distance from the corner of the first locked stage's flag to the end of the painted road.</summary>
     const float Painted = 10;
 
-    /// <summary>From the corner of a flag.</summary>
+    /// <summary>Offset from the corner of a stage's flag.</summary>
     static readonly Vector2 PointerAt = new(50, 68);
 
-    /// <summary>The next tale on the road colours itself in.</summary>
+    /// <summary>Seconds until the road to a new stage is painted.</summary>
     const float PaintTime = 1.8f;
 
-    /// <summary>The newest tale that the player has seen open; -1 before he has seen the map.</summary>
+    /// <summary>Position of the newest stage that the player has seen unlocked. -1 if he hasn't seen the map yet.</summary>
     static int painted = -1;
 
     static Coroutine painting;
@@ -45,12 +46,12 @@ public sealed class WorldView : Screen
     public required HeroLineupController HeroLineupController { get; set; }
     public required WorldStageInfo WorldStageInfo { get; set; }
 
-    /// <summary>Nobody talks over that.</summary>
+    /// <summary>Whether the road to a new stage is being painted. Tutorials wait until it is complete.</summary>
     public static bool IsPainting => !painting.Ended;
 
-    static StageDataScript[] Tales => StageDataScript.GET_LIST();
+    static StageDataScript[] Stages => StageDataScript.GET_LIST();
 
-    /// <summary>Whether the road is free, and its marks may call for attention.</summary>
+    /// <summary>Whether no stage's page is open, so that other marks may be animated.</summary>
     public bool IsEffectOn => !WorldStageInfo.Object.Active;
 
     UIView Pages => Object.Get<UIView>()!;
@@ -59,29 +60,29 @@ public sealed class WorldView : Screen
 
     public void OnClickStage(int index)
     {
-        WorldStageInfo.Init(Tales[index]);
+        WorldStageInfo.Init(Stages[index]);
         Choose(index);
         MapEffect.Object.Active = false;
     }
 
     public void OnClickStageId(int stageId)
     {
-        for (int i = 0; i < Tales.Length; i++)
-            if (Tales[i].ID == stageId) OnClickStage(i);
+        for (int i = 0; i < Stages.Length; i++)
+            if (Stages[i].ID == stageId) OnClickStage(i);
     }
 
     public void OnClickPrev() => Turn(-1);
 
     public void OnClickNext() => Turn(1);
 
-    /// <param name="index">Of the guide who asks.</param>
+    /// <param name="index">Position of the guide who gives the mission.</param>
     public void OnClickEventStage(int index) => Pages.PushView((int)Page.WorldMission, $"{index}");
 
-    public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Porch, $"{(int)race}");
+    public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Exploration, $"{(int)race}");
 
-    public void OnClickChallengeButton() => Pages.PushView((int)Page.Night);
+    public void OnClickChallengeButton() => Pages.PushView((int)Page.Challenge);
 
-    /// <summary>Also for whoever comes back to them.</summary>
+    /// <summary>Opens the tombstones, also after a battle there.</summary>
     public void OpenTombstone() => Pages.GoView((int)Page.Tombstone);
 
     protected override void OnCreate()
@@ -105,7 +106,7 @@ public sealed class WorldView : Screen
     protected override void OnShow()
     {
         (isMove, WorldStageInfo.IsEnableDrag) = (false, true);
-        ShowRoad();
+        ShowMap();
         EventStage.OnClickEventStage += OnClickEventStage;
         TutorialTriggers.OnWorldMapShown();
     }
@@ -119,42 +120,42 @@ public sealed class WorldView : Screen
         var data = string.IsNullOrEmpty(text) ? new(View.none, -1) : JsonSerializer.Deserialize<InitData>(text)!;
         int fought = GameMaster.Instance.SelectedStageID;
         WorldStageInfo.Leave();
-        ShowRoad();
+        ShowMap();
         Choose(Newest());
         MapScroll.Offset = PlaceOf(data.view is View.stageInfo or View.flag ? Math.Max(0, fought - 1) : Newest());
         switch (data.view)
         {
             case View.stageInfo: OnClickStageId(fought); break;
             case View.exploration when data.explorationRace > 0: OnClickExploration((Unit.RACE)data.explorationRace); break;
-            case View.weekMission: OpenFavour(); break;
+            case View.weekMission: OpenMission(); break;
             case View.challengeInfo: OnClickChallengeButton(); break;
             case View.tombsone: TombstoneMapButton.Enter(this); break;
             case View.treasureShip: JoeTreasureShip.Open(null); break;
         }
     }
 
-    /// <summary>Where March! leads: to the tale that is open, else to the newest, without a touch at its flag.</summary>
+    /// <summary>Selects the stage for the next battle: the one whose page is open, otherwise the newest one.</summary>
     void Choose(int index)
     {
         nowIndex = index;
-        var stage = Tales[index];
+        var stage = Stages[index];
         HeroLineupController.SetEnemyForStage(stage);
         HeroLineupController.SetButtonEnabledForWorld(GameMaster.Instance.IsUnlockStage(stage.ID));
         HeroLineupController.RefreshDropInfo();
     }
 
-    /// <summary>The first that is not done yet.</summary>
-    void OpenFavour()
+    /// <summary>Opens the first mission that isn't complete.</summary>
+    void OpenMission()
     {
         int index = UserRecord.Instance.WorldMissionList.FindIndex(mission => mission != null && mission.c < WorldMissionScript.GET(mission.i)?.count);
         if (index >= 0) OnClickEventStage(index);
     }
 
-    void ShowRoad()
+    void ShowMap()
     {
-        foreach (var tale in Tales) Flag(tale.ID).UpdateData(tale);
+        foreach (var stage in Stages) Flag(stage.ID).UpdateData(stage);
         int newest = Newest(), known = painted < 0 ? newest : Math.Min(painted, newest);
-        if (painting.Ended) ShowTold(PathEndOf(known));
+        if (painting.Ended) ShowPath(PathEndOf(known));
         if (Running)
         {
             if (known < newest) painting = Start(Paint(PathEndOf(known), PathEndOf(newest)));
@@ -164,27 +165,27 @@ public sealed class WorldView : Screen
         ShowPointer();
     }
 
-    float PathEndOf(int tale) => tale + 1 < Tales.Length ? FlagOf(tale + 1).Offset.X + Painted : MapScroll.Content.Size.X;
+    float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + Painted : MapScroll.Content.Size.X;
 
-    void ShowTold(float told)
+    void ShowPath(float end)
     {
         float whole = MapScroll.Content.Size.X;
-        (ClearedPath.Size, Untold.Size) = (ClearedPath.Size with { X = told }, Untold.Size with { X = whole - told });
-        Untold.Object.Active = told < whole;
+        (ClearedPath.Size, Untold.Size) = (ClearedPath.Size with { X = end }, Untold.Size with { X = whole - end });
+        Untold.Object.Active = end < whole;
     }
 
     IEnumerator<Wait> Paint(float from, float to)
     {
         yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached());
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);
-        yield return Wait.Over(PaintTime, share => ShowTold(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
+        yield return Wait.Over(PaintTime, share => ShowPath(float.Lerp(from, to, share)), Ease.Soft, isReal: true);
     }
 
-    /// <summary>Over the tale that goes on.</summary>
+    /// <summary>Shows an arrow over the newest stage if it isn't complete.</summary>
     void ShowPointer()
     {
         int newest = Newest();
-        MapEffect.Object.Active = IsEffectOn && !UserData.Instance.IsCompletedStage(Tales[newest].ID);
+        MapEffect.Object.Active = IsEffectOn && !UserData.Instance.IsCompletedStage(Stages[newest].ID);
         MapEffect.Offset = FlagOf(newest).Offset + PointerAt;
     }
 
@@ -198,7 +199,7 @@ public sealed class WorldView : Screen
     void Turn(int by)
     {
         int to = nowIndex + by;
-        if (isMove || to < 0 || to >= Tales.Length || TutorialManager.Instance.isPlayTutorial()) return;
+        if (isMove || to < 0 || to >= Stages.Length || TutorialManager.Instance.isPlayTutorial()) return;
         Touch(to);
     }
 
@@ -220,11 +221,11 @@ public sealed class WorldView : Screen
         ShowPointer();
     }
 
-    /// <summary>The position of the last tale that is open.</summary>
+    /// <summary>Position of the last stage that is unlocked.</summary>
     static int Newest()
     {
         int last = 0;
-        while (last + 1 < Tales.Length && GameMaster.Instance.IsUnlockStage(Tales[last + 1].ID)) last++;
+        while (last + 1 < Stages.Length && GameMaster.Instance.IsUnlockStage(Stages[last + 1].ID)) last++;
         return last;
     }
 

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A lesson on its desk. What is finished glows, and the lesson to learn next.</summary>
+/// <summary>Row for one lesson of the click school. Lessons whose reward is ready glow.</summary>
 public sealed class ClickSchoolListData : Screen
 {
     const float EndTime = 0.8f;
@@ -10,10 +10,10 @@ public sealed class ClickSchoolListData : Screen
     ClickSchoolScript? clickSchoolScript;
     bool isNext;
 
-    /// <summary>A lesson was paid; the teacher has something to say of it.</summary>
+    /// <summary>Raised when a lesson was rewarded. The view then shows the lesson's closing text.</summary>
     public static event Action<ClickSchoolScript> Paid = delegate { };
 
-    /// <summary>The desks may be put in order again.</summary>
+    /// <summary>Raised when the list may be sorted again.</summary>
     public static event Action ListRefreshAction = delegate { };
 
     public required SceneObject Glow { get; set; }
@@ -23,15 +23,15 @@ public sealed class ClickSchoolListData : Screen
     public required Button studyButton { get; set; }
     public required SceneObject superpassImage { get; set; }
 
-    /// <summary>What there is to learn, somebody shows; at its end he waits here.</summary>
+    /// <summary>Whether the tutorial of this lesson is running. The player then finishes the lesson here.</summary>
     bool IsTaught => IsShown(clickSchoolScript!);
 
     bool IsKnown => Waits(clickSchoolScript!);
 
-    /// <summary>The player has done it already: only his reward is missing.</summary>
+    /// <summary>Whether the player has already done what the lesson teaches and only has to take the reward.</summary>
     public static bool Waits(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && HasBeenDone(lesson);
 
-    /// <summary>Whether there is anything to do it with. Nobody learns to change a weapon who has no other.</summary>
+    /// <summary>Whether the player has what the lesson needs: nobody can learn to change an item without a second one.</summary>
     public static bool CanBeLearned(ClickSchoolScript lesson) =>
         UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) || IsShown(lesson) || HasBeenDone(lesson) || lesson.tutorialSort switch
         {
@@ -45,7 +45,7 @@ public sealed class ClickSchoolListData : Screen
     static bool IsShown(ClickSchoolScript lesson) =>
         TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == lesson.tutorialSort;
 
-    /// <summary>Nobody has to hear how to begin what he has done: he takes his reward.</summary>
+    /// <summary>Whether the player has already done what the lesson teaches. He then gets the reward without the tutorial.</summary>
     static bool HasBeenDone(ClickSchoolScript lesson) => lesson.tutorialSort switch
     {
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_20 => HasHero(static hero => hero.Rank > 1),
@@ -62,7 +62,7 @@ public sealed class ClickSchoolListData : Screen
 
     static bool HasHero(Func<HeroData, bool> isSo) => HeroData.HEROES_LIST.Any(hero => hero.IsOwn && isSo(hero));
 
-    /// <param name="isNext">Of all that wait here it is the first.</param>
+    /// <param name="isNext">Whether this is the first lesson of the list whose reward is ready.</param>
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
@@ -89,7 +89,7 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         studyButton.Usable = false;
-        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // Learned once more.
+        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // The lesson was only repeated.
         else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
@@ -109,7 +109,7 @@ public sealed class ClickSchoolListData : Screen
         }
     }
 
-    /// <summary>By now another lesson may lie here; a refused one can be tried again.</summary>
+    /// <summary>Handles the server's answer. The row may show another lesson by now. After a refusal the player can try again.</summary>
     void Answered(ClickSchoolReward reply)
     {
         if (!reply.IsSucceed())

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>How far a lesson is, in words.</summary>
+/// <summary>Describes how far the player has come with a lesson.</summary>
 static class ClickSchoolProgressText
 {
     static readonly IReadOnlyList<(string Prefix, string Key)> ranks = [("normal_", "Normal"), ("rare_", "RARE"), ("legendary_", "LEGENDARY"),
@@ -17,7 +17,7 @@ static class ClickSchoolProgressText
         if (lesson.clearChallengeWorld > 0)
             return Count(UserData.Instance.GetCompleteChallengeLevelCount(lesson.clearChallengeWorld - 100), IPlayerInventory.StagesForLevel);
         var counted = lesson.Requirements.All.Where(requirement => !requirement.Column.StartsWith("clear_", StringComparison.Ordinal))
-            .ToList(); // A victory speaks for itself.
+            .ToList(); // A battle that has to be won once needs no count.
         return string.Join(' ', counted.Select(requirement =>
             (counted.Count > 1 ? RankOf(requirement) : "") + Count(requirement.Count(UserData.Instance, record), requirement.Least)));
     }

@@ -3,7 +3,7 @@ using static Fablemarch.Game.ClickSchoolScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Evening at Lantern School: what the professor has to say stands on the blackboard, and lessons lie on the desks.</summary>
+/// <summary>The click school (players: Lantern School): a list of lessons for each section, and a text on the blackboard.</summary>
 public sealed class ClickSchoolView : Screen
 {
     const int None = -1;
@@ -12,7 +12,7 @@ public sealed class ClickSchoolView : Screen
     int selectedTopID = None;
     string praise = "";
 
-    /// <param name="topID">The lesson that lies in front.</param>
+    /// <param name="topID">ID of the lesson that comes first in the list.</param>
     public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
 
     public required Label DazoTipText { get; set; }
@@ -61,7 +61,7 @@ public sealed class ClickSchoolView : Screen
         ClickSchoolListData.Paid -= Praise;
     }
 
-    /// <summary>The first diploma lies among the statistics until it is earned.</summary>
+    /// <summary>Returns the lessons of a section that the player can see. <c>STATISTICS_FIRST</c> is part of the statistics.</summary>
     static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
         (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort))
             .Where(lesson => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson));
@@ -79,7 +79,7 @@ public sealed class ClickSchoolView : Screen
         Draw();
     }
 
-    /// <summary>It stands on the blackboard until the player turns to something else.</summary>
+    /// <summary>Shows the closing text of a lesson until the player opens another section.</summary>
     void Praise(ClickSchoolScript lesson) => DazoTipText.Text = praise = lesson.endDesc;
 
     void Draw()
@@ -106,6 +106,6 @@ public sealed class ClickSchoolView : Screen
         }
     }
 
-    /// <summary>The parameter that opens this view at a lesson.</summary>
+    /// <summary>Returns the data that opens this view at a lesson.</summary>
     internal static string BuildInitData(int lesson) => BuildInitData(CLICK_SCHOOL_ID.TryGetValue(lesson, out var row) ? row.sort : SORT.STATISTICS, lesson);
 }

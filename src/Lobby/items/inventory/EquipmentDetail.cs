@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The sheet about one thing: what it does, where it is found, and whom it suits.</summary>
+/// <summary>Panel about one item or mod: its effect, where it is found and whom it suits.</summary>
 public abstract class EquipmentDetail : Screen
 {
     static readonly Color chosen = new(255, 224, 140);
 
-    /// <summary>What to do, as long as nothing was touched.</summary>
+    /// <summary>Tells the player what to do until he has selected something.</summary>
     public required SceneObject Hint { get; set; }
     public required SceneObject Tabs { get; set; }
     public required SceneObject Facts { get; set; }
@@ -16,7 +16,7 @@ public abstract class EquipmentDetail : Screen
     public required Label Status { get; set; }
     public required Label Desc { get; set; }
 
-    /// <summary>Whether it can be shown to everybody from here.</summary>
+    /// <summary>Whether the player can show the thing to others in the chat.</summary>
     public bool CanShare { get; set; } = true;
 
     protected abstract string Effect { get; }

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The shelves of weapons or bookmarks. A first touch tells of a thing, a second one locks it. Opened from a hero they show what
-/// fits him, and the second touch gives it to him.
+/// List of the player's items or mods. A first touch on one describes it, a second one locks it. If the view was opened for a hero, it lists what
+/// suits him, and the second touch equips him with it.
 /// </summary>
 public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
@@ -14,21 +14,21 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     public required InventoryPanel Shelf { get; set; }
 
-    /// <summary>The same with a hero who waits beside it.</summary>
+    /// <summary>Replaces <see cref="Shelf"/> if the view was opened for a hero.</summary>
     public required InventoryPanel Giving { get; set; }
 
     public required Hero3DViewer HeroViewer { get; set; }
     public required Button ToChips { get; set; }
 
-    /// <summary>For whom it was opened; none for the shelves alone.</summary>
+    /// <summary>The hero for whom the view was opened; null if there is none.</summary>
     protected HeroData? Hero { get; private set; }
 
-    /// <summary>What was touched last; 0 for nothing.</summary>
+    /// <summary>ID of the item or mod that was touched last; 0 for none.</summary>
     protected int Chosen { get; private set; }
 
     public InventoryPanel Shown => Hero == null ? Shelf : Giving;
 
-    /// <summary>What nobody has looked at yet. It stays there until the next visit.</summary>
+    /// <summary>Tab for everything that the player has not looked at yet. What he looks at stays there until his next visit.</summary>
     protected InventoryTab News =>
         new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNews));
 
@@ -36,25 +36,28 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     ToChipYield.Kind Division => kind == RecordManager.Kind.Item ? ToChipYield.Kind.Item : ToChipYield.Kind.Mod;
 
-    /// <summary>Of what the player has anything to take apart, this shelf first.</summary>
+    /// <summary>Kinds of equipment that the player can take apart, beginning with the kind of this view.</summary>
     IEnumerable<ToChipYield.Kind> Owned => Enum.GetValues<ToChipYield.Kind>().OrderByDescending(one => one == Division).Where(ToChipManager.Has);
 
-    /// <summary>Whom the hand-off names.</summary>
+    /// <summary>Returns the hero whom the view's data names.</summary>
     protected abstract HeroData? Read(string data);
 
-    /// <summary>What is rarer first, then by name.</summary>
+    /// <summary>Sorts by rank, the highest first, then by name.</summary>
     protected abstract List<int> Sort(List<int> things);
 
     protected abstract void Fill(SceneObject cell, int thing);
 
     protected abstract bool IsOwn(int thing);
 
-    /// <summary>Tells of what is chosen.</summary>
+    /// <summary>Shows the details of the selected thing.</summary>
     protected abstract void Tell();
 
     public abstract void OnClickEquip();
 
-    /// <summary>Where this shelf is empty, the cloth begins with what there is: with its other half where that alone has something to do.</summary>
+    /// <summary>
+    /// Opens the popup for taking apart and combining. It begins with this kind of equipment or, if there is nothing to take apart, with another
+    /// kind. If only combining is possible, it begins with that.
+    /// </summary>
     public void OnClickToChips()
     {
         if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
@@ -76,10 +79,10 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         });
     }
 
-    /// <summary>How many of the tabs, the last ones, are divisions.</summary>
+    /// <summary>Number of tabs for divisions. They are the last tabs.</summary>
     protected abstract int Divisions { get; }
 
-    /// <summary>Asks the player, then the server: one order at a time.</summary>
+    /// <summary>Asks the player, then the server. Does nothing while the server is still being asked.</summary>
     protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given)
     {
         if (!isAsking) PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, Order, null);
@@ -105,14 +108,14 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;
 
-    /// <summary>What was looked at is nothing new tomorrow either.</summary>
+    /// <summary>Remembers what the player has looked at, so that it is not new at his next visit.</summary>
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
     }
 
-    /// <summary>Something was taken apart: hero, place and tab stay.</summary>
+    /// <summary>Called when something was taken apart. Hero, slot and tab stay as they are.</summary>
     void Recount(ToChipYield.Kind changed)
     {
         if (changed != Division) return;

@@ -1,22 +1,22 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Boards full of things, with a tab for each division.</summary>
+/// <summary>Scrolling shelves with items or mods, with a tab for each division.</summary>
 public sealed class InventoryPanel : Screen
 {
-    /// <summary>From one board to the next.</summary>
+    /// <summary>Height of one shelf.</summary>
     const float BoardStep = 168;
 
-    /// <summary>More than that are simply many.</summary>
+    /// <summary>Larger numbers are shown as "100+".</summary>
     const int MostCounted = 100;
 
-    /// <summary>So many leave the cat its place.</summary>
+    /// <summary>With more things than this, there is no room for the cat.</summary>
     const int CatStays = 8;
 
     readonly List<int> things = [];
     IReadOnlyList<InventoryTab> tabs = [];
     InventoryTab? open;
 
-    /// <summary>None where everything lies together.</summary>
+    /// <summary>Null if everything is in one list.</summary>
     public SceneObject? Tabs { get; set; }
 
     public SceneObject? Cat { get; set; }
@@ -25,7 +25,7 @@ public sealed class InventoryPanel : Screen
     public required Rect Boards { get; set; }
     public required SceneObject Notice { get; set; }
 
-    /// <summary>A tab was opened: what was touched before is forgotten.</summary>
+    /// <summary>Called when a tab is opened, so that the selection can be reset.</summary>
     public Action? Turned { get; set; }
 
     IReadOnlyList<SceneObject> Buttons => Tabs == null ? [] : [.. Tabs.Children];
@@ -42,7 +42,7 @@ public sealed class InventoryPanel : Screen
         Turn(first);
     }
 
-    /// <summary>Counts anew what is there.</summary>
+    /// <summary>Reads the list of the open tab again.</summary>
     public void Recount()
     {
         things.Clear();
@@ -52,7 +52,7 @@ public sealed class InventoryPanel : Screen
         Refresh();
     }
 
-    /// <summary>Shows the same things as they are now.</summary>
+    /// <summary>Redraws the listed things and the numbers on the tabs.</summary>
     public void Refresh()
     {
         View.Refresh();
@@ -64,7 +64,7 @@ public sealed class InventoryPanel : Screen
         }
     }
 
-    /// <summary>The boards go on for ever.</summary>
+    /// <summary>Moves the picture of the shelves so that it seems to continue without an end.</summary>
     protected override void OnLate()
     {
         float moved = View.Area.Offset.Y % BoardStep;

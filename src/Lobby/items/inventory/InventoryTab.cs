@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What lies behind one tab of a cupboard.</summary>
-/// <param name="Title">The key of its name.</param>
-/// <param name="Count">How many different things it holds that the player owns.</param>
-/// <param name="Things">The things to show, in their order.</param>
+/// <summary>A tab of an <see cref="InventoryPanel"/>.</summary>
+/// <param name="Title">Key of the tab's name.</param>
+/// <param name="Count">Returns how many different things of this tab the player owns.</param>
+/// <param name="Things">Returns the IDs to show, in their order.</param>
 public sealed record InventoryTab(string Title, Func<int> Count, Func<IEnumerable<int>> Things);

@@ -1,20 +1,20 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What there is to know of a weapon.</summary>
+/// <summary>Details of an item.</summary>
 public sealed class ItemDetail : EquipmentDetail
 {
     ItemScript? selected;
 
     public required ItemPanel TargetItemPanel { get; set; }
 
-    /// <summary>Who can carry it. In the lobby each of the player's own leads to where it is given to him.</summary>
+    /// <summary>Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen.</summary>
     public required Layout HeroListGroup { get; set; }
 
     protected override string Effect => selected!.GetExplainedAbility();
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
-    /// <param name="id">0 for none.</param>
+    /// <param name="id">ID of the item; 0 for none.</param>
     public void SetData(int id)
     {
         selected = ItemScript.GET(id);

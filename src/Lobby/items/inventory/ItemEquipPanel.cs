@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Above the weapon that a hero has, below the one that he would get.</summary>
+/// <summary>Shows the item that a hero has, and below it the selected one.</summary>
 public sealed class ItemEquipPanel : Screen
 {
-    /// <summary>A weapon of this grade comes back to the shelf; all others are used up.</summary>
+    /// <summary>Items of this grade return to the player when they are replaced. All others are lost.</summary>
     public const int Lasting = 9;
 
     HeroData? hero;
@@ -12,7 +12,7 @@ public sealed class ItemEquipPanel : Screen
     public required Label Status { get; set; }
     public required ItemPanel ChosenPanel { get; set; }
 
-    /// <summary>What to do, as long as nothing was touched.</summary>
+    /// <summary>Tells the player what to do until he has selected something.</summary>
     public required SceneObject Hint { get; set; }
     public required Label EquipStatus { get; set; }
     public required SceneObject EquipButton { get; set; }

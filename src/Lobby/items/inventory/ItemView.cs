@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The weapons. A hero is only shown what he can carry.</summary>
+/// <summary>List of the player's items. If it was opened for a hero, it shows only what he can use.</summary>
 public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
 {
     public required ItemDetail ItemDetail { get; set; }
@@ -34,7 +34,7 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
 
     protected override void Fill(SceneObject cell, int thing) =>
-        // Nobody locks what he has not found.
+        // The player can't lock what he has not found yet.
         cell.Part<ItemPanel>("Thing").SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing));
 
     protected override bool IsOwn(int thing) => UserData.Instance.GetItemCount(thing, out _);
@@ -45,7 +45,7 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
         else ItemDetail.SetData(Chosen);
     }
 
-    /// <summary>Common ones are always listed, so that one sees what to look for.</summary>
+    /// <summary>Returns the items of a division. Those of low rank are always listed, so that the player sees what he can look for.</summary>
     IEnumerable<int> Listed(int division) =>
         ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What there is to know of a bookmark.</summary>
+/// <summary>Details of a mod.</summary>
 public sealed class ModDetail : EquipmentDetail
 {
     ModScript? selected;
@@ -11,7 +11,7 @@ public sealed class ModDetail : EquipmentDetail
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
-    /// <param name="id">0 for none.</param>
+    /// <param name="id">ID of the mod; 0 for none.</param>
     public void SetData(int id)
     {
         selected = ModScript.GET(id);

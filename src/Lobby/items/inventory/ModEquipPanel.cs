@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero's five places for bookmarks; below them what he has in one, and what he would get there.</summary>
+/// <summary>Shows a hero's mod slots, and below them the mod in one slot and the selected one.</summary>
 public sealed class ModEquipPanel : Screen
 {
     HeroData? hero;
 
-    /// <summary>The place that is being filled.</summary>
+    /// <summary>Index of the slot that is being filled.</summary>
     [NotCopied]
     public int EquipIndex { get; set; }
 
@@ -16,7 +16,7 @@ public sealed class ModEquipPanel : Screen
     public required Label Status { get; set; }
     public required ModPanel ChosenPanel { get; set; }
 
-    /// <summary>What to do, as long as nothing was touched.</summary>
+    /// <summary>Tells the player what to do until he has selected something.</summary>
     public required SceneObject Hint { get; set; }
     public required Label EquipStatus { get; set; }
     public required Button EquipButton { get; set; }
@@ -37,7 +37,7 @@ public sealed class ModEquipPanel : Screen
         ChattingInfoButton.Active = worn != null;
     }
 
-    /// <summary>Goes on to the next place that is open and free; without one it stays.</summary>
+    /// <summary>Selects the next slot that is open and empty. If there is none, the current one stays selected.</summary>
     public void Next()
     {
         for (int i = 1; i < HeroData.MOD_MAX; i++)

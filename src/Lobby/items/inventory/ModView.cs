@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The bookmarks. Opened for a hero they stay open until all his places are filled, or the player has had enough.</summary>
+/// <summary>List of the player's mods. If it was opened for a hero, it stays open after a change, so that the player can fill all slots.</summary>
 public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
 {
     readonly int[] seen = new int[HeroData.MOD_MAX];
@@ -31,11 +31,11 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
             return;
         }
         string question = mod.Rank == UIDefine.RANK.SUPER && count == 1 ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1";
-        string warning = hero.ModID[place] > 0 ? Lang.MSG("MOD_EQUIP_DESC2") : ""; // From an empty place nothing is taken.
+        string warning = hero.ModID[place] > 0 ? Lang.MSG("MOD_EQUIP_DESC2") : ""; // Only a mod that is replaced is lost.
         Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);
-            if (Hero != hero || EquipPanel.EquipIndex != place) return; // The player has gone on by himself.
+            if (Hero != hero || EquipPanel.EquipIndex != place) return; // The player has selected another slot meanwhile.
             EquipPanel.Next();
             Tell();
         });
@@ -61,7 +61,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
         else ModDetail.SetData(Chosen);
     }
 
-    /// <summary>Rubadub pins bookmarks, too.</summary>
+    /// <summary>Redraws the view when the hero's mods have changed, because Dazo's popup changes them, too.</summary>
     protected override void OnFrame()
     {
         if (Hero is not { } hero || hero.ModID.AsSpan().SequenceEqual(seen)) return;

@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What comes next for somebody who does not know: first a hero grows, then come battles, and heroes who are looked up at the desk.</summary>
+/// <summary>Suggests goals to new players: first to upgrade a hero, then to win battles and to research heroes.</summary>
 public sealed class GoalsBoard : Screen
 {
     const int FirstLevel = 10, Battles = 10;
 
-    /// <summary>The studies that bring a hero each.</summary>
+    /// <summary>IDs of the research that unlocks heroes: the first one of both groups of goals, and the last one of all.</summary>
     const int First = 501, Second = 505, Last = 510;
 
     int heroRankHigh, heroTechHigh;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One errand: how far it is, the way to it, and what it brings.</summary>
+/// <summary>A daily mission: its progress, a button that leads to it, and its reward.</summary>
 public sealed class MissionPanel : Screen
 {
     const float EffectTime = 2;
@@ -21,7 +21,7 @@ public sealed class MissionPanel : Screen
 
     public required SceneObject Receive { get; set; }
 
-    /// <summary>On the button of an exchange: what it takes.</summary>
+    /// <summary>Shows on the reward button what the player gives in an exchange.</summary>
     public required SceneObject Price { get; set; }
 
     public required SceneObject ShortCutButton { get; set; }
@@ -30,10 +30,10 @@ public sealed class MissionPanel : Screen
 
     MissionScript? Mission => UserRecord.Instance.GetMission(missionIndex);
 
-    /// <summary>Where that errand is done; none for what cannot be reached.</summary>
+    /// <summary>Screen on which the mission is done; <see cref="View.main"/> if no button leads there.</summary>
     View Place => Mission!.GetPlace() switch { 0 or 1 => View.world, 2 => View.league, 3 or 4 => View.WarIsland, _ => View.main };
 
-    /// <summary>Until the server has told of the day there are none.</summary>
+    /// <summary>Shows a mission. The panel stays hidden until the server has sent the missions of the day.</summary>
     public void SetData(int index)
     {
         missionIndex = index;

@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The porch in the morning: the errands of the day on their board, and a slate of what comes next.</summary>
+/// <summary>The missions of the day, and a board with the next goals.</summary>
 public sealed class MissionView : Screen
 {
     const int Over = -1;
 
     readonly List<MissionPanel> missionPanels = [];
 
-    /// <summary>Of the day, in seconds; 0 before the first look.</summary>
+    /// <summary>Seconds until the day ends; 0 before the first frame, <see cref="Over"/> when the day has ended.</summary>
     int left;
 
     public required Label MissionNotice { get; set; }
@@ -33,11 +33,11 @@ public sealed class MissionView : Screen
         int now = user.ValidStandardTime() ? (int)(user.StandardTime - ServerTime.Now).TotalSeconds : Over;
         if (now == left) return;
         left = now;
-        if (left == Over) TopPanel.IsToday(); // It brings the player to the new day.
+        if (left == Over) TopPanel.IsToday(); // Brings the player to the new day.
         else MissionNotice.Text = Lang.FORMAT("MISSION_NOTICE", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
     }
 
-    /// <summary>A new day brings others.</summary>
+    /// <summary>Shows the current missions. Called whenever they change.</summary>
     void Draw()
     {
         for (int i = 0; i < missionPanels.Count; i++) missionPanels[i].SetData(i);

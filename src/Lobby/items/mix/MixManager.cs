@@ -5,11 +5,11 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The night cloth on which four things become one.</summary>
+/// <summary>Combines four mods, items or heroes into one.</summary>
 public sealed class MixManager : Screen
 {
     Kind kind;
-    int filter = MixSelection.AllRanks; // Of weapons: it stays until bookmarks are looked at.
+    int filter = MixSelection.AllRanks; // Rank filter for items. Opening the mods resets it.
     MixSelection pile = new([]);
     List<int> outcomes = [];
     bool isLock;
@@ -42,7 +42,7 @@ public sealed class MixManager : Screen
     {
         kind = division;
         if (kind == Kind.Mod) filter = MixSelection.AllRanks;
-        string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // As in the other half: these are many.
+        string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // The plural form, as in <c>ToChipManager</c>.
         (SourceTitle.Text, DescText.Text) = (title, Lang.FORMAT("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title)));
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
         TipPanel.Active = false;
@@ -84,7 +84,7 @@ public sealed class MixManager : Screen
         if (!isLock) OpenUI(division);
     }
 
-    /// <summary>All that there is, and four empty places.</summary>
+    /// <summary>Shows everything that can be combined, and four empty places.</summary>
     void Lay()
     {
         isLock = false;
@@ -105,7 +105,7 @@ public sealed class MixManager : Screen
 
     void Change(Action how)
     {
-        if (isLock) return; // What is asked for must not change meanwhile.
+        if (isLock) return; // The selection must not change while the server is asked.
         how();
         Show();
     }
@@ -137,7 +137,7 @@ public sealed class MixManager : Screen
         row.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
         row.Part<Label>("nameText/Label").Text = UIColor.OnDark(thing.Name);
         bool isHero = kind == Kind.Hero;
-        // Nobody should send away whom he has raised without knowing.
+        // Shows the hero's level, so that the player doesn't give away a hero whom he has upgraded.
         if (isHero) row.Part<Label>("countText").Text = HeroData.GET(one.Id)?.Level ?? "";
         else row.Part<Label>("countText").Show(one.Count - one.Chosen, Notation.Times);
         row.Part("DetailButton/Info").Active = row.Part("AddAll").Active = !isHero;
@@ -164,7 +164,7 @@ public sealed class MixManager : Screen
         cell.Part<Button>("DetailButton").Tapped = () => OpenDetailView(id);
     }
 
-    /// <summary>Of a hero his face tells enough here.</summary>
+    /// <summary>Shows the details of an item or a mod. Heroes have none here.</summary>
     void OpenDetailView(int id)
     {
         if (kind != Kind.Hero) Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
@@ -179,7 +179,10 @@ public sealed class MixManager : Screen
         else HeroMix.Request(four, WhileAlive((HeroMix reply) => Answered(reply, reply.hero_id)));
     }
 
-    /// <summary>A refusal leaves everything as it lies. Whoever has gone meanwhile finds the new thing on its shelf.</summary>
+    /// <summary>
+    /// Handles the server's answer. After a refusal the selection stays as it is. If the player has left meanwhile, he finds the new thing in his
+    /// inventory.
+    /// </summary>
     void Answered(HttpHandler reply, int id)
     {
         if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);

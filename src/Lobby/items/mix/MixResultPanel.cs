@@ -2,7 +2,7 @@ using static Fablemarch.Rules.MixRules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The knot has opened: what four things have become.</summary>
+/// <summary>Shows what the four combined things have become.</summary>
 public sealed class MixResultPanel : Screen
 {
     public required SceneObject ResultMod { get; set; }

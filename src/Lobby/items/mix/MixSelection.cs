@@ -2,8 +2,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Four places on the cloth, and what lies in them.</summary>
-/// <param name="offered">In the order in which they are shown.</param>
+/// <summary>The four places for things that are combined.</summary>
+/// <param name="offered">Things that the player can combine, in the order in which they are shown.</param>
 /// <param name="filter">See <see cref="Filter"/>.</param>
 public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filter = MixSelection.AllRanks)
 {
@@ -17,14 +17,14 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 
     public bool IsFull => Count == MixRules.Places;
 
-    /// <summary>The only rarity that is shown. What lies in the places stays there.</summary>
+    /// <summary>The only rank that is shown, or <see cref="AllRanks"/>. Things of other ranks stay in their places.</summary>
     public int Filter { get; private set; } = filter;
 
     public List<SelectedStack> Shown => [.. offered.Where(one => Filter == AllRanks || one.Rank == Filter)];
 
     public int Of(int rank) => places.Count(one => one?.Rank == rank);
 
-    /// <summary>Whether no more of it can be laid down.</summary>
+    /// <summary>Whether the player has chosen all pieces of a thing, or as many as there is room for.</summary>
     public bool IsAll(SelectedStack one) => one.Chosen == one.Count || IsFull && one.Chosen > 0;
 
     public void Add(SelectedStack one)

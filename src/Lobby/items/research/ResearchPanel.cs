@@ -3,27 +3,27 @@ using static Fablemarch.Game.ResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A card of the catalogue: what it brings, what it asks for, and where to find what is missing.</summary>
+/// <summary>Card for one research: its reward, its requirements, and where the player finds what is missing.</summary>
 public sealed class ResearchPanel : Screen
 {
-    /// <summary>A card that is ready stands a finger higher.</summary>
+    /// <summary>Vertical position of a card that is ready, and of all others.</summary>
     const float High = -4, Low = -34;
 
     const float ShowTime = 2.2f;
 
-    /// <summary>So much room have few conditions, above a word about where the first is found, and so much have many.</summary>
+    /// <summary>Height of the list with few requirements, which leaves room for a line about where the first missing thing is found, and with many.</summary>
     const float Few = 124, Many = 164;
 
     const int MostOfFew = 4;
 
-    /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
+    /// <summary>When the player has researched this number of heroes, a tutorial praises him, unless his sync rate is above <c>BondForPraise</c>.</summary>
     const int HeroesForPraise = 10, BondForPraise = 98;
 
     ResearchScript? researchScript;
     ResearchRequirement? traced;
     bool isAsking;
 
-    /// <summary>A study has brought something.</summary>
+    /// <summary>Raised when a research was rewarded or a banner was selected.</summary>
     public static event Action Succeeded = delegate { };
 
     public required SceneObject Stamp { get; set; }
@@ -32,10 +32,10 @@ public sealed class ResearchPanel : Screen
     public required SceneObject NeedsView { get; set; }
     public required Rect Desc { get; set; }
 
-    /// <summary>In gold, buttons or golden yarn, right above the button.</summary>
+    /// <summary>Price in gold, chips or super balls, above the button.</summary>
     public required Layout Price { get; set; }
 
-    /// <summary>What a treasure brings beside its golden yarn.</summary>
+    /// <summary>Gold and chips that the research brings in addition to its main reward.</summary>
     public required Layout Extras { get; set; }
 
     public required Label DescText { get; set; }
@@ -47,7 +47,7 @@ public sealed class ResearchPanel : Screen
     public required SceneObject ResearchEffect { get; set; }
     public required SceneObject markImage { get; set; }
 
-    /// <param name="isFirst">It lies in front of all that are ready.</param>
+    /// <param name="isFirst">Whether the card is the first one of the list. Its button is highlighted.</param>
     public void SetData(ResearchScript research, bool isFirst)
     {
         researchScript = research;
@@ -79,7 +79,7 @@ public sealed class ResearchPanel : Screen
 
     public void OnClickResearchStart()
     {
-        if (isAsking) return; // Some studies can be paid for again and again.
+        if (isAsking) return; // Some research can be repeated, so a second click would pay again.
         var research = researchScript!;
         int count = 0;
         if (research.Kind == KIND.MOD) UserData.Instance.GetModCount(research.Reward, out count);
@@ -99,7 +99,7 @@ public sealed class ResearchPanel : Screen
         }
     }
 
-    /// <summary>Where the first thing is found that is missing.</summary>
+    /// <summary>Tells where the player finds the first missing thing.</summary>
     public void OnClickResearchTrace()
     {
         if (traced is { } need)
@@ -107,7 +107,9 @@ public sealed class ResearchPanel : Screen
                 need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
     }
 
-    /// <summary>A touch on the stamp turns the card over, and back; a face leads to its page in the book.</summary>
+    /// <summary>
+    /// Shows a description of the reward instead of the requirements, or the requirements again. A hero or a skin opens its page in the book instead.
+    /// </summary>
     public void OnClickReward()
     {
         var research = researchScript!;
@@ -135,7 +137,7 @@ public sealed class ResearchPanel : Screen
         if (reply.IsSucceed()) Succeeded();
     }));
 
-    /// <summary>What the banner would tell of the player. By now another card may lie here.</summary>
+    /// <summary>Adds what the banner would show about the player. Does nothing if the card shows another research by now.</summary>
     void Boast(ResearchScript research, BannerIdInfo reply)
     {
         if (researchScript != research || !DescText.Object.Active || !reply.IsSucceed() || reply.banner.Split(';') is not [_, _, _, var value, ..]) return;
@@ -160,7 +162,7 @@ public sealed class ResearchPanel : Screen
         var research = researchScript!;
         bool isDone = research.IsComplete();
         var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement)).OrderBy(need => need.IsMet)
-            .ToList(); // What is missing comes first.
+            .ToList(); // Missing things come first.
         var missing = needs.Find(need => !need.IsMet);
         List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
@@ -171,7 +173,8 @@ public sealed class ResearchPanel : Screen
         Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
         Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
-        traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null); // That line needs no box to say it again.
+        // The line about the first missing thing needs no message that repeats it.
+        traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
         TraceButton.Active = !isDone && traced != null;
         (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
         CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
@@ -193,7 +196,7 @@ public sealed class ResearchPanel : Screen
         (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
     }
 
-    /// <summary>By now another card may lie here.</summary>
+    /// <summary>Handles the server's answer. The card may show another research by now.</summary>
     void Answered(ResearchReward reply)
     {
         isAsking = false;

@@ -2,13 +2,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>One thing that a study asks for, in words.</summary>
-/// <param name="Count">Empty for what is either done or not.</param>
-/// <param name="Trace">Says where it is found.</param>
-/// <param name="Drop">The same exactly, for a thing.</param>
+/// <summary>One requirement of a research, as texts.</summary>
+/// <param name="Count">Empty for a requirement without a number.</param>
+/// <param name="Trace">Last part of the key of the text that tells where the thing is found.</param>
+/// <param name="Drop">Exact places where an item, a mod or a spray is found; null for other requirements.</param>
 sealed record ResearchRequirement(bool IsMet, string Name, string Count, string Trace, DropData? Drop = null)
 {
-    /// <summary>Money: it stands beside the button that takes it.</summary>
+    /// <summary>Icon of the currency if the requirement is a price, else empty. Prices are shown at the button.</summary>
     public string Coin { get; private init; } = "";
 
     public static ResearchRequirement Of(ResearchScript research, Requirement requirement)

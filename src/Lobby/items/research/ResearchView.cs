@@ -2,10 +2,10 @@ using static Fablemarch.Game.ResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Madam Colophon's catalogue: a drawer for each kind, and in front what she can look up now.</summary>
+/// <summary>All research by kind. What the player can start now comes first.</summary>
 public sealed class ResearchView : Screen
 {
-    /// <summary>This one is only spoken of when the bond is deep enough.</summary>
+    /// <summary>ID of a research that is hidden until the player has the sync rate for it.</summary>
     const int Secret = 510;
 
     KIND kind;
@@ -13,7 +13,7 @@ public sealed class ResearchView : Screen
     public required ScrollList HeroList { get; set; }
     public required SceneObject BottomButtons { get; set; }
 
-    /// <param name="data">The name of a kind.</param>
+    /// <param name="data">Name of a kind.</param>
     public void InitAction(string? data)
     {
         if (Enum.TryParse(data, out KIND wanted)) OnClickBottomButton(wanted);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What cannot be taken back wants a finger that stays. Whoever lifts it too soon sees the thread run back.</summary>
+/// <summary>A button that has to be held, for actions that can't be undone. If the player releases it too early, its progress runs back.</summary>
 public sealed class HoldButton : Component
 {
     const float Needed = 2, Asleep = 0.45f;
@@ -9,15 +9,15 @@ public sealed class HoldButton : Component
     float pressedTime;
 
     public required TouchArea Hold { get; set; }
-    /// <summary>Threads, which fill one after another.</summary>
+    /// <summary>Parts of the progress bar, which fill one after the other.</summary>
     public required SceneObject Gauges { get; set; }
 
-    /// <summary>Whether there is anything to do.</summary>
+    /// <summary>Returns whether the action is possible.</summary>
     public Func<bool> CheckExcute { get; set; } = () => false;
 
     public Action ExcuteAction { get; set; } = () => { };
 
-    /// <summary>Pressed while there is not: says why, if anybody should know.</summary>
+    /// <summary>Called when the button is pressed while the action is impossible, to tell the player why.</summary>
     public Action Refused { get; set; } = () => { };
 
     public void Init()
@@ -26,7 +26,7 @@ public sealed class HoldButton : Component
         Fill();
     }
 
-    /// <summary>Shows whether there is anything to do.</summary>
+    /// <summary>Shows whether the action is possible.</summary>
     public void Look() => Hold.Object.GetOrAdd<Group>().Alpha = CheckExcute() ? 1 : Asleep;
 
     protected override void OnCreate()

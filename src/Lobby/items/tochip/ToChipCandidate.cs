@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A dye, a bookmark or a weapon, where it does not matter which.</summary>
+/// <summary>Rank, name and picture of a spray, a mod or an item.</summary>
 readonly record struct ToChipCandidate(int Rank, string Name, Sprite? Picture, Color Color)
 {
     public static ToChipCandidate Of(ToChipYield.Kind kind, int id) => kind switch

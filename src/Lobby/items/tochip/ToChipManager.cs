@@ -3,7 +3,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The night cloth on which things are taken apart for buttons.</summary>
+/// <summary>Takes sprays, mods and items apart for chips.</summary>
 public sealed class ToChipManager : Screen
 {
     const float Shield = 1, EffectTime = 0.5f;
@@ -27,18 +27,18 @@ public sealed class ToChipManager : Screen
     public required HoldButton ExcuteManager { get; set; }
     public required SceneObject SplitEffect { get; set; }
 
-    /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
+    /// <summary>Whether the server is being asked. Until it answers, the player can't open another list.</summary>
     public bool IsBusy => isAsking;
 
     public static bool HasAny => Enum.GetValues<Kind>().Any(Has);
 
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
-    /// <summary>How many the player has of each thing.</summary>
+    /// <summary>Returns how many pieces of each thing the player owns, by its ID.</summary>
     public static Dictionary<int, int> Owned(Kind kind) =>
         kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
 
-    /// <summary>Whether there is anything of that kind of which buttons are made.</summary>
+    /// <summary>Whether the player owns anything of a kind that brings chips.</summary>
     public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0);
 
     public void OpenUI(Kind division)
@@ -91,7 +91,7 @@ public sealed class ToChipManager : Screen
         SourceScroll.Area.RelativeOffset = SelectedScroll.Area.RelativeOffset = Vector2.Zero;
     }
 
-    /// <summary>The rarest first, and of these what there is most of.</summary>
+    /// <summary>Returns what can be taken apart: the highest rank first, and within a rank the largest stacks. Locked things are left out.</summary>
     List<SelectedStack> Sources()
     {
         var owned = Owned(kind);
@@ -110,7 +110,7 @@ public sealed class ToChipManager : Screen
 
     void Change(Action how)
     {
-        if (isAsking) return; // What is asked for must not change meanwhile.
+        if (isAsking) return; // The selection must not change while the server is asked.
         how();
         Show();
     }
@@ -175,7 +175,7 @@ public sealed class ToChipManager : Screen
         else ItemToChip.Request(ids, counts, WhileAlive<ItemToChip>(Answered));
     }
 
-    /// <summary>A refusal leaves everything as it lies.</summary>
+    /// <summary>Handles the server's answer. After a refusal the selection stays as it is.</summary>
     void Answered(ToChip reply)
     {
         isAsking = false;

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Over a shelf lies the night cloth, and over that a sheet about whatever is looked at.</summary>
+/// <summary>Popup for taking equipment apart and for combining it. Details about a thing open above it.</summary>
 public sealed class ToChipMixPopup : Screen
 {
     public required ToChipManager ToChipManager { get; set; }
@@ -14,13 +14,13 @@ public sealed class ToChipMixPopup : Screen
     public required ItemDetail ItemDetail { get; set; }
     public required ModDetail ModDetail { get; set; }
 
-    /// <summary>What the player owns of a kind has changed.</summary>
+    /// <summary>Raised when the player's equipment of a kind has changed.</summary>
     public static event Action<ToChipYield.Kind> ResultAction = delegate { };
 
     public static void SHOW(ToChipYield.Kind division) =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
-    /// <summary>Where there is nothing to take apart: with what can be combined.</summary>
+    /// <summary>Opens the popup at the things of a kind that can be combined.</summary>
     public static void SHOW(MixRules.Kind division) =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
@@ -48,7 +48,7 @@ public sealed class ToChipMixPopup : Screen
         if (!ToChipManager.IsBusy && !MixManager.Object.Active) OpenUI(MixRules.Kind.Mod);
     }
 
-    /// <summary>Of a dye there is no more to tell than its colour.</summary>
+    /// <summary>Shows the details of an item or a mod. A spray has none besides its colour.</summary>
     public void OpenDetailView(ToChipYield.Kind kind, int id)
     {
         if (kind == ToChipYield.Kind.Spray) return;
@@ -59,7 +59,7 @@ public sealed class ToChipMixPopup : Screen
 
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
-    /// <summary>The way back of the bar above: first from the result or the sheet.</summary>
+    /// <summary>Closes the result or the details if one of them is open, else the popup.</summary>
     public void GoHome()
     {
         if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();

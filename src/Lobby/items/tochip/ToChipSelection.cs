@@ -2,29 +2,32 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What lies ready to be taken apart: single pieces, rows or a whole rarity, some of each kept back, and what studies need spared.</summary>
-/// <param name="offered">In the order in which they are shown.</param>
+/// <summary>
+/// Things that the player has chosen to take apart: single pieces, whole stacks or a whole rank. Some pieces of each can be kept, and everything that
+/// research needs.
+/// </summary>
+/// <param name="offered">Things that can be taken apart, in the order in which they are shown.</param>
 public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededByStudies,
     IReadOnlyCollection<int> neededByCompany)
 {
     public const int AllRanks = -1;
 
-    /// <summary>The newest first.</summary>
+    /// <summary>Chosen things, the latest first.</summary>
     readonly List<SelectedStack> chosen = [];
 
-    /// <summary>How many of each stay.</summary>
+    /// <summary>How many pieces of each thing are kept.</summary>
     public int Keep { get; private set; }
 
     public bool KeepsForResearch { get; set; }
 
     public bool KeepsForClanResearch { get; set; }
 
-    /// <summary>The only rarity that is shown.</summary>
+    /// <summary>The only rank that is shown, or <see cref="AllRanks"/>.</summary>
     public int Filter { get; private set; } = AllRanks;
 
     public List<SelectedStack> Shown => [.. offered.Where(one => !IsSpared(one) && (Filter == AllRanks || one.Rank == Filter))];
 
-    /// <summary>What goes when the button is held.</summary>
+    /// <summary>Things that are taken apart when the button is held.</summary>
     public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && Going(one) > 0)];
 
     public int Buttons => Ready.Sum(one => Going(one) * ToChipYield.ChipsFor(kind, one.Rank));
@@ -33,7 +36,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     public bool IsAll(SelectedStack one) => one.Chosen > 0 && Going(one) == Free(one);
 
-    /// <summary>How many of a rarity go, and whether these are all.</summary>
+    /// <summary>Returns how many things of a rank are taken apart, and whether these are all.</summary>
     public (int Count, bool IsAll) Of(int rank)
     {
         int going = Ready.Where(one => one.Rank == rank).Sum(Going), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
@@ -59,7 +62,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         Settle(one);
     }
 
-    /// <summary>First a rarity is shown alone, then all of it is laid down, then it is taken back.</summary>
+    /// <summary>The first press shows only the things of a rank, the second one chooses all of them, and the third one undoes both.</summary>
     public void Press(int rank)
     {
         var those = offered.Where(one => one.Rank == rank && !IsSpared(one)).ToList();
@@ -77,7 +80,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         foreach (var one in those) RemoveAll(one);
     }
 
-    /// <summary>At least one piece of something has to go.</summary>
+    /// <summary>Keeps one piece more of each thing, as long as at least one piece is still taken apart.</summary>
     public void KeepMore() => Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(one => one.Count).DefaultIfEmpty().Max() - 1));
 
     public void KeepLess() => Keep = Math.Max(0, Keep - 1);
@@ -92,7 +95,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         one.Chosen = count;
     }
 
-    /// <summary>What is only held back by now would come as a surprise later.</summary>
+    /// <summary>
+    /// Removes a thing from the selection if no piece of it is chosen any more. If all that remains is being kept, the selection is cleared:
+    /// otherwise these things would be taken apart unexpectedly later.
+    /// </summary>
     void Settle(SelectedStack one)
     {
         if (one.Chosen <= 0) chosen.Remove(one);

@@ -4,7 +4,7 @@ using static Fablemarch.Lobby.WorldView.View;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The day at a glance, as a diary over the square: how far one is with everything that comes again, and the way there.</summary>
+/// <summary>Overview of the day: how far the player is with everything that repeats, and a button to each of these places.</summary>
 public sealed class CurrentStatePopup : Screen
 {
     const int SummonStage = 5, WalkersOfRace = 3, Hour = 3600;
@@ -12,7 +12,7 @@ public sealed class CurrentStatePopup : Screen
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
 
-    /// <summary>What lies on top of the treasure ship's net.</summary>
+    /// <summary>Prizes that the treasure ship offers.</summary>
     public required SceneObject Treasures { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
@@ -45,7 +45,7 @@ public sealed class CurrentStatePopup : Screen
             Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
             View.world, To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
-        if (isOnRock) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Who was never there gets his first net.
+        if (isOnRock) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Creates the first prizes for a player who has never been there.
         {
             if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));
         }));
@@ -60,7 +60,7 @@ public sealed class CurrentStatePopup : Screen
 
     static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
 
-    /// <param name="condition">When it begins; empty for what has begun.</param>
+    /// <param name="condition">Key of the text that tells when this place is unlocked; empty if it is.</param>
     void Show(string name, string condition, string state, View view, string? data = null)
     {
         var line = Lines.Find(name)!;

@@ -4,19 +4,19 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Puts news into words. What names somebody or something that is not there has none.</summary>
+/// <summary>Turns chat news into text. News about unknown heroes or things has no text.</summary>
 static class ChatNewsText
 {
     const int FiveOf = 5;
 
-    /// <summary>None for what is no text.</summary>
+    /// <summary>Decodes Base64. Returns null for invalid data.</summary>
     public static string? Decode(string data)
     {
         byte[] bytes = new byte[data.Length];
         return Convert.TryFromBase64String(data, bytes, out int length) ? Encoding.UTF8.GetString(bytes, 0, length) : null;
     }
 
-    /// <summary>Some peers escape twice.</summary>
+    /// <summary>Reads JSON. Some clients escape it twice.</summary>
     public static T? Read<T>(string data) where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
 
     public static string? Tell(Kind kind, string data) => kind switch
@@ -40,7 +40,7 @@ static class ChatNewsText
         _ => null,
     };
 
-    /// <summary>One hero or five; none if somebody is unknown.</summary>
+    /// <summary>Reads the IDs of one hero or five. Returns null if one of them is unknown.</summary>
     public static StageUnitScript[]? Heroes(string data)
     {
         string[] ids = data.Split(',');

@@ -2,7 +2,7 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>News of others, on a slip that comes out from under the button and goes back. The next one takes its place.</summary>
+/// <summary>Notification about chat news. It slides out from below the top bar and back again. The next one replaces it.</summary>
 public sealed class ChattingAlarm : Component
 {
     const float Margin = 30;
@@ -15,7 +15,7 @@ public sealed class ChattingAlarm : Component
 
     public void Show(ChatData line)
     {
-        Object.Active = true; // It is created with this.
+        Object.Active = true; // Runs OnCreate, which the lines below need.
         SetText(line.kind is Kind.Info or Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList
             ? Lang.FORMAT("CHATTING_SYSTEM_NICKNAME", Lang.ESCAPED(line.nickname), line.contents)
             : Lang.FORMAT("CHATTING_NEWS_NICKNAME", Lang.ESCAPED(line.nickname), line.contents));

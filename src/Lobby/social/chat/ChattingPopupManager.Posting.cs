@@ -2,12 +2,12 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-// What one tells the others of oneself. It is shown here like everybody's, once the server has passed it on.
+// Announces the player's successes to others. He sees his own news when the server sends it back.
 public sealed partial class ChattingPopupManager
 {
     const int WorthyGrade = 4;
 
-    /// <summary>Ranks and craft that deserve applause.</summary>
+    /// <summary>Values of rank and tech that are announced.</summary>
     static readonly IReadOnlyList<int> UP_GRADE_LIST = [70, 75, 80, 85, 90, 95, 99];
 
     public void AddLooting(RewardPlace place, AddResourceData resourceData, string data)
@@ -23,7 +23,7 @@ public sealed partial class ChattingPopupManager
 
         void Tell(LootingData find)
         {
-            find = find with { place = (int)place, data = place == RewardPlace.MessageAdmin ? "" : data }; // Nobody reads others' letters.
+            find = find with { place = (int)place, data = place == RewardPlace.MessageAdmin ? "" : data }; // The content of mails is private.
             Say(Kind.Looting, find);
             ClanChatting.Tell(find);
         }

@@ -3,13 +3,13 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The talk of everybody: keeps the line open and all that was said, shows it in its window, and news as a toast.</summary>
+/// <summary>The public chat: keeps the connection open, stores the lines, shows them in a panel and shows news as notifications.</summary>
 public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
 {
-    /// <summary>In seconds: nobody cares for older talk.</summary>
+    /// <summary>Older lines of the history are ignored, in seconds.</summary>
     const int Lasts = 7200;
 
-    static readonly IReadOnlyList<int> most = [30, 60, 100]; // By the device's graphic level.
+    static readonly IReadOnlyList<int> most = [30, 60, 100]; // Largest number of lines, by graphics level.
 
     ChattingAlarm? chattingAlram;
 
@@ -20,19 +20,19 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public List<ChatData> SystemChatDataList { get; } = [];
 
-    /// <summary>Those of one's company, which all lines are shown with, too.</summary>
+    /// <summary>Lines of the player's clan. <see cref="AllChatDataList"/> contains them, too.</summary>
     public List<ChatData> ClanChatDataList { get; } = [];
 
-    /// <summary>Whether news of others are shown as they come.</summary>
+    /// <summary>Whether news about others is shown as notifications.</summary>
     public bool AlramOn { get; private set; } = true;
 
-    /// <summary>Each scene has its own, once it is opened.</summary>
+    /// <summary>The panel of the current scene; null until it is opened.</summary>
     public ChattingPopupPanel? ChattingPopupPanel { get; private set; }
 
-    /// <summary>What was being typed outlives a change of scene.</summary>
+    /// <summary>Text that the player is typing. It is kept when the scene changes.</summary>
     public string Draft { get; set; } = "";
 
-    /// <summary>Changes with every line.</summary>
+    /// <summary>Changes whenever a line is added or removed.</summary>
     public int Version { get; private set; }
 
     static int Most => most[Math.Clamp(SettingManager.Instance.settingData.graphic, 0, most.Count - 1)];
@@ -40,7 +40,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public static ChatData MAKE_NORMAL_CHAT_DATA(string nickname, string msg, int time, bool isRecent) =>
         new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent };
 
-    /// <returns>None for news that nobody can read.</returns>
+    /// <returns>Null for news that can't be read.</returns>
     public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
     {
         if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Tell(kind, about) is not { } contents) return null;
@@ -50,13 +50,13 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void Init() => Start(Nets.GAME_CHATTING.StayOpen());
 
-    /// <summary>Tries to connect at once, in place of waiting for the next time.</summary>
+    /// <summary>Tries to connect at once instead of waiting for the next attempt.</summary>
     public void CheckSocket() => Nets.GAME_CHATTING.Retry();
 
-    /// <summary>A line of the company. Nothing is said by what nobody could read.</summary>
+    /// <summary>Adds a line. Null, which stands for unreadable news, is ignored.</summary>
     public void OnAddAllChat(ChatData? line) => Add(line);
 
-    /// <summary>The same for what everybody hears of: all lines have it already.</summary>
+    /// <summary>Adds a line to the clan's list only, because the public chat has it already.</summary>
     public void OnAddClanFind(ChatData line)
     {
         Keep(ClanChatDataList, line);
@@ -94,11 +94,11 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void ShowModInfo(int modId) => ChattingPopupPanel!.ShowModInfo(modId);
 
-    /// <summary>News appear here from now on; null for nowhere.</summary>
+    /// <summary>Sets where notifications appear; null for nowhere.</summary>
     public void SetAlramPanel(SceneObject? toast)
     {
         chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
-        Resources.Load<SceneObject>("ChattingPopupPanel"); // Behind the loading screen, so that no frame waits for the board.
+        Resources.Load<SceneObject>("ChattingPopupPanel"); // Loads the panel behind the loading screen, so that opening it later doesn't delay a frame.
     }
 
     public void OnClickAlram() => AlramOn = !AlramOn;
@@ -124,7 +124,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         }
     }
 
-    /// <summary>To another place of the lobby; nobody runs there in the middle of a battle.</summary>
+    /// <summary>Opens the screen that a line is about. Does nothing in a battle, which the player must not leave this way.</summary>
     static void Leave(ChatData line)
     {
         if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW) return;
@@ -139,7 +139,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         else if (mod > 0) Instance.ShowModInfo(mod);
     }
 
-    /// <summary>What was said before one came, or while the line was cut, takes the place of all that is known.</summary>
+    /// <summary>Replaces the public lines by the history, which the server sends after each connection. Lines of the clan stay.</summary>
     void TakeHistory(NormalConnect said)
     {
         AllChatDataList.RemoveAll(line => line.kind != Kind.ClanEventChat);
@@ -207,7 +207,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         };
     }
 
-    /// <summary>What a line tells. The numbers travel.</summary>
+    /// <summary>Kind of a chat line. The numbers are part of the protocol.</summary>
     public enum Kind
     {
         Normal = 0,
@@ -226,22 +226,22 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         TreasureShipSpecialList = 13,
     }
 
-    /// <summary>One line, ready to be read.</summary>
+    /// <summary>A line of the chat.</summary>
     public sealed class ChatData
     {
         public Kind kind { get; init; }
         public string nickname { get; init; } = "";
 
-        /// <summary>Its tags count, unless somebody has typed it.</summary>
+        /// <summary>Text with tags. If a player has typed it, its tags are not interpreted.</summary>
         public string contents { get; init; } = "";
 
-        /// <summary>In Unix seconds.</summary>
+        /// <summary>Unix time in seconds.</summary>
         public int time { get; init; }
 
-        /// <summary>It was said before one came.</summary>
+        /// <summary>Whether the line comes from the history.</summary>
         public bool isRecent { get; init; }
 
-        /// <summary>What news are about.</summary>
+        /// <summary>Data of the news; empty for what a player has typed.</summary>
         public string data { get; init; } = "";
 
         public bool IsOwn => nickname == UserData.Instance.Nickname;

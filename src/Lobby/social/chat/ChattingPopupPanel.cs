@@ -3,18 +3,18 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The notice board of an inn, where everybody talks. Behind it the lobby or a battle goes on.</summary>
+/// <summary>Chat panel above the lobby or a battle, which goes on behind it.</summary>
 public sealed class ChattingPopupPanel : Screen
 {
     const int LongestLine = 128;
 
-    /// <summary>Its tabs, by their names in the template.</summary>
+    /// <summary>Tabs of the panel, named as in the template.</summary>
     enum Division { All, Normal, System, Clan }
 
-    /// <summary>In a battle it ends above the heroes' row.</summary>
+    /// <summary>Height of the panel in the lobby, and in a battle, where it must end above the row of heroes.</summary>
     const float High = 640, Low = 474;
 
-    /// <summary>How fast and how long it follows new lines, and how near the last one is at the end.</summary>
+    /// <summary>How fast and for how many seconds the list scrolls to a new line, and how near to the end it must be for that.</summary>
     const float Pull = 14, Following = 0.6f, AtEnd = 24;
 
     const float Gap = 6;
@@ -24,7 +24,7 @@ public sealed class ChattingPopupPanel : Screen
     int shown = -1, noticeNumber;
     Division nowDivision;
     double followsUntil;
-    bool isTurned; // To another page: there the end is seen at once.
+    bool isTurned; // Whether another tab was opened. The list then jumps to its end.
     ChatData? reported;
     SceneObject? info;
 
@@ -42,7 +42,7 @@ public sealed class ChattingPopupPanel : Screen
 
     public required Column Content { get; set; }
 
-    /// <summary>Said where nobody says anything.</summary>
+    /// <summary>Shown if there are no lines.</summary>
     public required SceneObject Silence { get; set; }
 
     public required Image AlramIcon { get; set; }
@@ -51,7 +51,7 @@ public sealed class ChattingPopupPanel : Screen
 
     public required TextInput ChattingInput { get; set; }
 
-    /// <summary>Where a sheet about a thing lies, beside the board.</summary>
+    /// <summary>Place beside the panel for details of an item or a mod.</summary>
     public required SceneObject InfoPanel { get; set; }
 
     public required SceneObject MacroList { get; set; }
@@ -68,7 +68,7 @@ public sealed class ChattingPopupPanel : Screen
         _ => Talk.AllChatDataList
     };
 
-    /// <summary>Only one's company hears what is said here.</summary>
+    /// <summary>Whether only the player's clan reads what he writes in this tab.</summary>
     bool IsAmongOwn => nowDivision == Division.Clan;
 
     static bool HasCompany => ClanData.Instance.state == ClanData.State.Join;
@@ -83,7 +83,7 @@ public sealed class ChattingPopupPanel : Screen
         ShowLines(fromStart: true);
     }
 
-    /// <summary>What was typed stays until it has gone out.</summary>
+    /// <summary>Sends the typed text. If that is impossible, the text stays in the field.</summary>
     public void OnClickSend()
     {
         string text = ChattingInput.Text;
@@ -102,7 +102,7 @@ public sealed class ChattingPopupPanel : Screen
     {
         var phrases = MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public);
         var sheet = MacroList.Get<Rect>()!;
-        sheet.Size = sheet.Size with { Y = SheetEdge + (phrases.Count + 1) / 2 * PhraseHigh }; // Two in a row.
+        sheet.Size = sheet.Size with { Y = SheetEdge + (phrases.Count + 1) / 2 * PhraseHigh }; // Two phrases per row.
         MacroChattingContent.Show(phrases, (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.name;
@@ -111,7 +111,7 @@ public sealed class ChattingPopupPanel : Screen
         MacroList.Active = true;
     }
 
-    /// <summary>A line that is cut is tried again at once.</summary>
+    /// <summary>Returns whether the chat is connected. If it is not, it tries to connect at once.</summary>
     bool CanSpeak()
     {
         if (IsAmongOwn) Nets.CLAN_CHATTING.Retry();
@@ -144,10 +144,10 @@ public sealed class ChattingPopupPanel : Screen
         if (Object.Active) Start(Leave());
     }
 
-    /// <summary>What somebody has found or shows around, on the same sheet as in the cupboard.</summary>
+    /// <summary>Shows the details of an item that somebody has found or shows to others.</summary>
     public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet => sheet.SetData(itemId));
 
-    /// <inheritdoc cref="ShowItemInfo"/>
+    /// <summary>Shows the details of a mod that somebody has found or shows to others.</summary>
     public void ShowModInfo(int modId) => ShowInfo<ModDetail>("mod_detail", sheet => sheet.SetData(modId));
 
     public void OnClickCloseInfo()
@@ -202,11 +202,11 @@ public sealed class ChattingPopupPanel : Screen
 
     void Follow()
     {
-        if (isTurned) Interface.LayOutNow(); // Else the end would be where it was in the last picture.
+        if (isTurned) Interface.LayOutNow(); // Otherwise the list would jump to where its end was in the last frame.
         View.Offset += (View.Reach - View.Offset) * (isTurned ? 1 : 1 - MathF.Exp(-Pull * Clock.RealDelta));
     }
 
-    /// <summary>The newest one is pinned above the talk, which has its place otherwise.</summary>
+    /// <summary>Shows the newest notice above the lines, which get less room meanwhile.</summary>
     void setNoticeData()
     {
         var newest = RecordManager.Instance.GetNoticeDataList().FirstOrDefault();

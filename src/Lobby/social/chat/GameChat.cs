@@ -3,7 +3,7 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A slip on the board: what somebody said. A touch on his name offers to report him.</summary>
+/// <summary>A line in the chat panel. A touch on the name offers to report the player.</summary>
 public sealed class GameChat : Screen
 {
     ChatData chatData = null!;

@@ -3,10 +3,12 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Puts into words what comes from one's company, for its page of the board.</summary>
+/// <summary>Turns messages of the clan chat into lines for the chat panel.</summary>
 static class ClanChatting
 {
-    /// <summary>As the server numbers what happens: the board tells of a new errand by itself, and who is no longer a mate is told in a box.</summary>
+    /// <summary>
+    /// Numbers of two clan events: a new mission has no line in the chat, because the clan's screen shows it, and a dismissed manager gets a message.
+    /// </summary>
     const int NewErrand = 15, Dismissed = 18;
 
     const string Reminder = "reminder";
@@ -15,7 +17,7 @@ static class ClanChatting
 
     static int Now => (int)TimeUtil.GetUnixTimestamp();
 
-    /// <summary>What the board of the company says; nothing where there is nothing to read.</summary>
+    /// <summary>Returns the text of an entry in the clan's history; empty if there is nothing to tell.</summary>
     public static string GetClanHistoryContent(int kind, string v1, string v2)
     {
         if (kind is < 1 or > 17) return "";
@@ -33,7 +35,7 @@ static class ClanChatting
         }
     }
 
-    /// <summary>A great find goes to the others, too. Without a company nobody hears of it later.</summary>
+    /// <summary>Tells the clan about a great find. A player without a clan sends nothing, also not later.</summary>
     internal static void Tell(LootingData find)
     {
         if (ClanData.Instance.state == ClanData.State.Join) ClanData.Instance.Start(Send(MessageJson.Write(find)));
@@ -53,7 +55,7 @@ static class ClanChatting
         if (about.kind == Dismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
     }
 
-    /// <summary>What was said before takes the place of what is known, but for what the player should not forget.</summary>
+    /// <summary>Replaces the lines by the history from the server. Reminders stay.</summary>
     static void TakeHistory(Connect said)
     {
         if (said.nickname != "") return;
@@ -81,10 +83,10 @@ static class ClanChatting
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
         MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
 
-    /// <summary>The payload of what the company has done.</summary>
+    /// <summary>Data of a clan event.</summary>
     sealed record ClanEventChatData(int kind, string value1, string value2);
 
-    /// <summary>A find, or something that the company has done; none for what nobody can read.</summary>
+    /// <summary>Returns the line for a find or a clan event; null if it can't be read or has no line.</summary>
     static ChattingPopupManager.ChatData? Read(string nickname, string data, int time)
     {
         if (ChatNewsText.Decode(data) is not { } about) return null;

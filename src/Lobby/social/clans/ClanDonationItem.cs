@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How many of one thing go into the basket.</summary>
+/// <summary>Row in which the player selects how many pieces of a thing he donates.</summary>
 public sealed class ClanDonationItem : Screen
 {
     int enableCount;

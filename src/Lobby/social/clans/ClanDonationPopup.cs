@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The basket for a study: a row for each thing that it lacks and the player has.</summary>
+/// <summary>Popup for donations to a clan research. It has a row for each thing that the research lacks and the player owns.</summary>
 public sealed class ClanDonationPopup : Screen
 {
     Action done = delegate { };

@@ -4,7 +4,7 @@ using Member = Fablemarch.Game.Net.Http.ClanInfo.ClanUserName;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The garden behind the kitchen: whoever is touched steps out with his five, for a match that costs nothing.</summary>
+/// <summary>Friendly battles within the clan. A touch on a member shows his lineup as the opponent.</summary>
 public sealed class ClanFriendlyView : Screen
 {
     Member[] members = [];
@@ -66,7 +66,7 @@ public sealed class ClanFriendlyView : Screen
         }));
     }));
 
-    /// <summary>With nobody chosen the doors to the other rooms stand where one would set out.</summary>
+    /// <summary>Shows the members. While none is selected, the tabs stand in place of the battle panel.</summary>
     void Draw()
     {
         OnlineStatusIcon.Show(Content, members, (mug, member) =>
@@ -80,7 +80,7 @@ public sealed class ClanFriendlyView : Screen
         Tabs.Active = Basket.Active = !isAsked;
     }
 
-    /// <summary>One's own mug asks nobody.</summary>
+    /// <summary>Selects the opponent. A touch on the player himself selects nobody.</summary>
     void onClickMember(Member member)
     {
         selected = member.nickname == UserData.Instance.Nickname ? "" : member.nickname;
@@ -94,7 +94,10 @@ public sealed class ClanFriendlyView : Screen
 
     static string FaceOf(int hero, int skin) => StageUnitScript.GET(hero)?.template is { } figure ? skin > 0 ? $"{figure}_{skin}" : figure : "";
 
-    /// <summary>Whoever has played reads it from his own side, others from that of who has asked for the match.</summary>
+    /// <summary>
+    /// Shows the result of a friendly battle. If the player was challenged, he sees it from his own side; everybody else sees it from the
+    /// challenger's side.
+    /// </summary>
     static void ShowRecord(SceneObject slip, ClanFriendlyHistory match)
     {
         bool isHost = match.d_n == UserData.Instance.Nickname, isWon = match.r == "W" != isHost;

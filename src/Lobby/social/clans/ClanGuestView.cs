@@ -4,10 +4,10 @@ using Card = Fablemarch.Game.Net.Http.ClanList.ClanData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A lane of doors: one reads what hangs beside them and knocks, or founds a company of one's own.</summary>
+/// <summary>List of clans, in which the player can join one or create his own.</summary>
 public sealed class ClanGuestView : Screen
 {
-    /// <summary>The server tells as many at a time.</summary>
+    /// <summary>Number of clans that the server sends at a time.</summary>
     const int Page = 10;
 
     readonly List<Card> doors = [];
@@ -91,7 +91,7 @@ public sealed class ClanGuestView : Screen
         }));
     }
 
-    /// <summary>The player's own door is the first one.</summary>
+    /// <summary>Shows the clans. The player's own one comes first.</summary>
     void Draw()
     {
         ClanCreateButton.Usable = Company.state == State.None;
@@ -130,7 +130,10 @@ public sealed class ClanGuestView : Screen
                 () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
     }
 
-    /// <summary>Its greeting takes most of a door: the first touch there chooses, like one anywhere else.</summary>
+    /// <summary>
+    /// Handles a touch on a clan's greeting. As the greeting covers most of the card, the first touch only selects the clan, like anywhere else on
+    /// the card.
+    /// </summary>
     void Read(Card card)
     {
         if (card == chosen || card == mine) OpenGreeting(card);

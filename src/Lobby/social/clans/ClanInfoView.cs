@@ -5,7 +5,7 @@ using MemberData = Fablemarch.Game.Net.Http.ClanIntroduce.MemberData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Everybody of one company: a mug each, and beside them whoever is chosen, with his banner and his fives.</summary>
+/// <summary>Members of a clan. Beside them stand the banner and the lineups of the selected member.</summary>
 public sealed class ClanInfoView : Screen
 {
     ClanIntroduce.ClanInfo clan = new();
@@ -29,7 +29,7 @@ public sealed class ClanInfoView : Screen
 
     static ClanData Company => ClanData.Instance;
 
-    /// <summary>It shows the people of another company.</summary>
+    /// <summary>Whether the members of another clan are shown.</summary>
     internal bool IsOtherClan => Object.Active && !IsOwn;
 
     bool IsOwn => clanName == Company.clan_name;
@@ -61,10 +61,10 @@ public sealed class ClanInfoView : Screen
         JoinConditionCheckmark.Active = !(clan.visible = reply.visible);
     }));
 
-    /// <summary>Asks anew, as after each deed: others may have done something, too.</summary>
+    /// <summary>Requests the members. Called after each action, too, because others may have changed something.</summary>
     void Reload()
     {
-        if (IsOwn) ClanIntroduce.Request(clanName, null); // Those are told to everybody.
+        if (IsOwn) ClanIntroduce.Request(clanName, null); // The answer about the player's own clan arrives through ChangeMemberEvent.
         else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(Take));
     }
 
@@ -80,7 +80,8 @@ public sealed class ClanInfoView : Screen
         JoinConditionButton.Object.Active = IsOwn && Company.IsClanMaster;
         JoinConditionCheckmark.Active = !clan.visible;
         if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
-        hasButtons &= selectedMemberName == before && Chosen?.clan_grade == grade; // Whatever others do, what one is about to do stays.
+        // The buttons stay open unless the selection or the member's role has changed.
+        hasButtons &= selectedMemberName == before && Chosen?.clan_grade == grade;
         Draw();
         Show(Chosen);
     }
@@ -128,7 +129,7 @@ public sealed class ClanInfoView : Screen
         }
     }
 
-    /// <summary>The first touch shows him, the second one what may be done with him.</summary>
+    /// <summary>The first touch on a member shows him, the second one shows what the player can do with him.</summary>
     void OnClickMember(MemberData member)
     {
         hasButtons = selectedMemberName == member.nickname;
@@ -154,7 +155,8 @@ public sealed class ClanInfoView : Screen
         ShowFaces("Defence", member.l_defence, member.s_defence);
         ShowFaces("Summon", member.l_summon, member.s_summon);
         ShowFaces("Conquest", member.l_conquest, member.s_conquest);
-        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // While none is held, nobody has a five for it.
+        // Before the first competition nobody has a lineup for it.
+        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0;
         ShowFaces("Competition", member.l_competition, member.s_competition);
     }
 

@@ -3,10 +3,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The kitchen of one's own company after dark: the board, and the bell for the roll-call.</summary>
+/// <summary>Main page of the player's clan: notice, history, attendance and mission.</summary>
 public sealed class ClanMainView : Screen
 {
-    /// <summary>Of the bar, when it is full.</summary>
+    /// <summary>Width of the full progress bar for the attendance, and for the mission.</summary>
     const float Longest = 274, LongestErrand = 302;
 
     static readonly IReadOnlyList<string> bringers = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
@@ -39,7 +39,7 @@ public sealed class ClanMainView : Screen
 
     TextInput Notice => NoticeMsg.Part<TextInput>("Box/Input");
 
-    /// <summary>Answers once a day, and fetches what a full page pays.</summary>
+    /// <summary>Marks the player as present, once a day. When enough members are present, it takes the reward.</summary>
     public void OnclickSituationAttendance()
     {
         if (requesting || clan.a_c_r) return;
@@ -66,7 +66,7 @@ public sealed class ClanMainView : Screen
         }
     }
 
-    /// <summary>Fetches what a finished errand pays.</summary>
+    /// <summary>Takes the reward for a finished clan mission.</summary>
     public void OnClickSituationClanMission()
     {
         if (requesting) return;
@@ -80,7 +80,7 @@ public sealed class ClanMainView : Screen
         }));
     }
 
-    /// <summary>What the drum on the table is for.</summary>
+    /// <summary>Explains the competition.</summary>
     public void OnclickSituationCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     public void onClickShowNotice()
@@ -159,7 +159,7 @@ public sealed class ClanMainView : Screen
         Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
     }
 
-    /// <summary>It calls until it was answered.</summary>
+    /// <summary>Rings the bell until the player has reacted to it.</summary>
     void Ring(bool calls)
     {
         SituationAttendanceIcon.Object.Get<Image>()!.Grey = !calls;
@@ -167,7 +167,7 @@ public sealed class ClanMainView : Screen
         else if (Bell.Ended) Bell.Play(Bell.First);
     }
 
-    /// <summary>Whoever brings it has something to say about it.</summary>
+    /// <summary>Shows the clan mission, with a comment by the guide who brings it.</summary>
     void ShowErrand()
     {
         var mission = ClanMissionScript.GET(clan.mission_id);
@@ -187,12 +187,12 @@ public sealed class ClanMainView : Screen
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
     {
         slip.Part<Label>("Title").Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
-        // What a study does is told by its flag.
+        // Leaves out the effect of a research, which its flag explains.
         slip.Part<Label>("Content").Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0];
         slip.Part<Label>("Date").Text = When(news.t);
     }
 
-    /// <summary>The hour of what happened today, else the day.</summary>
+    /// <summary>Returns the time if it was today, else the date.</summary>
     internal static string When(string time) => DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
         ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "M", Lang.Notation) : "";
 }

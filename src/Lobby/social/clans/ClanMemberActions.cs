@@ -3,10 +3,10 @@ using static Fablemarch.Game.ClanData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the player may do with somebody of his company. The server judges again.</summary>
+/// <summary>Lists what the player can do with a member of his clan. The server checks his rights again.</summary>
 static class ClanMemberActions
 {
-    /// <param name="done">The list is no longer true.</param>
+    /// <param name="done">Called when the list of members is out of date.</param>
     public static (string Label, Action Do)[] Of(ClanIntroduce.MemberData member, [Owned] Action done)
     {
         string name = member.nickname;

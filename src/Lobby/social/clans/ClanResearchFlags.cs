@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The studies of a company as small flags. One that ends soon flutters, and a touch tells what it does.</summary>
+/// <summary>Shows the research of a clan as small flags. A flag flutters if its effect ends soon; a touch explains it.</summary>
 static class ClanResearchFlags
 {
     const int Some = 3;
 
     static readonly TimeSpan soon = TimeSpan.FromHours(1);
 
-    /// <summary>Those of the player's own company, in two rows.</summary>
+    /// <summary>Shows the research of the player's own clan, in two rows.</summary>
     public static void ShowOwn(SceneObject room) => Show(room, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);
 
     public static void Show(SceneObject room, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives)
@@ -16,7 +16,7 @@ static class ClanResearchFlags
         Fill(room.Part("ActiveBuffs"), Working(actives));
     }
 
-    /// <summary>Those with an end first, as many as there is room for.</summary>
+    /// <summary>Shows as many flags as there is room for, beginning with those whose effect ends.</summary>
     public static void ShowSome(SceneObject row, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives) =>
         Fill(row, [.. Working(actives).Concat(Known(passives.Select(id => (id, DateTime.MaxValue)))).Take(Some)]);
 

@@ -1,9 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A bookmark or weapon that a study asks for.</summary>
+/// <summary>A mod or an item that a clan research needs.</summary>
 sealed record ClanResearchIngredient(int ID, bool IsMod, string Name, string NameWithColor, DropData? Drop, int Count, int Given, int Owned)
 {
-    /// <summary>How many the player could bring.</summary>
+    /// <summary>How many pieces the player can donate.</summary>
     public int Offer => Math.Min(Missing, Owned);
 
     public int Missing => Math.Max(0, Count - Given);

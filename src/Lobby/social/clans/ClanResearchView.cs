@@ -2,8 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>An embroidered cloth with all that a company can study: what was done is sewn on in colour. A
-/// sheet beside it tells what a patch brings and what it lacks.</summary>
+/// <summary>All research of the player's clan. Finished research is in colour. A panel describes the selected one and what it still needs.</summary>
 public sealed class ClanResearchView : Screen
 {
     const float ShowTime = 2.2f;
@@ -32,7 +31,7 @@ public sealed class ClanResearchView : Screen
         : Company.clearBuffs.Contains(research.ID) ? RESEARCH_STATE.NOT_APPLY
         : research.Research.IsOpen(Company.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
 
-    /// <summary>Brings what one has; else it tells where the first thing is found that is missing.</summary>
+    /// <summary>Opens the donation popup if the player owns anything that is missing. Otherwise it tells where the first missing thing is found.</summary>
     public void OnClickTraceButton()
     {
         var missing = ClanResearchIngredient.Of(selectedResearchScript!, given!).FindAll(one => one.Missing > 0);
@@ -41,7 +40,7 @@ public sealed class ClanResearchView : Screen
         else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
     }
 
-    /// <summary>Begins the study, if the desk has room or something may give way.</summary>
+    /// <summary>Starts the selected research if a slot is free or another research can be replaced. Otherwise it tells why not.</summary>
     public void OnClickResearchButton()
     {
         if (!Company.IsClanStaff)
@@ -91,7 +90,7 @@ public sealed class ClanResearchView : Screen
         Company.Changed -= Reload;
     }
 
-    /// <summary>What is left of its time runs on.</summary>
+    /// <summary>Updates the remaining time once a second.</summary>
     protected override void OnFrame()
     {
         if (selectedResearchScript is { } research && Company.ActiveBuff(research.ID) != null && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond)
@@ -122,7 +121,7 @@ public sealed class ClanResearchView : Screen
         AskWhatIsGiven();
     }
 
-    /// <summary>Others may have brought something, or begun a study.</summary>
+    /// <summary>Requests the current state, because other members may have donated something or started a research.</summary>
     void Reload()
     {
         ClanInfo.Request(null);

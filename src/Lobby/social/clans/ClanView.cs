@@ -2,15 +2,15 @@ using System.Text.Json;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The rooms of a company, one at a time. Whoever has none stands on the lane and looks for one.</summary>
+/// <summary>Pages about the player's clan, one at a time. A player without a clan sees the list of clans.</summary>
 public sealed class ClanView : Screen
 {
-    /// <summary>Between a flag and the words about it.</summary>
+    /// <summary>Distance between a flag and its explanation.</summary>
     const float Gap = 6;
 
     public enum CLAN_VIEW_TYPE { NONE = -1, RESEARCH, FRIENDLY, MEMBER, MY_CLAN, CLAN_LIST }
 
-    /// <summary>What the doors between the rooms are called.</summary>
+    /// <summary>Names of the buttons that lead from page to page, by <see cref="CLAN_VIEW_TYPE"/>.</summary>
     static readonly IReadOnlyList<string> doors = ["Research", "Friendly", "Member", "Main", "List"];
 
     CLAN_VIEW_TYPE curViewType = CLAN_VIEW_TYPE.NONE;
@@ -24,10 +24,10 @@ public sealed class ClanView : Screen
 
     static ClanData Company => ClanData.Instance;
 
-    /// <summary>By <see cref="CLAN_VIEW_TYPE"/>.</summary>
+    /// <summary>Pages by <see cref="CLAN_VIEW_TYPE"/>.</summary>
     IReadOnlyList<Screen> Rooms => [ResearchView, FriendlyView, MemberView, MainView, ClanListView];
 
-    /// <summary>What the view is handed to open in one of its rooms.</summary>
+    /// <summary>Returns the data that opens the view at one of its pages.</summary>
     public static string BuildInitData(CLAN_VIEW_TYPE room) => JsonSerializer.Serialize(new InitData { viewType = (int)room });
 
     public void SetViewAndInitUI(CLAN_VIEW_TYPE room)
@@ -36,14 +36,14 @@ public sealed class ClanView : Screen
         else Turn(room);
     }
 
-    /// <summary>The members of any company.</summary>
+    /// <summary>Shows the members of any clan.</summary>
     public void InitClanInfoUI(string clan)
     {
         MemberView.InitClanInfo(clan);
         Turn(CLAN_VIEW_TYPE.MEMBER);
     }
 
-    /// <summary>Tells what a study does, below its flag. Any touch ends that.</summary>
+    /// <summary>Explains a research below its flag, until the next touch.</summary>
     internal void Explain(Rect flag, ClanResearchScript research)
     {
         var (sheet, room, at) = (BuffDesc.Part<Rect>("Sheet"), Rooms[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
@@ -65,7 +65,7 @@ public sealed class ClanView : Screen
 
     protected override void OnHide() => ClanData.ChangeStateEvent -= ChangeState;
 
-    /// <summary>From the members of another company the way leads back to its door.</summary>
+    /// <summary>Goes back from the members of another clan to the list of clans.</summary>
     bool LeaveGuests()
     {
         if (curViewType != CLAN_VIEW_TYPE.MEMBER || !MemberView.IsOtherClan) return false;
@@ -73,12 +73,13 @@ public sealed class ClanView : Screen
         return true;
     }
 
-    /// <summary>Whoever opens it anew finds the room in which he was.</summary>
+    /// <summary>Opens the requested page, or else the one that was open last.</summary>
     void InitAction(string? data)
     {
         var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;
         var room = (CLAN_VIEW_TYPE)(wish?.viewType ?? (int)curViewType);
-        if (wish == null && room == CLAN_VIEW_TYPE.MEMBER && MemberView.Object.Active) return; // Perhaps those of another company.
+        // Leaves the page as it is, because it may show the members of another clan.
+        if (wish == null && room == CLAN_VIEW_TYPE.MEMBER && MemberView.Object.Active) return;
         if (room == CLAN_VIEW_TYPE.MEMBER && wish is { clanName: not "" }) InitClanInfoUI(wish.clanName);
         else if (Company.state != ClanData.State.Join) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
         else SetViewAndInitUI(room == CLAN_VIEW_TYPE.NONE ? CLAN_VIEW_TYPE.MY_CLAN : room);
@@ -103,7 +104,7 @@ public sealed class ClanView : Screen
         SetDivisionButtons();
     }
 
-    /// <summary>Among the people of another company only the ways back are open.</summary>
+    /// <summary>Enables the buttons of the pages that can be opened. From the members of another clan, only the ways back are open.</summary>
     void SetDivisionButtons()
     {
         bool isIn = Company.state == ClanData.State.Join, isGuest = MemberView.IsOtherClan;
@@ -118,7 +119,7 @@ public sealed class ClanView : Screen
     {
         public int viewType { get; set; } = -1;
 
-        /// <summary>Whose members are to be seen.</summary>
+        /// <summary>Name of the clan whose members are shown; empty for none.</summary>
         public string clanName { get; set; } = "";
     }
 }

@@ -2,12 +2,12 @@ using static Fablemarch.Game.ClanData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The mug of somebody of a company. It steams while he is there.</summary>
+/// <summary>Shows a clan member as a mug, which steams while he is online.</summary>
 static class OnlineStatusIcon
 {
     const int Kinds = 6;
 
-    /// <summary>One beside the other; where the last row has room left, the shelf goes on.</summary>
+    /// <summary>Shows the members side by side. Empty cells complete the last row, so that the shelf has no gap.</summary>
     public static void Show<T>(Grid shelf, IReadOnlyList<T> members, Action<SceneObject, T> fill) where T : class
     {
         int row = Math.Max(1, (int)(shelf.Object.Get<Rect>()!.Size.X / shelf.Cell.X));

@@ -2,13 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The letters on their counter, the newest first. More come when the player pulls past the end, or when few are left.</summary>
+/// <summary>List of the player's mails, the newest first. More are loaded when he pulls the list past its end, or when few are left.</summary>
 public sealed class MailList : Component
 {
     const int Page = 20, InSight = 6;
     const float Hop = 0.3f, Pull = 10;
 
-    /// <summary>The server takes no two in a shorter time.</summary>
+    /// <summary>Seconds after which the next mail can be taken: the server refuses faster requests.</summary>
     const float Rest = 0.65f;
 
     readonly List<MessageData> letters = [];
@@ -22,14 +22,14 @@ public sealed class MailList : Component
     public required SceneObject Waving { get; set; }
     public required Button ReceiveAll { get; set; }
 
-    /// <summary>How many it knows; more may lie behind them.</summary>
+    /// <summary>Number of loaded mails. The server may have more.</summary>
     internal int Count => letters.Count;
 
-    /// <summary>From the start. What is known stays until the answer comes.</summary>
+    /// <summary>Loads the list from its beginning. The known mails stay until the answer arrives.</summary>
     public void Load()
     {
         opened++;
-        (isPulled, isAsking, isResting) = (false, false, false); // Whoever leaves at once comes back rested.
+        (isPulled, isAsking, isResting) = (false, false, false); // Ends the pause between two mails, too, if the player left during it.
         Ask(0);
     }
 
@@ -40,7 +40,7 @@ public sealed class MailList : Component
         View.Show(letters, Fill);
     }
 
-    /// <summary>One page for each pull: the next only after the list has come to rest.</summary>
+    /// <summary>Loads one page for each pull. The next pull counts only after the list has come to rest.</summary>
     void ListChangeHandler()
     {
         float end = View.Area.Reach.Y, at = View.Area.Offset.Y;
@@ -96,7 +96,7 @@ public sealed class MailList : Component
         });
         MessageRecv.Request(letter, WhileAlive((MessageRecv reply) =>
         {
-            if (reply.E == ErrorCode.LetterGone) // It has expired, or it was taken on another device.
+            if (reply.E == ErrorCode.LetterGone) // The mail has expired, or it was taken on another device.
             {
                 UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
                 Remove(letter.seq);
@@ -130,7 +130,8 @@ public sealed class MailList : Component
             var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
             After(Hop, () => effect.Active = false);
-            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null); // They wait until there is room.
+            // The remaining mails wait until there is room.
+            if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null);
             Load();
         }));
     }

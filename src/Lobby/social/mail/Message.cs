@@ -2,12 +2,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A letter in its pigeon-hole: where it comes from, what is in it, how long it is kept.</summary>
+/// <summary>Row for one mail: where it comes from, its gifts, and how long it is kept.</summary>
 public sealed class Message : Component
 {
     const float Minute = 60;
 
-    /// <summary>So many have room beside each other; more are drawn smaller.</summary>
+    /// <summary>Number of gifts that fit side by side. If there are more, all are drawn smaller.</summary>
     const int Beside = 3;
 
     MessageData? letter;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The post: the wall of notices, the letters, and all that has come so far.</summary>
+/// <summary>Notices, mails, and a list of everything that the player has received.</summary>
 public sealed class MessageView : Screen
 {
     public enum View { None = -1, Notice, Message, Record }
@@ -53,7 +53,7 @@ public sealed class MessageView : Screen
 
     SceneObject Tab(View view) => Tabs.Part($"Row/{view}");
 
-    /// <param name="data">A page, and for the wall a notice after a comma. Without any it opens where something waits.</param>
+    /// <param name="data">Name of a page, and for notices also a number after a comma. If it is empty, the view opens where something is new.</param>
     void Open(string? data)
     {
         selectedView = View.None;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A sheet on the wall. A red pin holds it until it has been read.</summary>
+/// <summary>Row for a notice. A red pin marks it as unread.</summary>
 public sealed class Notice : Component
 {
     public required Label Title { get; set; }

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The wall of notices. What the device knows hangs there at once.</summary>
+/// <summary>List of notices. It shows those on the device at once and requests newer ones.</summary>
 public sealed class NoticeView : Component
 {
     Action read = delegate { };
@@ -12,12 +12,12 @@ public sealed class NoticeView : Component
     public required Grid Content { get; set; }
     public required SceneObject NoNotice { get; set; }
 
-    /// <param name="notice">The number of one to open at once, or nothing.</param>
-    /// <param name="refresh">Told when one has been read.</param>
+    /// <param name="notice">Number of a notice to open at once; empty for none.</param>
+    /// <param name="refresh">Called when notices were loaded or read.</param>
     public void Open(string notice, Action refresh)
     {
         read = refresh;
-        View.RelativeOffset = Vector2.Zero; // The newest hang on top.
+        View.RelativeOffset = Vector2.Zero; // The newest notices are at the top.
         SetNoticeList();
         NoticeList.Request(WhileAlive((NoticeList _) =>
         {
@@ -41,7 +41,7 @@ public sealed class NoticeView : Component
         read();
     }
 
-    /// <summary>Opens it over whatever is shown, a battle as well.</summary>
+    /// <summary>Opens a notice above whatever is shown, even a battle.</summary>
     internal static void Read(int number, [Owned] Action? known) => NoticeContent.Request(number, reply =>
     {
         if (reply.IsSucceed())

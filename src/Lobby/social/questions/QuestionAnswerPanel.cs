@@ -3,14 +3,14 @@ using static Fablemarch.Lobby.QuestionDefine;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A letter that the player has written, and what the guide whose subject it is says to it.</summary>
+/// <summary>A question that the player has sent to the support, with the answers and the guide who is responsible for its subject.</summary>
 public sealed class QuestionAnswerPanel : Component
 {
     int open;
 
     public required SceneObject Letter { get; set; }
 
-    /// <summary>Stands where nothing is open.</summary>
+    /// <summary>Shown while no question is open.</summary>
     public required SceneObject Marigold { get; set; }
 
     public required Label Subject { get; set; }

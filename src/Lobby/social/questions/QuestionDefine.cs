@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>What a question can be about, and how far it is.</summary>
+/// <summary>Subjects and states of questions to the support.</summary>
 public static class QuestionDefine
 {
     public enum QuestionState { NoCheck = 1, Check, Check2, answer }
 
     public enum QuestionSort { Account, ConnectAndExecute, Payment, Bug, Restore, Suggest, Event, Etc }
 
-    /// <summary>Whose subject it is.</summary>
+    /// <summary>Returns the guide who is responsible for a subject.</summary>
     internal static string GuideOf(QuestionSort sort) => sort switch
     {
         QuestionSort.Account => "marigold",

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The answer to something that is often asked.</summary>
+/// <summary>Answer to a frequently asked question.</summary>
 public sealed class QuestionDetailView : Component
 {
     public required Label Subject { get; set; }
@@ -10,7 +10,7 @@ public sealed class QuestionDetailView : Component
 
     protected override void OnCreate() => Object.Get<UIView>()!.InitAction = entry => Show(FAQScript.GET(int.Parse(entry!, CultureInfo.InvariantCulture))!);
 
-    /// <summary>An empty line parts two thoughts.</summary>
+    /// <summary>Shows each line of the answer in a row of its own. Empty lines separate paragraphs.</summary>
     void Show(FAQScript entry)
     {
         Subject.Text = entry.title;

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What is often asked, by subject.</summary>
+/// <summary>Frequently asked questions, by subject.</summary>
 public sealed class QuestionFAQView : Component
 {
     public required Column Kinds { get; set; }

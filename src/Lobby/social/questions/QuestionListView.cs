@@ -3,7 +3,7 @@ using static Fablemarch.Lobby.QuestionDefine;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What the player has written, and beside it the letter that lies open, with its answer.</summary>
+/// <summary>Questions that the player has sent to the support. The selected one is shown beside the list, with its answers.</summary>
 public sealed class QuestionListView : Component
 {
     const float NearEnd = 0.9f;
@@ -44,7 +44,7 @@ public sealed class QuestionListView : Component
         if (View.Area.RelativeOffset.Y >= NearEnd) Ask();
     }
 
-    /// <summary>One page after the other. What was asked before the list was opened anew belongs to nobody.</summary>
+    /// <summary>Requests the next page. Answers to requests from before the list was opened again are ignored.</summary>
     void Ask()
     {
         if (isAsking || page >= pages) return;

@@ -4,7 +4,7 @@ using static Fablemarch.Lobby.QuestionDefine;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The sheet on which a player writes what has happened to him.</summary>
+/// <summary>Form for a question to the support.</summary>
 public sealed class QuestionSendView : Component
 {
     const int Figures = 6;
@@ -24,7 +24,7 @@ public sealed class QuestionSendView : Component
 
     QuestionSort Sort => (QuestionSort)(Category.Chosen - 1);
 
-    /// <summary>An idea did not happen at any time.</summary>
+    /// <summary>Whether the player has to say when it happened. Suggestions have no time.</summary>
     bool HasTime => Sort is not (QuestionSort.Suggest or QuestionSort.Etc);
 
     protected override void OnCreate()
@@ -48,7 +48,7 @@ public sealed class QuestionSendView : Component
         (Agree.On, Submit.Usable) = (false, false);
     }
 
-    /// <summary>Whoever only passes through a field has not filled it in wrongly: it is asked for when he sends the sheet.</summary>
+    /// <summary>Checks a field when the player leaves it. An empty field is allowed until he sends the form.</summary>
     void Leave(string text, string? fault)
     {
         if (text != "") Check(fault);
@@ -68,7 +68,7 @@ public sealed class QuestionSendView : Component
 
     string? MinuteFault() => Number(Minute.Text) is < 0 or > 60 ? "INPUT_FORMAT_ERROR_MINUTE" : null;
 
-    /// <summary>Below 0 for what is none.</summary>
+    /// <summary>Returns -1 if the text is not a number.</summary>
     static int Number(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;
 
     void ClickSubmit()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Professor Tallow's dictionary: he says in one sentence what the touched word means.</summary>
+/// <summary>Dictionary of effects. Professor Tallow explains the selected word in one sentence.</summary>
 public sealed class QuestionSkillTipView : Component
 {
     BuffString? touched;

@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A page of the battle's loading screen, which knows how to show what is coming.</summary>
+/// <summary>A page of the loading screen before a battle. Each kind of battle has its own.</summary>
 public abstract class BattleLoadingPage : Component
 {
     public abstract void Show(BattlePreview coming);
 
-    /// <summary>Faces in their places; those left over are hidden.</summary>
+    /// <summary>Shows one hero in each child of a row, and hides the remaining children.</summary>
     protected static void ShowFaces(SceneObject row, IReadOnlyList<string> heroes, Action<SceneObject, string> show)
     {
         for (int i = 0; i < row.Children.Count; i++)
@@ -15,7 +15,7 @@ public abstract class BattleLoadingPage : Component
         }
     }
 
-    /// <summary>The last five of the party become those whom the player has sent.</summary>
+    /// <summary>Shows the heroes of the player's lineup in the last children of <c>party</c>.</summary>
     protected static void ShowLineup(SceneObject party, GameMaster.SceneType mode, string clip)
     {
         if (LineupManager.Instance.GetLineup(BattleMode.Get(mode).Lineup, completed: false) is not { } lineup) return;
@@ -24,7 +24,7 @@ public abstract class BattleLoadingPage : Component
             var place = party.Children[party.Children.Count - lineup.Length + i];
             HeroFigureSetup.Show(place, lineup[i]);
             place.Get<AmbientAnimation>()!.Clip = clip;
-            place.Transform.LocalScale *= 2; // Who stands there until then is built twice as large.
+            place.Transform.LocalScale *= 2; // The figures that the template contains are modelled twice as large as heroes.
         }
     }
 
@@ -34,7 +34,7 @@ public abstract class BattleLoadingPage : Component
         if (weather > 0) sign.Sprite = Resources.Load<Sprite>($"stage/stage_env_{(int)weather}");
     }
 
-    /// <summary>By what the battle is, as everywhere in the game.</summary>
+    /// <summary>Returns the icon that the whole game uses for a mode.</summary>
     protected static Sprite? SignOf(GameMaster.SceneType mode) => Resources.Load<Sprite>("mission/place_" + mode switch
     {
         GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => 1,

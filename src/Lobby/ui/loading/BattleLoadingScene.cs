@@ -1,7 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Covers the field until everybody stands in his place, and tells what is coming: a
-/// stage, two teams, a colossal, the next rounds on the bridge.</summary>
+/// <summary>
+/// Loading screen that covers the battlefield until all units are in place. It shows what is coming: a stage, two teams, a super monster or the next
+/// rounds of a defence.
+/// </summary>
 public sealed class BattleLoadingScene : Component
 {
     SceneObject? page;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Between two blocks of rounds on the Candlebridge: whose visit ends the next ten, and what they bring.</summary>
+/// <summary>Loading page between two blocks of ten defence rounds: the boss of the last round in the next block, and the rewards.</summary>
 public sealed class DefenceLoadingPage : BattleLoadingPage
 {
     const int Block = 10, LaterPier = 50;

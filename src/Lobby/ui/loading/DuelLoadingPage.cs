@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Two players, each with his banner and his five.</summary>
+/// <summary>Loading page of a battle between two players, with the banner and the heroes of each.</summary>
 public sealed class DuelLoadingPage : BattleLoadingPage
 {
     public required ScenePreview Place { get; set; }

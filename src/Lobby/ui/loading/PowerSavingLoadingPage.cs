@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>While power is saved: which of how many marches it is, and the five who go on in the dark.</summary>
+/// <summary>Loading page in power-saving mode: the number of the current repetition, and the heroes who fight.</summary>
 public sealed class PowerSavingLoadingPage : BattleLoadingPage
 {
     public required ScenePreview Place { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where it leads, how far one has come there, and who waits.</summary>
+/// <summary>Loading page of a stage: its name, the player's progress and the enemies.</summary>
 public sealed class StageLoadingPage : BattleLoadingPage
 {
     public required ScenePreview Place { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Who is huge there, and how much of it is left.</summary>
+/// <summary>Loading page of a summon: the super monster, and how much of its health is left.</summary>
 public sealed class SummonLoadingPage : BattleLoadingPage
 {
     public required ScenePreview Place { get; set; }

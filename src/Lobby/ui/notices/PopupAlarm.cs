@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A piece of news that runs in from the left, stays for a while and has one button.</summary>
+/// <summary>A notification that slides in from the left, stays for a while and has one button.</summary>
 public sealed class PopupAlarm : Screen
 {
-    /// <summary>Longer texts are nobody's news.</summary>
+    /// <summary>Longer titles and texts are cut to this number of characters.</summary>
     const int LongestText = 50;
 
-    /// <summary>After its button it is gone within so many seconds.</summary>
+    /// <summary>Seconds from a click on the button until the notification disappears.</summary>
     const float Leaving = 0.2f;
 
     Action? action;
@@ -15,18 +15,18 @@ public sealed class PopupAlarm : Screen
 
     public static bool IsAnyShown => Loop.Current.Scenes.Get<PopupAlarm>(hiddenToo: true) != null;
 
-    /// <summary>How long it stays, in real seconds.</summary>
+    /// <summary>Real seconds for which the notification stays.</summary>
     public float WaitTime { get; set; } = 5;
 
-    /// <summary>Until it is touched, or asked to leave.</summary>
+    /// <summary>Whether the notification stays until its button is clicked or <see cref="Leave"/> is called.</summary>
     public bool Stays { get; set; }
 
     public required Label TitleText { get; set; }
     public required Label DescText { get; set; }
     public required Button Okbutton { get; set; }
 
-    /// <param name="parent">Null for the place where the boxes of the scene that is shown belong; above everything where it has none.</param>
-    /// <param name="isOkButton">Whether its button can be pressed.</param>
+    /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the notification lies above everything.</param>
+    /// <param name="isOkButton">Whether the button can be clicked.</param>
     public static PopupAlarm SHOW(SceneObject? parent, string title, string text, bool isOkButton, Action? action)
     {
         var place = parent.OrNull() ?? MessageBox.GetParent();
@@ -42,7 +42,7 @@ public sealed class PopupAlarm : Screen
         return toast;
     }
 
-    /// <summary>The same above everything, through every change of scene.</summary>
+    /// <summary>Shows a notification above everything. It stays when the scene changes.</summary>
     public static PopupAlarm SHOW_TOP_PARENT(string title, string text, bool isOkButton, Action? action)
     {
         var top = MessageBox.GET_TOP_PARENT();
@@ -51,10 +51,10 @@ public sealed class PopupAlarm : Screen
         return toast;
     }
 
-    /// <summary>Somebody is about to press it: what lies below must not be hit instead.</summary>
+    /// <summary>Whether the pointer is over the notification. It then stays longer, so that a click doesn't hit what lies below.</summary>
     bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
 
-    /// <summary>Before its time, as when something begins that must be seen.</summary>
+    /// <summary>Removes the notification early, for example because something begins that must be seen.</summary>
     public void Leave() => (isLeaving, Object.GetOrAdd<Group>().Touchable) = (true, false);
 
     protected override void OnShow() => Start(Stay());

@@ -1,21 +1,21 @@
 namespace Fablemarch.Lobby;
 
-// What is said of each kind of news, and where its button leads.
+// Texts of each kind of news, and where its button leads.
 public sealed partial class PopupAlarmManager
 {
     public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND, WEAPON }
 
-    /// <param name="data1">Which stage, mission, research or lesson, who on the map, how much of a bond, or whom a weapon is for.</param>
-    /// <param name="data2">How far a stage has come, or which weapon.</param>
+    /// <param name="data1">ID of the stage, mission, research or lesson; the NPC on the map; the sync rate; or the ID of the hero who can use a weapon.</param>
+    /// <param name="data2">Progress of a stage, or ID of a weapon.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
-    /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
+    /// <summary>Whether the news is about the stage that unlocks the war island. This is announced instead of the completed stage.</summary>
     static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
 
-    /// <summary>What nobody tells a second time. Of all other news the last wins.</summary>
+    /// <summary>Whether waiting news must not be replaced by newer news. All other news is replaced.</summary>
     static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensDrumrock(news));
 
-    /// <summary>Meanwhile the player has seen to it himself.</summary>
+    /// <summary>Whether the player has already dealt with it himself.</summary>
     static bool IsPast(ShowData news) => news.kind switch
     {
         KIND.MISSION => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
@@ -28,7 +28,7 @@ public sealed partial class PopupAlarmManager
         _ => false,
     };
 
-    /// <summary>Null when it is no news any more.</summary>
+    /// <summary>Returns null if the news is out of date.</summary>
     static (string Title, string Desc)? TextOf(ShowData news)
     {
         if (IsPast(news)) return null;
@@ -55,7 +55,7 @@ public sealed partial class PopupAlarmManager
 
     static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");
 
-    /// <summary>One tap leads to one place, however often it is repeated.</summary>
+    /// <summary>Opens the screen that the news is about. Repeated clicks are ignored.</summary>
     static void Go(ShowData news)
     {
         Instance.told = null;

@@ -4,19 +4,18 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Announces what has become ready: each thing once an account, and one at a time. It looks by itself whenever the account has
-/// changed; whoever knows of something else pushes it. The news wait for the square: anywhere else they would lie over what is
-/// read or touched there.
+/// Announces what has become ready, one thing at a time and each only once per account. It checks this whenever the account changes; other code can
+/// push news of its own. News is shown only in the hub, because elsewhere it would cover what the player reads or touches.
 /// </summary>
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 {
-    /// <summary>Several changes that come together are looked at once.</summary>
+    /// <summary>Seconds to wait before a check, so that several changes cause only one.</summary>
     const float LookAfter = 0.3f;
 
-    /// <summary>From where notes run in down to the feet of whoever stands in the street: no button and no face lies there.</summary>
+    /// <summary>Moves notifications in the hub down to the feet of the people in the street, where they cover no button and no face.</summary>
     internal static readonly Vector2 InStreet = new(0, -336);
 
-    /// <summary>Who has seen it for so long has read it, in real seconds.</summary>
+    /// <summary>News that was visible for so many real seconds counts as read.</summary>
     const float Reading = 2;
 
     string fileName = "";
@@ -25,18 +24,18 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     PopupAlarm? shown;
     double shownAt;
 
-    /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
+    /// <summary>Whether the player is in the hub and nothing else is shown or loading.</summary>
     internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
         && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
         && !PopupManager.Instance.IsAnyOpen;
 
-    /// <summary>Something waits to be told.</summary>
+    /// <summary>Whether news waits to be announced.</summary>
     internal bool HasNews => NowShowData != null;
 
     public void PushStage(int progress, int stageId)
     {
         if (NowShowData is { } waiting && OpensDrumrock(waiting)) return;
-        if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0; // Both are told after it.
+        if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0; // Resets what the replaced news was about, so that it is announced again afterwards.
         if (NowShowData?.kind == KIND.BOND) alarmData.sync = 0;
         NowShowData = new(KIND.STAGE, stageId, progress);
     }
@@ -46,7 +45,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (npc != WorldMissionScript.Npc.NONE) NowShowData ??= new(KIND.WORLD_MISSION, (int)npc);
     }
 
-    /// <summary>For whom it is better than his own.</summary>
+    /// <summary>Announces a new weapon if it is better than the current weapon of the hero whom it suits best.</summary>
     public void PushWeapon(ItemScript weapon)
     {
         if (EquipmentAdvice.BestHeroFor(weapon) is { } hero && EquipmentAdvice.WouldImprove(hero, weapon)) NowShowData ??= new(KIND.WEAPON, hero.ID, weapon.ID);
@@ -72,25 +71,25 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
                 Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
     }
 
-    /// <summary>Once for as many as wait: whoever leaves them there knows of them.</summary>
+    /// <summary>Announces new mails once, however many there are. Mails that the player leaves unopened are not announced again.</summary>
     public void PushLetters()
     {
         int count = UIDataManager.Instance.messageCount;
-        if (count > alarmData.letters && NowShowData != null) return; // After that.
+        if (count > alarmData.letters && NowShowData != null) return; // The mails are announced after the waiting news.
         if (count > alarmData.letters) NowShowData = new(KIND.LETTER, 0);
         alarmData.letters = count;
     }
 
-    /// <summary>What the first step of the bond has opened; of the later ones Madam Colophon speaks herself.</summary>
+    /// <summary>Announces what the first sync step has unlocked. For the later steps a tutorial does this.</summary>
     public void PushSync()
     {
         int step = UserData.Instance.GetSyncIndex();
-        if (step > alarmData.sync && NowShowData != null) return; // After that.
+        if (step > alarmData.sync && NowShowData != null) return; // The step is announced after the waiting news.
         if (step == 1 && alarmData.sync == 0) NowShowData = new(KIND.BOND, UserData.SYNC_RATE[step]);
         alarmData.sync = step;
     }
 
-    /// <summary>The week's ranking is counted in the first hour after it.</summary>
+    /// <summary>Announces the weekly reward, except in the first hour of Monday: the server is then still counting the ranking.</summary>
     public void PushWeeklyReward()
     {
         var now = ServerTime.Now;
@@ -103,7 +102,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
     }
 
-    /// <summary>Looks for whatever has become ready, and tells of it.</summary>
+    /// <summary>Looks for everything that has become ready and announces it.</summary>
     public void Look()
     {
         PushClickSchool();
@@ -137,10 +136,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             shown.Rect.Offset += InStreet;
         }
         Save();
-        LookSoon(); // For what let this go first.
+        LookSoon(); // Finds news that was held back by this one.
     }
 
-    /// <summary>Something else wants to be seen. What has hardly been read is told again.</summary>
+    /// <summary>
+    /// Removes the notification, because something else needs the screen. If the player has hardly had time to read it, it is announced again.
+    /// </summary>
     void TakeBack()
     {
         if (shown != null) shown.Leave();
@@ -152,7 +153,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     void Push(KIND kind, int id, List<int> announced)
     {
-        if (announced.Contains(id) || IsToldOnce(NowShowData)) return; // After that: it is looked for again.
+        if (announced.Contains(id) || IsToldOnce(NowShowData)) return; // The waiting news comes first: the next check finds this one again.
         announced.Add(id);
         NowShowData = new(kind, id);
     }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One present, and who sends it.</summary>
+/// <summary>Message box that shows one gift, with a title and a text.</summary>
 public sealed class PopupPanelAlarm : MessageBox
 {
     public enum KIND { gold, chip, super_ball, mod, item, spray, hero, skin, etc, banner }
@@ -9,7 +9,7 @@ public sealed class PopupPanelAlarm : MessageBox
 
     Action? YesFunc;
 
-    /// <summary>It appears so many seconds after it was asked for.</summary>
+    /// <summary>Real seconds until the box appears.</summary>
     public float waitTime { get; set; } = 1;
 
     public required Label TitleText { get; set; }
@@ -22,7 +22,7 @@ public sealed class PopupPanelAlarm : MessageBox
     public required Image BorderImage { get; set; }
     public required Image iconImage { get; set; }
 
-    /// <param name="data">How many, or which one.</param>
+    /// <param name="data">The amount, or the ID of the gift.</param>
     public static PopupPanelAlarm SHOW(SceneObject? parent, string title, string text, KIND kind, int data, bool modal, float delaytime, Action? action)
     {
         var panel = Make<PopupPanelAlarm>("PopupPanelAlarm");
@@ -74,7 +74,7 @@ public sealed class PopupPanelAlarm : MessageBox
         (group.Alpha, group.Touchable) = (0, false);
         yield return Wait.RealSeconds(waitTime);
         (group.Alpha, group.Touchable) = (1, true);
-        base.OnShow(); // It grows dark now.
+        base.OnShow(); // The background turns dark only now.
         Object.Get<TweenPlayer>()!.Play("on");
     }
 }

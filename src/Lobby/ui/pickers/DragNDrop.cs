@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Follows the pointer that drags it.</summary>
+/// <summary>Follows the pointer while it is dragged.</summary>
 public sealed class DragNDrop : Widget, IDrag
 {
     void IDrag.OnDrag(Pointer pointer)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>An entry of a picker list: knows whether the pointer is over it.</summary>
+/// <summary>An entry of a <see cref="PickerList"/>. It knows whether the pointer is over it.</summary>
 public sealed class Icon : Component, IHover
 {
     public bool _isPointerEnter { get; private set; }
@@ -9,5 +9,5 @@ public sealed class Icon : Component, IHover
 
     void IHover.OnLeave(Pointer pointer) => _isPointerEnter = false;
 
-    protected override void OnHide() => _isPointerEnter = false; // From the pool it comes back somewhere else.
+    protected override void OnHide() => _isPointerEnter = false; // The pool may use the entry again at another place.
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A list of texts from which a tap takes one away. Each entry is as high as its text.</summary>
+/// <summary>A list of texts. A tap on an entry removes it. Each entry is as high as its text.</summary>
 public class PickerList : Widget, ITap
 {
     readonly List<SceneObject> _icons = [];
@@ -16,7 +16,7 @@ public class PickerList : Widget, ITap
 
     public float _scrollBarWidth { get; set; } = 16;
 
-    /// <summary>The entry that the others are copies of; its first child carries the text.</summary>
+    /// <summary>The entry that is copied for each text. Its first child shows the text.</summary>
     public SceneObject? Pattern { get; set; }
 
     public IReadOnlyList<SceneObject> Icons => _icons;
@@ -50,13 +50,13 @@ public class PickerList : Widget, ITap
         while (_icons.Count > 0) RemoveIcon(_icons.Count - 1);
     }
 
-    /// <summary>Fills it with a few more than the pool has, to look at.</summary>
+    /// <summary>Adds a few more entries than the pool holds, to test the list.</summary>
     public void TestAdd(string text)
     {
         for (int i = 0; i < _iconPoolNum + 5; i++) AddIcon($"{text}{i}");
     }
 
-    /// <summary>Lays the entries below each other.</summary>
+    /// <summary>Arranges the entries below each other.</summary>
     public void SetHeight()
     {
         float down = 0;

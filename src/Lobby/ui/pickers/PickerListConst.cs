@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One whose entries are all of one size, so many to its height.</summary>
+/// <summary>A list whose entries all have the same height, so that a fixed number of them fits.</summary>
 public sealed class PickerListConst : PickerList
 {
     public int _iconCountOnePannel { get; set; } = 6;

@@ -7,7 +7,7 @@ public sealed class ProgressBar : Component
 
     public Image? _bar { get; set; }
 
-    /// <summary>Begins at nothing. Called again on the way, it fills twice as fast.</summary>
+    /// <summary>Fills the bar from 0. If it is called again before the bar is full, the bar starts again and fills twice as fast.</summary>
     public void SetPercentage() => Start(Fill());
 
     IEnumerator<Wait> Fill()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A tap closes it, and what belongs to it.</summary>
+/// <summary>Hides itself and <see cref="obj"/> when it is tapped.</summary>
 public sealed class Touch2End : Component, ITap
 {
     public SceneObject? obj { get; set; }

@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Tells when it is touched and let go. While what a touch has begun still runs, another begins nothing.</summary>
+/// <summary>Reports when it is touched and released. A touch is ignored while <see cref="coTouch"/> of the last one still runs.</summary>
 public sealed class TouchPanel : Component, IPress
 {
     public Action TouchDown { get; set; } = delegate { };
 
     public Action TouchUp { get; set; } = delegate { };
 
-    /// <summary>What the touch has begun; it ends with it.</summary>
+    /// <summary>Coroutine that the touch has started. It is stopped when the touch ends.</summary>
     public Coroutine coTouch { get; set; }
 
     void IPress.OnPress(Pointer pointer)

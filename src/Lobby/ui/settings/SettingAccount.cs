@@ -4,12 +4,12 @@ using static Fablemarch.Lobby.LogInHandler;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>By what the player's journey is known again: a guest ties it to a service, anybody leaves it or begins anew.</summary>
+/// <summary>Account page of the settings: a guest can link his account to a login service, others can log out, and everybody can reset the account.</summary>
 public sealed class SettingAccount : Component
 {
     const float ResetShield = 2;
 
-    /// <summary>Those of the game that lie elsewhere, and their token.</summary>
+    /// <summary>Login service that already belongs to another account, and the token for it; null if there is none.</summary>
     (LOGIN_TYPE Type, string Token)? changeData;
 
     public required SceneObject Account { get; set; }
@@ -48,12 +48,12 @@ public sealed class SettingAccount : Component
         ShowMove(false);
     }
 
-    /// <summary>Whoever leaves without an answer stays who he is.</summary>
+    /// <summary>A player who leaves without an answer keeps his account.</summary>
     protected override void OnHide() => Cancel();
 
     void ShowMove(bool isMoving) => (MovePanel.Active, Account.Active) = (isMoving, !isMoving);
 
-    /// <param name="summary">What the server says of the other journey.</param>
+    /// <param name="summary"><see cref="AccountData"/> of the other account, as JSON from the server.</param>
     void AskToMove(LOGIN_TYPE type, string summary, string token)
     {
         var other = JsonSerializer.Deserialize<AccountData>(summary)!;
@@ -103,7 +103,7 @@ public sealed class SettingAccount : Component
         true,
         () => PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset), null);
 
-    /// <summary>The very words, or nothing happens.</summary>
+    /// <summary>Resets the account if the player has typed exactly the word that was asked for.</summary>
     static void DoReset(string typed)
     {
         if (typed != Lang.MSG("Reset")) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"), true, null);
@@ -115,6 +115,6 @@ public sealed class SettingAccount : Component
         }
     }
 
-    /// <summary>The journey that a service knows already.</summary>
+    /// <summary>Account that already belongs to a login service.</summary>
     sealed record AccountData(string last_login, string nickname, int exp);
 }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>In which language the game is told. Another one begins it anew.</summary>
+/// <summary>Language page of the settings. Another language restarts the game.</summary>
 public sealed class SettingLanguages : Component
 {
     bool isLock;
 
-    /// <summary>With a row for each language, called like it.</summary>
+    /// <summary>Parent of the rows. Each row has the name of its language.</summary>
     public required SceneObject Languages { get; set; }
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The options: two calm sheets behind three tabs. What was changed is kept when they are left.</summary>
+/// <summary>The settings. Changes are saved when the player leaves them.</summary>
 public sealed class SettingOption : Screen
 {
     const float Fade = 0.5f;
@@ -30,7 +30,7 @@ public sealed class SettingOption : Screen
 
     public void ClickData() => TermsOfUse.OPEN(Object, isTermsOfUse: false);
 
-    /// <summary>The gear of its own bar: one stands before it already.</summary>
+    /// <summary>Does nothing: the settings button of this screen's own title bar calls it, and the settings are already open.</summary>
     public void OpenOptions() { }
 
     internal void MarkChange() => isChange = true;

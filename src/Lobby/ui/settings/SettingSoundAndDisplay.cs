@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What is heard and seen of the game, and what it may call to the player while he is away.</summary>
+/// <summary>Settings for volume, graphics, frame rate and push notifications.</summary>
 public sealed class SettingSoundAndDisplay : Component
 {
     const int Percent = 100;
@@ -34,7 +34,7 @@ public sealed class SettingSoundAndDisplay : Component
             });
         }
         Switch(Frame.Part<Toggle>("Switch"), Settings.frame == 1, on => Settings.frame = on ? 1 : 0);
-        (Push.Active, Drummer.Active) = (PlatformService.IsThere, !PlatformService.IsThere); // Only a phone's platform can call to somebody who does not play.
+        (Push.Active, Drummer.Active) = (PlatformService.IsThere, !PlatformService.IsThere); // Only the platform of a phone can send push notifications.
         foreach (string kind in pushes)
         {
             var toggle = Push.Part<Toggle>($"{kind}/Switch");
@@ -42,7 +42,7 @@ public sealed class SettingSoundAndDisplay : Component
         }
     }
 
-    /// <summary>What the server refuses stands as before.</summary>
+    /// <summary>Sends the choice to the server. If the server refuses it, the switch returns to the stored value.</summary>
     void Ask(string kind, Toggle toggle, bool on) => PushChange.Request(kind, on, WhileAlive((PushChange reply) =>
     {
         if (reply.IsSucceed()) return;

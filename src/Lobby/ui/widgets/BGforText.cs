@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A ground that is as large as the text on it, with some room on one side.</summary>
+/// <summary>Background that is as large as its text, with padding on one side.</summary>
 public sealed class BGforText : Widget
 {
     public enum Direction { up, down, right, left }
@@ -11,7 +11,7 @@ public sealed class BGforText : Widget
 
     public Direction _direction { get; set; }
 
-    /// <summary>Of the text.</summary>
+    /// <summary>Width of the text.</summary>
     public float _width { get; set; } = 200;
 
     public void SetText(string text)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How able the machine is, from 0 to 8. Memory counts twice: without it nothing else helps.</summary>
+/// <summary>Rates the device from 0 to 8. Memory counts twice, because without it nothing else helps.</summary>
 public static class DeviceSpec
 {
     [FixedName] public static int getDeviceSpecPoint()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Writes into the label beside it how many frames a second the game shows.</summary>
+/// <summary>Shows the frames per second in its own label.</summary>
 public sealed class FPSCounter : Component
 {
     const double FpsMeasurePeriod = 0.5;

@@ -29,7 +29,7 @@ public sealed class ImageToggleBtn : Component, ITap
         Show();
     }
 
-    /// <summary>Slides there. While it does, it hears nothing else, so that knob and state agree.</summary>
+    /// <summary>Slides the knob to a state. Other calls are ignored while the knob moves, so that knob and state agree.</summary>
     public void OnOff(bool state)
     {
         if (_isMoving || state == _isOn) return;
@@ -43,7 +43,7 @@ public sealed class ImageToggleBtn : Component, ITap
 
     public void Switch() => OnOff(!_isOn);
 
-    /// <summary>For a stored state: the knob is there at once.</summary>
+    /// <summary>Switches without moving the knob gradually, to show a stored state.</summary>
     [FixedName] public void noMoveEffectSwitch()
     {
         if (move == null) Init();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where people read from right to left, its text stands at the other side.</summary>
+/// <summary>Mirrors the alignment of its label in languages that are written from right to left.</summary>
 public sealed class ReverseAnchor : Component
 {
     protected override void OnCreate()

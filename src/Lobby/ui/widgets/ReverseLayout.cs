@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where people read from right to left, what lies in it comes in the other order.</summary>
+/// <summary>Reverses the order of its children in languages that are written from right to left.</summary>
 public sealed class ReverseLayout : Component
 {
     protected override void OnCreate()

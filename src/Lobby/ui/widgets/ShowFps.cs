@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Writes into the label below it how many frames came in the last while.</summary>
+/// <summary>Shows the average frames per second, measured over <see cref="frequency"/> seconds, in the label below it.</summary>
 public sealed class ShowFps : Component
 {
     public float frequency { get; set; } = 0.5f;

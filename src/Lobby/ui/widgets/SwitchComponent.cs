@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Hides something else as soon as it is shown itself.</summary>
+/// <summary>Hides another object when it is shown itself.</summary>
 public sealed class SwitchComponent : Component
 {
     public SceneObject? otherGo { get; set; }

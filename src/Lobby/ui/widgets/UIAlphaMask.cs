@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows of a picture as large as the screen only what lies in a window. The picture is its child.</summary>
+/// <summary>Shows only a window of a picture that is as large as the screen. The picture is its child.</summary>
 public sealed class UIAlphaMask : Widget
 {
     const float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
 
     public Image? image { get; set; }
 
-    /// <summary>From the upper left corner.</summary>
+    /// <summary>Distance of the window from the left edge of the screen; <see cref="top"/> is its distance from the upper edge.</summary>
     public float left { get; set; }
 
     public float top { get; set; }

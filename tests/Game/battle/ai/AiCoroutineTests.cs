@@ -1,16 +1,16 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What minds do beside their decisions.</summary>
+/// <summary>Coroutines of the AI.</summary>
 public sealed class AiCoroutineTests : BattleBed
 {
     const int Alexander = 1, Joan = 3, TinPrivate = 2001;
 
     [Test]
-    public void Who_stands_beside_the_line_is_nobodys_target_and_walks_off()
+    public void Monster_outside_the_field_is_no_target_and_leaves()
     {
         var hero = Place(Joan, isBlue: true, 8, 7);
         var mob = Field.placementmanager.InitMobObject(new() { ID = TinPrivate, S = 1, PX = 12, PZ = 12, LO = true }, 0, null)!;
-        Seconds(0.1f); // It hides until its fight begins.
+        Seconds(0.1f); // The monster hides itself until its fight begins.
         mob.Active = true;
         Fight();
         Seconds(0.2f);
@@ -25,7 +25,7 @@ public sealed class AiCoroutineTests : BattleBed
     }
 
     [Test]
-    public void Who_stands_behind_something_shoots_whoever_comes_near_and_never_leaves_it()
+    public void Monster_behind_an_obstacle_shoots_the_nearest_hero_and_stays()
     {
         const int Crossbowman = 4002;
         var far = Place(Alexander, isBlue: true, 2, 7);
@@ -51,7 +51,7 @@ public sealed class AiCoroutineTests : BattleBed
 
     [TestCase(9003)]
     [TestCase(14001)]
-    public void No_skill_by_the_clock_is_lost_because_its_owner_is_in_the_middle_of_a_blow(int id)
+    public void Timed_skill_is_not_skipped_during_an_attack(int id)
     {
         Place(Joan, isBlue: true, 10, 7, rank: 200);
         var mob = PlaceInWave(id, rank: 200);
@@ -69,7 +69,7 @@ public sealed class AiCoroutineTests : BattleBed
     }
 
     [Test]
-    public void A_skill_by_the_clock_comes_each_time_but_only_in_its_own_wave()
+    public void Timed_skill_repeats_but_only_in_its_own_wave()
     {
         var mob = PlaceInWave(TinPrivate);
         var skill = mob.Get<StageUnitStatus>()!.getUnit().GetSkill(3);
@@ -91,7 +91,7 @@ public sealed class AiCoroutineTests : BattleBed
 
     [TestCase(HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO, true)]
     [TestCase(HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO, false)]
-    public void Who_waits_for_a_race_strikes_with_its_leader_and_keeps_his_charge(HeroSkill.SORT sort, bool joins)
+    public void Unit_that_waits_for_its_race_strikes_with_the_leader_and_keeps_its_charge(HeroSkill.SORT sort, bool joins)
     {
         SceneObject leader = Place(Alexander, isBlue: true, 8, 7, rank: 30), friend = Place(Joan, isBlue: true, 8, 9, rank: 30);
         Place(TinPrivate, isBlue: false, 10, 7, rank: 200);
@@ -99,7 +99,7 @@ public sealed class AiCoroutineTests : BattleBed
         foreach (var unit in (SceneObject[])[leader, friend])
         {
             unit.Get<StageAIHandler>()!.retargeting();
-            unit.Get<StageAIHandler>()!.extensionAI.isAIRoutine = true; // It decides nothing of itself.
+            unit.Get<StageAIHandler>()!.extensionAI.isAIRoutine = true; // Prevents its own decisions.
         }
         Seconds(0.2f);
         var (first, second) = (leader.Get<StageAnimationHandler>()!, friend.Get<StageAnimationHandler>()!);

@@ -7,7 +7,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
     ChainAttackManager Director => Field.chainAttackManager;
 
     [Test]
-    public void Every_hero_tells_how_a_story_ends_alone_in_pairs_and_in_threes()
+    public void Every_hero_can_perform_a_chain_attack_alone_in_pairs_and_in_threes()
     {
         Loop.View.HasWindow = true;
         int[] cast = [.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO && unit.GetSkill(7).Damage > 0).Select(unit => unit.id)];
@@ -19,7 +19,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
         foreach (var unit in Teams.getAll(true, []))
         {
             unit.Get<StageAIHandler>()!.isPause = true;
-            unit.Get<Agent>()?.Enabled = false; // Nobody makes room for another.
+            unit.Get<Agent>()?.Enabled = false; // Keeps the units in their places.
         }
         Seconds(1);
         for (int i = 0; i < heroes.Length; i++)
@@ -35,7 +35,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
     }
 
     [Test]
-    public void A_boss_whom_his_own_blow_throws_over_has_struck_first_and_lies_there_for_an_ending()
+    public void Boss_knocked_down_by_its_own_skill_strikes_first_and_then_can_be_attacked_in_a_chain()
     {
         const int Cuckoo = 9005;
         var hero = Place(3, isBlue: true, 10, 7, rank: 300);
@@ -47,7 +47,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
     }
 
     [Test]
-    public void Whom_a_story_has_told_his_ending_still_has_his_last_stand()
+    public void Chain_attack_takes_at_most_half_of_the_remaining_health_of_a_boss()
     {
         SceneObject[] heroes = [Place(1, isBlue: true, 8, 7, rank: 99), Place(3, isBlue: true, 8, 9, rank: 99), Place(7, isBlue: true, 8, 5, rank: 99)];
         var foe = Place(Boss, isBlue: false, 14, 7, rank: 1);
@@ -65,7 +65,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
     [TestCase(0)]
     [TestCase(1)]
     [TestCase(2)]
-    public void Whatever_is_lost_while_the_film_plays_the_battle_goes_on(int lost)
+    public void Battle_continues_if_a_unit_or_the_film_is_destroyed_during_a_chain_attack(int lost)
     {
         Loop.View.HasWindow = true;
         SceneObject hero = Place(3, isBlue: true, 8, 7, rank: 30), foe = Place(Boss, isBlue: false, 14, 7, rank: 30);
@@ -82,7 +82,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
     }
 
     [Test]
-    public void Arrows_rain_where_Atalanta_has_ended_a_story_and_are_gone_again()
+    public void Arrow_rain_of_Atalanta_follows_her_chain_attack_and_ends()
     {
         const int Atalanta = 13;
         Loop.View.HasWindow = true;
@@ -90,7 +90,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
         SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30), finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30),
             foe = Place(Boss, isBlue: false, 14, 7, rank: 99);
         Fight();
-        for (int again = 0; again < 2; again++) // The second time all comes out of the pool.
+        for (int again = 0; again < 2; again++) // The second time, the arrows come from the pool.
         {
             Director.SendChainAttackCommand(first, finisher, null, foe, isForced: false);
             Loop.Advance(FrameTime);
@@ -100,7 +100,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
             Assert.That(flying, Is.InRange(9, 27));
             Loop.Clock.Scale = 0;
             for (int i = 0; i < 90; i++) Loop.Advance(FrameTime);
-            Assert.That(Arrows(), Is.EqualTo(flying), "a battle that pauses holds them");
+            Assert.That(Arrows(), Is.EqualTo(flying), "arrows stop during a pause");
             Loop.Clock.Scale = 1;
             Seconds(1.6f);
             Assert.That(Arrows(), Is.Zero);
@@ -115,13 +115,13 @@ public sealed class ChainAttackCombinationTests : BattleBed
         }
     }
 
-    /// <summary>Answers what it took off.</summary>
+    /// <summary>Lets heroes perform a chain attack and returns its damage.</summary>
     int End(SceneObject[] heroes, SceneObject foe, bool isFilmed, float longest)
     {
         Mathfx.setSeed("the same dice");
         CommandDice.Begin(7);
         SettingManager.Instance.settingData.chainSkill = isFilmed ? 1 : 0;
-        // What an ending gives would strengthen the next.
+        // Buffs from a chain attack would increase the damage of the next one.
         foreach (var unit in heroes.Append(foe)) unit.Get<StageBuffHandler>()!.removeAllBuff(isRevival: false);
         var status = foe.Get<StageUnitStatus>()!;
         status.setCurHp();
@@ -133,7 +133,7 @@ public sealed class ChainAttackCombinationTests : BattleBed
         while (Loop.Clock.Scale < 1 || !eye.Active)
         {
             Loop.Advance(FrameTime);
-            Assert.That(Loop.Clock.RealNow - begun, Is.LessThan(longest), "it takes too long");
+            Assert.That(Loop.Clock.RealNow - begun, Is.LessThan(longest), "the chain attack takes too long");
         }
         int taken = before - status.GetCurrentHP();
         Assert.That(heroes.Append(foe).Select(Stand), Is.EqualTo(stand));

@@ -12,7 +12,7 @@ public sealed class ChainAttackTests : BattleBed
     static StageUnitStatus Of(SceneObject unit) => unit.Get<StageUnitStatus>()!;
 
     [Test]
-    public void Three_heroes_strike_together_and_the_next_chain_waits_for_the_end()
+    public void Three_heroes_strike_together_and_the_next_chain_attack_waits_for_the_end()
     {
         SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 30);
@@ -31,9 +31,9 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(Director.isPlayingChainAttack);
         Seconds(1);
         Assert.That(Of(boss).curHp, Is.LessThan(full));
-        Assert.That(Of(heroes[2]).curHp, Is.GreaterThan(Of(heroes[2]).GetBaseHP() * 0.8), "who begins mends everybody");
-        Assert.That(boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.EqualTo(force - 60), "who goes on weakens the victim");
-        Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "nobody leaves his place");
+        Assert.That(Of(heroes[2]).curHp, Is.GreaterThan(Of(heroes[2]).GetBaseHP() * 0.8), "the first attacker heals the team");
+        Assert.That(boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.EqualTo(force - 60), "the second attacker weakens the target");
+        Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "all heroes stay in their places");
         Seconds(2.8f);
         Assert.That(Director.isPlayingChainAttack, "the result is still shown");
         Seconds(1.2f);
@@ -41,14 +41,14 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void The_film_has_music_of_its_own()
+    public void Chain_attack_film_has_its_own_music()
     {
         SettingManager.Instance.settingData.chainSkill = 1;
         foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
-        var boss = Place(Boss, false, 14, 7, 99); // He outlives it.
+        var boss = Place(Boss, false, 14, 7, 99); // With this rank the boss survives the chain attack.
         Fight();
         Seconds(0.1f);
-        Of(boss).SetHP((int)Of(boss).GetBaseHP() / 3); // While nobody is in trouble the short form is enough.
+        Of(boss).SetHP((int)Of(boss).GetBaseHP() / 3); // The film is shown only if a unit has little health.
         SoundManager.instance.StartBGM();
         var music = SoundManager.instance.Object.Get<SoundChannel>()!;
         string? battle = music.Clip;
@@ -60,7 +60,7 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void Only_the_great_who_lie_on_the_ground_are_struck()
+    public void Only_bosses_on_the_ground_are_chain_attack_targets()
     {
         var (boss, monster) = (Place(Boss, false, 14, 7), Place(Monster, false, 12, 7));
         foreach (var unit in new[] { boss, monster, boss }) Director.AddChainAttackTarget(isBlue: true, Of(unit));
@@ -70,9 +70,9 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void To_look_whether_an_ending_is_offered_changes_no_fight()
+    public void Checking_for_a_chain_attack_does_not_change_the_battle()
     {
-        const int Hare = 53; // Strikes anybody near.
+        const int Hare = 53; // Its skill hits all units nearby.
         var hare = Place(Hare, true, 12, 7, 30);
         SceneObject[] foes = [Place(Boss, false, 14, 6, 30), Place(Boss, false, 14, 8, 30)];
         Director.blueChainAttackers.AddRange([hare, null, null]);
@@ -86,7 +86,7 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void A_marker_follows_its_unit_and_serves_one_skill_at_a_time()
+    public void Range_marker_follows_its_unit_and_shows_one_skill_at_a_time()
     {
         var hero = Place(First, true, 8, 7);
         var ranges = Field.skillrangemanager;
@@ -101,16 +101,16 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(fan.Transform.Position.X, Is.EqualTo(hero.Transform.Position.X + hero.Get<StageAnimationHandler>()!.colliderZSize / 2).Within(0.01));
 
         ranges.SetRange(hero, 90, HeroSkill.TYPE.CIRCLE, 3, 0);
-        Assert.That(fan.Get<SkillRangeHandler>()!.AttackerID, Is.EqualTo(hero.Get<CommandName>()!.id), "the same marker, at once");
+        Assert.That(fan.Get<SkillRangeHandler>()!.AttackerID, Is.EqualTo(hero.Get<CommandName>()!.id), "the marker is reused at once");
         ranges.RemoveAllRange();
         ranges.RemoveRange(hero);
         Seconds(0.5f);
         Assert.That(fan.ActiveInScene, Is.False);
-        Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()), "it lies in the pool once");
+        Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()), "the marker is in the pool only once");
     }
 
     [Test]
-    public void The_button_is_lit_exactly_while_a_tap_would_strike_and_once_a_battle()
+    public void Chain_attack_button_is_lit_only_while_it_works_and_once_a_battle()
     {
         SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 200);
@@ -125,9 +125,9 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(Lit(), Is.EqualTo(-1));
 
         KnockDown();
-        Assert.That(Lit(), Is.Zero, "the place of the first");
+        Assert.That(Lit(), Is.Zero, "the slot of the first attacker");
         heroes[1].Active = false;
-        Assert.That(Lit(), Is.EqualTo(-1), "who is missing is not replaced");
+        Assert.That(Lit(), Is.EqualTo(-1), "a missing attacker is not replaced");
         Director.ClickChainAttack();
         Assert.That(Director.isPlayingChainAttack, Is.False);
         heroes[1].Active = true;
@@ -136,9 +136,9 @@ public sealed class ChainAttackTests : BattleBed
         var mind = heroes[1].Get<StageBuffHandler>()!;
         mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
         Director.ClickChainAttack();
-        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "it does not slip away under the finger");
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "the button stays lit while it is pressed");
         while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
-        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "and the tap has waited for him");
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "the attack starts when the hero is ready");
         Seconds(5);
         Assert.That(Director.isPlayingChainAttack, Is.False);
         KnockDown();

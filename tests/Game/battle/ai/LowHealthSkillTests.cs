@@ -1,28 +1,28 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>When little is left of a boss he does what only he does.</summary>
+/// <summary>Bosses have a skill that they use only at low health.</summary>
 public sealed class LowHealthSkillTests : BattleBed
 {
     const int Joan = 3, Atalanta = 13, Spindle = 3004;
 
     [Test]
-    public void Every_boss_has_his_moment_once_and_goes_on_as_before()
+    public void Every_boss_uses_its_low_health_skill_once_and_fights_on()
     {
         foreach (var script in StageUnitScript.GET_LIST().Where(static one => one.kind == Unit.KIND.BOSS).ToList())
         {
             var (boss, mind) = Begin(script.id);
             Seconds(3);
-            Assert.That(boss.GetHeroData().AdditionalSkillIndex, Is.Zero, $"{script.name} waits for it");
+            Assert.That(boss.GetHeroData().AdditionalSkillIndex, Is.Zero, $"{script.name} doesn't use it before");
 
             int begun = Watch(boss, 0.29f, seconds: 12);
             Assert.That(begun, Is.EqualTo(1), script.name);
-            Assert.That(boss.GetHeroData().AdditionalSkillIndex, Is.Zero, $"{script.name} goes on as before");
+            Assert.That(boss.GetHeroData().AdditionalSkillIndex, Is.Zero, $"{script.name} continues with its other skills");
             foreach (var unit in Teams.getAll(true, [])) Arena.Remove(unit);
         }
     }
 
     [Test]
-    public void Who_is_thrown_over_before_it_tries_again()
+    public void Boss_knocked_down_before_its_low_health_skill_tries_again()
     {
         var (boss, acts) = Begin(Spindle);
         Wound(boss, 0.29f);
@@ -41,7 +41,7 @@ public sealed class LowHealthSkillTests : BattleBed
         return (boss.Get<StageUnitStatus>()!, boss.Get<StageAnimationHandler>()!);
     }
 
-    /// <summary>How often he begins it while he is kept alive.</summary>
+    /// <summary>Counts how often the boss starts the skill while its health is kept at a share.</summary>
     int Watch(StageUnitStatus boss, float share, float seconds)
     {
         int begun = 0;

@@ -1,14 +1,14 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whoever is in the tables can use all that he has, against anybody and anything.</summary>
+/// <summary>Every unit of the tables can use all its skills against every kind of target.</summary>
 public sealed class SkillCatalogueTests : BattleBed
 {
     const int Hero = 3, Monster = 2001, Boss = 2004, Box = 301;
 
     [Test]
-    public void Every_unit_plays_each_of_its_skills_against_every_kind_of_target([Values] Unit.KIND kind)
+    public void Every_unit_can_use_each_skill_against_every_kind_of_target([Values] Unit.KIND kind)
     {
-        // They come with a stage of their own: see GiantTests.
+        // These need their own arena: see SuperMonsterTests.
         if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return;
         int units = 0, played = 0;
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == kind).ToList())
@@ -17,7 +17,7 @@ public sealed class SkillCatalogueTests : BattleBed
             var doer = Place(script.id, isBlue: true, 9, 7, rank: 30);
             Fight();
             Seconds(0.1f);
-            Assert.That(Unarmed(doer), Is.Empty, $"without a template a shot of {script.template} would hurt nobody");
+            Assert.That(Unarmed(doer), Is.Empty, $"without a template, shots of {script.template} cause no damage");
             for (int slot = 0; slot <= 4; slot++)
             {
                 foreach (var unit in Teams.getAll(true, []))
@@ -38,10 +38,10 @@ public sealed class SkillCatalogueTests : BattleBed
                 unit.DestroyNow();
             }
         }
-        if (kind is Unit.KIND.HERO or Unit.KIND.MOB or Unit.KIND.BOSS) Assert.That(played, Is.GreaterThan(2 * units), "most have three and more");
+        if (kind is Unit.KIND.HERO or Unit.KIND.MOB or Unit.KIND.BOSS) Assert.That(played, Is.GreaterThan(2 * units), "most units have at least three skills");
     }
 
-    /// <summary>The skills whose clip throws what has no template. Those that reach nobody are never played.</summary>
+    /// <summary>Skills whose clip throws an object without a template. Skills without a range are never used.</summary>
     static List<string> Unarmed(SceneObject unit)
     {
         var (events, hand) = (unit.Get<ActorFxEvent>()!, unit.Get<StageAnimationHandler>()!);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The three ways in which giants fight.</summary>
+/// <summary>The three AI strategies of summon bosses.</summary>
 public sealed class SuperMonsterTests : BattleBed
 {
     const int Walker = 9400, Chaser = 9410, Statue = 9430, Portal = 9370, Joan = 3, Atalanta = 13, Monster = 2001, Boss = 2004, Box = 301;
@@ -10,7 +10,7 @@ public sealed class SuperMonsterTests : BattleBed
     [TestCase(Walker, typeof(ManualSummonAI))]
     [TestCase(Chaser, typeof(CommonSummonAI))]
     [TestCase(Statue, typeof(StatueSummonAI))]
-    public void A_giant_follows_its_list_and_hurts_its_foes(int id, Type way)
+    public void Summon_boss_follows_its_pattern_and_hurts_its_enemies(int id, Type way)
     {
         int hurt = 0;
         foreach (var foe in new[] { Place(Joan, isBlue: true, -5, 0, rank: 60), Place(Atalanta, isBlue: true, -7, 1, rank: 60) })
@@ -23,7 +23,7 @@ public sealed class SuperMonsterTests : BattleBed
     }
 
     [Test]
-    public void It_walks_straight_to_the_edge_of_the_arena_and_a_fall_only_holds_it_up()
+    public void Summon_boss_walks_to_the_edge_of_the_arena_and_continues_after_a_knockdown()
     {
         Place(Joan, isBlue: true, -12, 0);
         var monster = PlaceGiant(Walker, yaw: 90);
@@ -42,7 +42,7 @@ public sealed class SuperMonsterTests : BattleBed
     [TestCase(Walker)]
     [TestCase(Chaser)]
     [TestCase(Statue)]
-    public void When_little_is_left_of_it_it_does_what_it_never_did_before(int id)
+    public void Summon_boss_uses_its_last_skill_only_at_low_health(int id)
     {
         Place(Joan, isBlue: true, -5, 0, rank: 300);
         var monster = PlaceGiant(id, yaw: 270);
@@ -63,7 +63,7 @@ public sealed class SuperMonsterTests : BattleBed
     }
 
     [Test]
-    public void Every_giant_uses_all_it_has_on_everybody()
+    public void Every_summon_boss_can_use_all_skills_on_every_kind_of_target()
     {
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.SUPERMONSTER).ToList())
         {
@@ -78,7 +78,7 @@ public sealed class SuperMonsterTests : BattleBed
     }
 
     [Test]
-    public void Every_hero_uses_all_he_has_on_giants_their_parts_and_portals()
+    public void Every_hero_can_use_all_skills_on_summon_bosses_their_parts_and_portals()
     {
         var monster = PlaceGiant(Walker, yaw: 270);
         Field.SetInteractionManager();
@@ -96,7 +96,7 @@ public sealed class SuperMonsterTests : BattleBed
         }
     }
 
-    /// <summary>Answers whether it has that skill; then it has played it to its end.</summary>
+    /// <summary>Uses a skill and waits for its end. Returns false if the unit doesn't have it.</summary>
     bool Train(SceneObject doer, int slot, SceneObject? target = null)
     {
         foreach (var unit in Teams.getAll(true, []))
@@ -126,7 +126,7 @@ public sealed class SuperMonsterTests : BattleBed
     {
         GameMaster.Instance.SelectedBattle.SummonTarget = new(id, 1, []);
         var monster = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = id, S = 1, RY = yaw }, 0, null)!;
-        Seconds(1); // It hides until its fight begins.
+        Seconds(1); // The boss hides itself until its fight begins.
         monster.Active = true;
         Fight();
         return monster;

@@ -13,7 +13,7 @@ public sealed class TargetTests : BattleBed
     [TestCase(HeroSkill.TYPE.CIRCLE, 4f, 0f, -3f, 0f, true)]
     [TestCase(HeroSkill.TYPE.CIRCLE, 4f, 0f, 5.5f, 0f, false)]
     [TestCase(HeroSkill.TYPE.NORMAL, 4f, 4f, 1f, 0f, false)]
-    public void An_area_takes_whoever_stands_in_it(HeroSkill.TYPE type, float value1, float value2, float ahead, float aside, bool isHit)
+    public void Skill_area_contains_the_units_within_its_shape(HeroSkill.TYPE type, float value1, float value2, float ahead, float aside, bool isHit)
     {
         var (doer, foe) = (Place(Joan, isBlue: true, 8, 7), Place(TinPrivate, isBlue: false, 8 + ahead, 7 + aside));
         var hit = new List<SceneObject>();
@@ -22,7 +22,7 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
-    public void A_fan_of_90_degrees_ends_at_45()
+    public void Fan_of_90_degrees_reaches_45_to_each_side()
     {
         var (doer, foe) = (Place(Joan, isBlue: true, 8, 7), Place(TinPrivate, isBlue: false, 11, 7));
         var to = doer.Get<StageAnimationHandler>()!.GetDirectionVector(foe);
@@ -32,7 +32,7 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
-    public void Rules_pick_the_best_with_their_ties_and_the_closest_decides()
+    public void Target_rule_picks_the_best_unit_and_the_closest_of_equal_ones()
     {
         var hero = Place(Joan, isBlue: true, 6, 7);
         SceneObject[] foes = [Place(TinPrivate, false, 12, 7), Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 15, 7)];
@@ -43,17 +43,17 @@ public sealed class TargetTests : BattleBed
 
         (float, int)[] shares = [(0.95f, 0), (0.92f, 1), (0.5f, 2)];
         foreach (var (share, foe) in shares) Hurt(foe, share);
-        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[1]), "95 and 92 percent tie: the closer one");
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[1]), "95 and 92 percent count as equal, so that the closer unit wins");
         Hurt(2, 1);
-        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[2]), "unhurt beats both");
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[2]), "full health wins");
         Hurt(0, 0.2f);
         Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_LOW), Is.EqualTo(foes[0]));
-        Assert.That(Chosen(PatternScript.TARGET.ENEMY_BOSS), Is.EqualTo(foes[1]), "no boss: the closest");
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_BOSS), Is.EqualTo(foes[1]), "without a boss the closest unit wins");
         Assert.That(Chosen(PatternScript.TARGET.SELF), Is.EqualTo(foes[1]));
     }
 
     [Test]
-    public void Who_goes_for_boxes_opens_them_before_he_fights_and_everybody_eats()
+    public void Hero_who_prefers_boxes_opens_them_first_and_the_whole_team_is_healed()
     {
         const int AnneBonny = 58, PicnicBasket = 301;
         var (opener, friend) = (Place(AnneBonny, isBlue: true, 6, 7), Place(Joan, isBlue: true, 6, 9));
@@ -69,7 +69,7 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
-    public void A_unit_joins_its_friends_and_helps_the_weakest()
+    public void Unit_can_join_the_target_of_its_allies_and_help_the_weakest()
     {
         SceneObject[] heroes = [Place(Joan, true, 6, 7), Place(Medusa, true, 6, 9), Place(Medusa, true, 6, 5)];
         SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 12, 9), Place(TinPrivate, false, 15, 5)];
@@ -78,9 +78,9 @@ public sealed class TargetTests : BattleBed
         foreach (int mate in new[] { 1, 2 }) heroes[mate].Get<StageAIHandler>()!.setTarget(foes[2]);
         var found = new List<SceneObject>();
         StageAIPattern.findTargets(heroes[0], foes, (int)PatternScript.TARGET.ENEMY_TOGETER_ATTACK, found);
-        Assert.That(found, Is.EqualTo(new[] { foes[2] }), "both fight the same, who counts once");
+        Assert.That(found, Is.EqualTo(new[] { foes[2] }), "a common target is listed once");
         StageAIPattern.findTargets(heroes[0], [foes[0]], (int)PatternScript.TARGET.ENEMY_TOGETER_ATTACK, found);
-        Assert.That(found, Is.Empty, "he is not among the candidates");
+        Assert.That(found, Is.Empty, "the common target isn't among the candidates");
 
         heroes[2].Get<StageUnitStatus>()!.SetHP(1);
         foes[0].Get<StageAIHandler>()!.setTarget(heroes[1]);
@@ -91,7 +91,7 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
-    public void Targeting_makes_no_garbage()
+    public void Choosing_a_target_allocates_nothing()
     {
         var hero = Place(Joan, isBlue: true, 6, 7);
         for (int i = 0; i < 12; i++) Place(TinPrivate, false, 10 + i % 4, 2 + i);

@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class ActiveBuffTests : BuffBed
 {
     [Test]
-    public void Five_seconds_are_fifty_ticks_and_a_joint_skill_doubles_them()
+    public void Buff_of_five_seconds_lasts_fifty_ticks_and_twice_as_long_after_a_linked_skill()
     {
         SceneObject hero = Place(Joan, true, 5, 5), giver = Place(Siegfried, true, 5, 8);
         Give(hero, Row(BUFF_RATE_ATK, 10), giver);
@@ -22,7 +22,7 @@ public sealed class ActiveBuffTests : BuffBed
     }
 
     [Test]
-    public void Several_may_end_in_one_tick_and_none_loses_its_turn()
+    public void Several_buffs_can_end_in_one_tick()
     {
         var hero = Place(Joan, true, 5, 5);
         foreach (float timer in (float[])[0.1f, 0.1f, 0.3f, 0.1f, 0.2f]) Give(hero, Row(BUFF_RATE_ATK, 10, timer));
@@ -32,11 +32,11 @@ public sealed class ActiveBuffTests : BuffBed
 
         Controller.pauseBuffTimer();
         Tick(hero, 5);
-        Assert.That(Buffs(hero).getBuffCount(), Is.EqualTo(2), "nothing runs down while the battle holds buffs");
+        Assert.That(Buffs(hero).getBuffCount(), Is.EqualTo(2), "buffs don't expire while their timers are paused");
     }
 
     [Test]
-    public void Equal_buffs_stand_side_by_side_but_a_looped_skill_gives_its_own_once()
+    public void Equal_buffs_add_up_but_a_looped_skill_gives_its_buff_once()
     {
         SceneObject hero = Place(Joan, true, 5, 5), first = Place(Siegfried, true, 5, 8), second = Place(Quixote, true, 5, 10);
         var row = Row(BUFF_RATE_ATK, 10);
@@ -54,7 +54,7 @@ public sealed class ActiveBuffTests : BuffBed
     [TestCase(0, 0, 0)]
     [TestCase(30, 20, 40)]
     [TestCase(100, 100, 100)]
-    public void A_resistance_is_a_chance(float resistance, int least, int most)
+    public void Resistance_is_a_chance_to_avoid_a_debuff(float resistance, int least, int most)
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(BUFF_STUN_RESIST, resistance));
@@ -66,9 +66,9 @@ public sealed class ActiveBuffTests : BuffBed
     }
 
     [Test]
-    public void What_keeps_buffs_off_depends_on_their_sort()
+    public void Each_immunity_blocks_only_its_sort_of_buffs()
     {
-        // Each: what the unit has, then what it still takes of a buff, a debuff and a stubborn debuff.
+        // Each row contains the immunity of the unit and whether it still accepts a buff, a debuff and a special debuff.
         (Unit.BUFF_KIND Shield, bool Buff, bool Debuff, bool Stubborn)[] cases =
         [
             (NONE, true, true, true), (BUFF_SUPER_DEF, true, false, false), (BUFF_BAD_BUFF_IMMUNE, true, false, true),
@@ -90,20 +90,20 @@ public sealed class ActiveBuffTests : BuffBed
     }
 
     [Test]
-    public void A_cleansing_takes_what_it_keeps_off()
+    public void Immunity_also_removes_the_buffs_that_it_blocks()
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(BUFF_SUPER_DEF));
         Give(hero, Row(BUFF_RATE_ATK, 10));
         Give(hero, Row(BUFF_GOOD_BUFF_IMMUNE, sort: Unit.BUFF_SORT.DEBUFF_SP), null);
-        Assert.That(Buffs(hero).getBuffExist(BUFF_RATE_ATK), Is.True, "the unit was invulnerable");
+        Assert.That(Buffs(hero).getBuffExist(BUFF_RATE_ATK), Is.True, "an invulnerable unit ignores the new immunity");
 
         Buffs(hero).RemoveBuffAtImmuneBuff(BUFF_GOOD_BUFF_IMMUNE);
         Assert.That(Buffs(hero).getActiveBuffScripts().Select(row => row.Kind), Is.EqualTo([BUFF_SUPER_DEF]));
     }
 
     [Test]
-    public void Wrong_records_of_another_device_are_left_out()
+    public void Invalid_buff_records_from_a_log_are_ignored()
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(BUFF_RATE_ATK, 10));

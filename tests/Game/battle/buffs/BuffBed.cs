@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A battle with buffs that a test makes up.</summary>
+/// <summary>A battle with buffs that the test defines.</summary>
 public abstract class BuffBed : BattleBed
 {
     protected const int Siegfried = 2, Joan = 3, Quixote = 5, Medusa = 8, Wolf = 1001;
@@ -10,7 +10,7 @@ public abstract class BuffBed : BattleBed
     [SetUp]
     public void FreshRows() => nextId = 900_000;
 
-    /// <summary>Places a unit and lets it look round, as before its first frame; no time passes.</summary>
+    /// <summary>Places a unit and runs its first frame without letting time pass.</summary>
     protected new SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1)
     {
         var unit = base.Place(id, isBlue, x, z, rank);
@@ -18,7 +18,7 @@ public abstract class BuffBed : BattleBed
         return unit;
     }
 
-    /// <summary>A row as the buff table might hold it; members not named are zero.</summary>
+    /// <summary>Adds a row to the buff table. Other columns are 0.</summary>
     protected BuffScript Row(Unit.BUFF_KIND kind, float value = 0, float timer = 5, float value2 = 0, Unit.BUFF_SORT sort = Unit.BUFF_SORT.BUFF,
         Unit.BUFF_POSITION position = Unit.BUFF_POSITION.TARGET, string effect = "0", bool lasting = false) =>
         BuffRows.Add(new(Cells.Blank)
@@ -39,7 +39,7 @@ public abstract class BuffBed : BattleBed
         for (int i = 0; i < times; i++) Buffs(unit).repeat();
     }
 
-    /// <summary>Reaches the table, which the game only reads.</summary>
+    /// <summary>Gives access to the table, which is read-only in the game.</summary>
     abstract class BuffRows : Script<BuffScript>
     {
         public static BuffScript Add(BuffScript row) => ((Dictionary<int, BuffScript>)Table.ById)[row.ID] = row;

@@ -4,8 +4,11 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class BuffEffectTests : BuffBed
 {
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [Test]
-    public void A_lasting_effect_goes_with_the_last_buff_that_needs_it()
+    public void Lasting_effect_ends_with_the_last_buff_that_needs_it()
     {
         var hero = Place(Joan, true, 5, 5);
         foreach (float timer in (float[])[0.1f, 0.2f, 0.3f]) Give(hero, Row(BUFF_RATE_ATK, 10, timer, effect: "fx_up_attack", lasting: true));
@@ -19,7 +22,7 @@ public sealed class BuffEffectTests : BuffBed
     }
 
     [Test]
-    public void A_short_effect_ends_by_itself_and_comes_again()
+    public void Short_effect_ends_before_its_buff_and_can_be_shown_again()
     {
         var hero = Place(Joan, true, 5, 5);
         var heal = Row(BUFF_REGEN_HP, 1, timer: -1, effect: "fx_heal");
@@ -28,21 +31,35 @@ public sealed class BuffEffectTests : BuffBed
             Give(hero, heal);
             Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.True);
             Seconds(1.4f);
-            Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "though the buffs are still there");
+            Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "the effect ends although the buffs are active");
         }
 
         Give(hero, heal);
         (hero.Active, hero.Active) = (false, true);
-        Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "it does not wait for a unit that was away");
+        Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "the effect isn't continued after the unit was hidden");
     }
 
     [Test]
-    public void An_aura_outlives_a_short_buff_with_the_same_effect()
+    public void Lasting_effect_continues_after_a_short_one_of_the_same_kind()
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(BUFF_REGEN_HP, 1, timer: -1, effect: "fx_heal"));
         Give(hero, Row(BUFF_RATE_ATK, 10, timer: 60, effect: "fx_heal", lasting: true));
         Seconds(1.4f);
         Assert.That(Buffs(hero).isExistEffect("fx_heal"));
+    }
+
+    [Test]
+    public void Window_that_opens_during_a_battle_shows_the_lasting_effects_of_earlier_buffs()
+    {
+        Loop.View.HasWindow = false;
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_RATE_ATK, 10, timer: 60, effect: "fx_up_attack", lasting: true));
+        Give(hero, Row(BUFF_REGEN_HP, 1, timer: -1, effect: "fx_heal"));
+        Tick(hero);
+        Assert.That(Buffs(hero).effectList, Is.Empty);
+        Loop.View.HasWindow = true;
+        Tick(hero);
+        Assert.That(Buffs(hero).effectList.Select(effect => effect.Name), Is.EqualTo(["fx_up_attack"]));
     }
 }

@@ -8,7 +8,7 @@ public sealed class BuffKindTests : BuffBed
 {
     const float Value = 20;
 
-    /// <summary>What the battle reads of a kind, measured on the unit that has it; the foe looks on.</summary>
+    /// <summary>The value that each kind changes, measured on its holder. The second unit is an enemy.</summary>
     static readonly Dictionary<Unit.BUFF_KIND, Func<SceneObject, SceneObject, float>> readers = new()
     {
         [BUFF_RATE_MAX_HP] = (unit, _) => Data(unit).GetBaseMaxHP(),
@@ -40,7 +40,7 @@ public sealed class BuffKindTests : BuffBed
         [BUFF_COUNT] = (unit, _) => Actor(unit).maxBattlePoint3,
     };
 
-    /// <summary>What is true only while a unit has the kind.</summary>
+    /// <summary>Conditions that are true only while a unit has a buff of the kind.</summary>
     static readonly Dictionary<Unit.BUFF_KIND, Func<SceneObject, SceneObject, bool>> states = new()
     {
         [BUFF_STUN] = (unit, _) => Actor(unit).isStun && Actor(unit).debuffMove && Buffs(unit).isUnusualCondition(),
@@ -62,7 +62,7 @@ public sealed class BuffKindTests : BuffBed
         [BUFF_SUPPORT_REVIVAL] = (unit, _) => Buffs(unit).IsPossibleSupportRevival(),
     };
 
-    /// <summary>They outlive their buff, until they are used.</summary>
+    /// <summary>The effect of these kinds remains after the buff, until it is used.</summary>
     static readonly Unit.BUFF_KIND[] kept = [BUFF_REVIVAL, BUFF_SUPPORT_REVIVAL];
 
     static IEnumerable<Unit.BUFF_KIND> Kinds => Enum.GetValues<Unit.BUFF_KIND>().Where(kind => kind != NONE);
@@ -72,10 +72,10 @@ public sealed class BuffKindTests : BuffBed
     static StageAnimationHandler Actor(SceneObject unit) => unit.Get<StageAnimationHandler>()!;
 
     [Test]
-    public void The_table_knows_every_kind() => Assert.That(BuffKinds.All.Select(row => row.Kind), Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>()));
+    public void Table_contains_every_kind_of_buff() => Assert.That(BuffKinds.All.Select(row => row.Kind), Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>()));
 
     [Test]
-    public void Each_kind_has_words_under_its_name()
+    public void Each_kind_of_buff_has_texts_under_its_name()
     {
         using var buffs = JsonDocument.Parse(File.ReadAllText(Path.Combine(FolderFiles.Find("content"), "world", "buffs.json")));
         Assert.That(buffs.RootElement.GetProperty("kinds").EnumerateArray()
@@ -84,7 +84,7 @@ public sealed class BuffKindTests : BuffBed
     }
 
     [TestCaseSource(nameof(Kinds))]
-    public void Each_kind_begins_does_what_it_says_and_ends_without_a_trace(Unit.BUFF_KIND kind)
+    public void Each_kind_of_buff_has_its_effect_and_leaves_nothing_behind(Unit.BUFF_KIND kind)
     {
         SceneObject hero = Place(HeroFor(kind), true, 8, 7, rank: 50), foe = Place(Wolf, false, 12, 7);
         Actor(hero).ChangeMaxBattlePoint();
@@ -92,8 +92,7 @@ public sealed class BuffKindTests : BuffBed
         float before = readers.GetValueOrDefault(kind)?.Invoke(hero, foe) ?? 0;
         string trace = Trace(hero);
 
-        // Some kinds take a unit, a distance or a number of buffs for their value, and would act with any.
-        // What keeps buffs off is itself none, or it would take itself away.
+        // The value of a summon buff is the id of a unit. An immunity against buffs must be a debuff, or it would remove itself.
         var script = kind == BUFF_SUMMON
             ? Row(kind, Wolf, 1, 1)
             : Row(kind, Value, 1, 3, kind == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF_SP : Unit.BUFF_SORT.BUFF);
@@ -104,7 +103,7 @@ public sealed class BuffKindTests : BuffBed
             Assert.That(read(hero, foe), Is.EqualTo(row.Reading == Percent ? before * (1 + Value / 100) : before + Value).Within(1.5f).Percent);
 
         Tick(hero, 10);
-        if (row.Still) Assert.That(holder.getBuffExist(kind), Is.True, "it stays until somebody takes it");
+        if (row.Still) Assert.That(holder.getBuffExist(kind), Is.True, "this kind doesn't expire");
         holder.removeAllBuff(false);
         Assert.That((holder.getBuffExist(kind), holder.getBuffValue(kind)), Is.EqualTo((false, 0f)));
         if (holds != null && !kept.Contains(kind)) Assert.That(holds(hero, foe), Is.False);
@@ -112,7 +111,7 @@ public sealed class BuffKindTests : BuffBed
     }
 
     [Test]
-    public void Values_add_up_before_they_count_and_a_swap_needs_none()
+    public void Buff_values_are_added_before_they_apply_and_swapping_two_stats_needs_no_value()
     {
         var hero = Place(Joan, true, 5, 5);
         float attack = Data(hero).GetBaseATK(null), defence = Data(hero).GetBaseDEF(null);
@@ -126,7 +125,7 @@ public sealed class BuffKindTests : BuffBed
 
     [TestCase(1000, 10, 50, 150)]
     [TestCase(999, 10, 0, 99)]
-    public void A_heal_is_a_share_of_all_health(int most, float percent, float more, int healed)
+    public void Healing_is_a_share_of_the_full_health(int most, float percent, float more, int healed)
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(BUFF_REGEN_HP_RATE, more));
@@ -139,7 +138,7 @@ public sealed class BuffKindTests : BuffBed
     }
 
     [Test]
-    public void Summons_hold_their_summoner_until_each_is_gone()
+    public void Summoned_units_hold_their_summoner_until_all_are_gone()
     {
         SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 15, 5);
         Give(hero, Row(BUFF_SUMMON_COUNT, 1.5f, timer: -1));
@@ -148,14 +147,14 @@ public sealed class BuffKindTests : BuffBed
         Assert.That((summons.Count, Actor(hero).isCantMove), Is.EqualTo((3, 3)));
 
         Buffs(hero).removeBuffInSummonDie(summons[0]);
-        Assert.That(Actor(hero).isCantMove, Is.EqualTo(2), "one who falls early lets go");
+        Assert.That(Actor(hero).isCantMove, Is.EqualTo(2), "a summoned unit that dies releases its summoner");
         Tick(hero, 50);
         Assert.That((Actor(hero).isCantMove, Actor(hero).debuffMove, Buffs(hero).getBuffExist(BUFF_SUMMON)), Is.EqualTo((0, false, false)));
         Assert.That(summons.Skip(1).All(summon => summon == null || summon.Get<StageUnitStatus>()!.isDie()), Is.True);
         _ = foe;
     }
 
-    /// <summary>Everything of a unit that its buffs may change, as one text.</summary>
+    /// <summary>All values of a unit that buffs can change, as text.</summary>
     static string Trace(SceneObject unit)
     {
         var (data, actor, buffs) = (Data(unit), Actor(unit), Buffs(unit));
@@ -166,7 +165,7 @@ public sealed class BuffKindTests : BuffBed
             $"burst {buffs.chanceAtkCount} weather {string.Join(' ', Enumerable.Range(1, 7).Select(buffs.IsEnviromentImmune))} buffs {buffs.getBuffCount()} {buffs.getPassiveBuffs().Count}";
     }
 
-    /// <summary>Some kinds are for one race alone, and some heroes never take some of them.</summary>
+    /// <summary>A hero who accepts buffs of a kind. Some are limited to one race, and some heroes refuse certain kinds.</summary>
     static int HeroFor(Unit.BUFF_KIND kind)
     {
         var row = new BuffScript(Cells.Blank) { Kind = kind };

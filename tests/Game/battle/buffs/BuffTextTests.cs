@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class BuffTextTests : BuffBed
 {
-    /// <summary>Nothing is written where nobody looks on.</summary>
+    /// <summary>Buff texts are created only if there is a window.</summary>
     [SetUp]
     public void Look() => Loop.View.HasWindow = true;
 
@@ -16,7 +16,7 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
-    public void Texts_of_one_unit_follow_each_other_and_stand_still_in_a_pause()
+    public void Buff_texts_of_a_unit_appear_one_after_another_and_stop_during_a_pause()
     {
         SceneObject hero = Place(Joan, true, 5, 5), other = Place(Siegfried, true, 5, 8);
         foreach (string text in (string[])["one", "two", "three"]) Say(hero, text);
@@ -36,11 +36,11 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
-    public void What_a_team_gets_together_is_said_once_and_a_new_word_takes_the_place_of_the_old()
+    public void Buff_text_for_a_team_appears_once_and_a_new_text_replaces_the_old()
     {
         SceneObject hero = Place(Joan, true, 5, 5), other = Place(Siegfried, true, 5, 8), foe = Place(Siegfried, false, 15, 8);
         foreach (var unit in new[] { hero, other, foe }) Say(unit, "faster");
-        Assert.That(Shown(), Is.EqualTo(["faster", "faster"]), "one for each side");
+        Assert.That(Shown(), Is.EqualTo(["faster", "faster"]), "one text for each team");
 
         Seconds(0.5f);
         Say(other, "faster");
@@ -52,7 +52,7 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
-    public void What_somebody_gets_again_and_again_is_news_once()
+    public void Repeated_buff_text_appears_only_after_a_while()
     {
         var hero = Place(Joan, true, 5, 5);
         Say(hero, "faster");
@@ -65,7 +65,7 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
-    public void A_unit_that_leaves_takes_no_text_with_it_and_speaks_again()
+    public void Buff_text_ends_with_its_unit_and_works_again_when_it_returns()
     {
         var hero = Place(Joan, true, 5, 5);
         Say(hero, "farewell");
@@ -79,7 +79,7 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
-    public void A_reason_that_has_passed_is_not_told()
+    public void Buff_text_is_skipped_if_its_buff_has_ended()
     {
         var hero = Place(Joan, true, 5, 5);
         Say(hero, "first");
@@ -93,7 +93,7 @@ public sealed class BuffTextTests : BuffBed
     [TestCase(1, "0.9")]
     [TestCase(0.05f, "0.1")]
     [TestCase(0, "")]
-    public void A_small_clock_shows_seconds_then_tenths(float seconds, string shown)
+    public void Buff_timer_shows_seconds_and_at_the_end_tenths(float seconds, string shown)
     {
         var clock = Loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy().GetBelow<DescBuffTimerHandler>()!;
         clock.setTimer(seconds);

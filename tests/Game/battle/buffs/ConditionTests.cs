@@ -10,7 +10,7 @@ public sealed class ConditionTests : BuffBed
     static float Of(SceneObject unit, HeroBattleData.ENCHANT_TYPE stat) => Conditions(unit).GetConditionValues((int)stat);
 
     [Test]
-    public void Time_raises_ten_steps_and_a_new_start_begins_anew()
+    public void Buff_over_time_grows_in_ten_steps_and_restarts_from_zero()
     {
         var hero = Place(Joan, true, 5, 5);
         Field.buffmanager.addPassiveBuff(hero, Row(BUFF_INCREASE_ATK, 2, timer: 1), HeroSkill.TARGET.SELF, true, false);
@@ -25,7 +25,7 @@ public sealed class ConditionTests : BuffBed
     }
 
     [Test]
-    public void Lost_health_friends_and_enemies_count()
+    public void Conditional_buffs_depend_on_health_allies_and_enemies()
     {
         SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), archer = Place(Quixote, true, 5, 11);
         for (int i = 0; i < 4; i++) Place(Wolf, false, 15, 3 + i * 3);
@@ -35,7 +35,7 @@ public sealed class ConditionTests : BuffBed
         Give(hero, Row(BUFF_GET_DEF_TEAM_MELEE, 3, timer: -1));
         Conditions(hero).RefreshConditionBuff();
         int melee = new[] { friend, archer }.Count(ally => Buffs(ally).unitScript.IsMelee());
-        Assert.That(Of(hero, DEF), Is.EqualTo(3 * melee), "never the hero himself");
+        Assert.That(Of(hero, DEF), Is.EqualTo(3 * melee), "the hero himself doesn't count");
 
         Give(hero, Row(BUFF_GET_ATK_SPEED_DOWN_HP, 40, timer: -1));
         Give(hero, Row(BUFF_GET_IMMUNE_DOWN_HP, 40, timer: -1));
@@ -44,7 +44,7 @@ public sealed class ConditionTests : BuffBed
     }
 
     [Test]
-    public void The_fallen_count_for_nobody()
+    public void Dead_units_do_not_count_for_conditional_buffs()
     {
         SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), foe = Place(Wolf, false, 15, 5);
         Place(Wolf, false, 15, 8);
@@ -62,7 +62,7 @@ public sealed class ConditionTests : BuffBed
     }
 
     [Test]
-    public void Nine_hits_of_each_attacker_and_ten_deaths_count()
+    public void At_most_nine_hits_of_each_attacker_and_ten_deaths_count()
     {
         SceneObject hero = Place(Joan, true, 5, 5), first = Place(Wolf, false, 12, 5), second = Place(Wolf, false, 12, 8);
         foreach (var foe in (SceneObject[])[first, second])

@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class ControlBuffTests : BuffBed
 {
     [Test]
-    public void A_knock_back_is_one_command_with_both_places_and_none_without_a_giver()
+    public void Knock_back_is_one_command_and_needs_a_cause()
     {
         SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 9, 6);
         var sent = new Listener();
@@ -21,20 +21,20 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [Test]
-    public void Who_hides_is_dropped_with_a_word_unless_somebody_sees_through_it()
+    public void Hidden_unit_is_dropped_as_a_target_except_by_units_that_detect_it()
     {
         SceneObject hero = Place(Joan, true, 5, 5), blind = Place(Wolf, false, 12, 5), keen = Place(Wolf, false, 12, 8);
         Give(keen, Row(BUFF_HIDE_DETECT));
         foreach (var foe in (SceneObject[])[blind, keen]) foe.Get<StageAIHandler>()!.target = hero;
         Give(hero, Row(BUFF_TARGET_RESET));
-        Assert.That(blind.Get<StageAIHandler>()!.target, Is.EqualTo(hero), "a reset alone hides nobody");
+        Assert.That(blind.Get<StageAIHandler>()!.target, Is.EqualTo(hero), "a target reset alone doesn't hide a unit");
 
         Give(hero, Row(BUFF_DONT_TARGET));
         Assert.That((blind.Get<StageAIHandler>()!.target, keen.Get<StageAIHandler>()!.target), Is.EqualTo(((SceneObject?)null, hero)));
     }
 
     [Test]
-    public void Somebody_can_hide_from_one_who_has_only_just_been_called()
+    public void Unit_can_hide_from_one_that_was_just_created()
     {
         var hero = Place(Joan, true, 5, 5);
         Arena.Place(Wolf, isBlue: false, 12, 5);
@@ -42,7 +42,7 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [Test]
-    public void A_teleport_leaves_speed_behind_but_not_with_the_fallen()
+    public void Teleport_gives_a_speed_buff_but_not_to_the_dead()
     {
         SceneObject hero = Place(Joan, true, 5, 5), fallen = Place(Siegfried, true, 5, 9);
         foreach (var unit in (SceneObject[])[hero, fallen]) Give(unit, Row(BUFF_TELEPORT, 2, 0.2f));
@@ -53,7 +53,7 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [Test]
-    public void Giver_and_holder_trade_places()
+    public void Position_change_swaps_both_units()
     {
         SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 12, 8);
         Give(hero, Row(BUFF_POSITION_CHANGE), foe);
@@ -61,7 +61,7 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [Test]
-    public void Who_leaves_by_a_skill_has_spent_it()
+    public void Hero_who_leaves_by_a_skill_has_used_its_charge()
     {
         const int Yeti = 7, Scheherazade = 10;
         SceneObject foe = Place(Yeti, true, 7, 7, 40), teller = Place(Scheherazade, false, 17, 7, 40);
@@ -69,11 +69,11 @@ public sealed class ControlBuffTests : BuffBed
         var actor = teller.Get<StageAnimationHandler>()!;
         for (int i = 0; i < 900 && teller.ActiveInScene; i++) Loop.Advance(FrameTime);
         Assert.That((teller.ActiveInScene, foe.ActiveInScene, actor.battlePoint4), Is.EqualTo((false, true, 0)),
-            "else she would be gone again as soon as she is back");
+            "with a full charge she would leave again immediately");
     }
 
     [Test]
-    public void Who_is_coming_back_to_life_cannot_be_sent_off_the_field()
+    public void Hero_who_is_reviving_cannot_be_removed_from_the_field()
     {
         SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 9);
         hero.Get<StageUnitStatus>()!.SetHP(0);
@@ -85,7 +85,7 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [Test]
-    public void The_provoked_forget_everybody_else()
+    public void Provoked_unit_attacks_only_the_provoker()
     {
         SceneObject near = Place(Joan, true, 10, 7), rude = Place(Siegfried, true, 3, 7), foe = Place(Wolf, false, 12, 7);
         Fight();
@@ -98,7 +98,7 @@ public sealed class ControlBuffTests : BuffBed
         Assert.That(foe.Get<StageAIHandler>()!.target, Is.EqualTo(rude));
     }
 
-    /// <summary>Notes what is sent before it is applied.</summary>
+    /// <summary>Records all commands before they are applied.</summary>
     sealed class Listener : ICommand
     {
         public List<(Command.Type Type, CommandParameters Parameters)> All { get; } = [];
@@ -114,11 +114,11 @@ public sealed class ControlBuffTests : BuffBed
         public void reset() { }
     }
 
-    /// <summary>Whoever cannot be pulled pulls all the same.</summary>
+    /// <summary>These units can't be pulled themselves.</summary>
     [TestCase(7)]
     [TestCase(2004)]
     [TestCase(8004)]
-    public void A_pull_reaches_those_it_is_meant_for(int puller)
+    public void Pull_reaches_its_target_although_the_puller_cannot_be_pulled(int puller)
     {
         SceneObject strong = Place(puller, false, 8, 7, rank: 30), foe = Place(Joan, true, 12, 7, rank: 90);
         Fight();

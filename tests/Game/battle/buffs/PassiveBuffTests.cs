@@ -8,7 +8,7 @@ public sealed class PassiveBuffTests : BuffBed
     BuffManager Registry => Field.buffmanager;
 
     [Test]
-    public void A_team_buff_reaches_late_starters_once_and_goes_with_its_giver()
+    public void Team_buff_reaches_late_units_once_and_ends_with_its_giver()
     {
         SceneObject giver = Place(Siegfried, true, 4, 5), early = Place(Joan, true, 4, 8), late = Place(Quixote, true, 4, 11), foe = Place(Wolf, false, 14, 8);
         Started(giver, early);
@@ -24,7 +24,7 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     [Test]
-    public void The_weakest_loses_a_buff_when_its_giver_falls_though_another_is_weaker_by_then()
+    public void Buff_for_the_weakest_is_removed_from_its_holder_even_if_another_is_weaker_by_then()
     {
         SceneObject giver = Place(Siegfried, true, 4, 5), weak = Place(Joan, true, 4, 8), strong = Place(Quixote, true, 4, 11);
         Started(giver, weak, strong);
@@ -39,7 +39,7 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     [Test]
-    public void A_hero_who_leaves_for_a_while_takes_only_what_follows_the_battle()
+    public void Hero_who_leaves_for_a_while_removes_only_some_conditional_buffs()
     {
         SceneObject giver = Place(Siegfried, true, 4, 5), ally = Place(Joan, true, 4, 8);
         Started(giver, ally);
@@ -50,7 +50,7 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     [Test]
-    public void Who_switches_a_race_off_takes_its_own_buffs_and_gives_them_back()
+    public void Disabling_the_passive_buffs_of_a_race_removes_them_and_then_restores_them()
     {
         SceneObject hero = Place(Joan, true, 4, 5), ally = Place(Siegfried, true, 4, 8);
         Started(hero, ally);
@@ -67,7 +67,7 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     [Test]
-    public void A_revival_comes_back_until_it_is_used_up()
+    public void Revival_buff_returns_until_it_is_used_up()
     {
         SceneObject hero = Place(Joan, true, 4, 5), helper = Place(Siegfried, true, 4, 8);
         Started(hero, helper);
@@ -90,7 +90,7 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     [Test]
-    public void A_blow_through_two_thresholds_grants_the_higher_first_and_no_kind_twice()
+    public void Hit_below_two_thresholds_gives_the_buff_of_the_higher_one_and_no_kind_twice()
     {
         var hero = Place(Joan, true, 4, 5);
         Started(hero);
@@ -103,7 +103,7 @@ public sealed class PassiveBuffTests : BuffBed
         Hp(hero, 60);
         status.updateCurrentHP(status.GetBaseHP() * 40 / 100);
         Assert.That(Buffs(hero).getActiveBuffScripts(), Is.EqualTo([strong, shield]));
-        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_HP_UNDER_GET).Select(entry => entry.hpRate), Is.EqualTo([30, 10]), "what was granted is used up");
+        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_HP_UNDER_GET).Select(entry => entry.hpRate), Is.EqualTo([30, 10]), "thresholds whose buffs were given are removed");
     }
 
     static void Hp(SceneObject unit, int percent)

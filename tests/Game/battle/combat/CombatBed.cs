@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A hero of each side, who stand and do nothing of themselves.</summary>
+/// <summary>A battle with one hero of each side. Their AI is paused.</summary>
 public abstract class CombatBed : BuffBed
 {
     protected const int Mob = 201, Keg = 302;
@@ -22,7 +22,7 @@ public abstract class CombatBed : BuffBed
 
     protected static ActorState State(SceneObject unit) => Acts(unit).GetNowState();
 
-    /// <summary>Its mind is awake but paused, so that it can be struck and moved.</summary>
+    /// <summary>Starts and then pauses the AI, so that the unit can be hit and moved.</summary>
     protected static void Ready(SceneObject unit)
     {
         var mind = unit.Get<StageAIHandler>()!;
@@ -31,7 +31,7 @@ public abstract class CombatBed : BuffBed
         Acts(unit).playIdle();
     }
 
-    /// <summary>What a blow of that size takes off.</summary>
+    /// <summary>Lets a unit take damage and returns the health that it has lost.</summary>
     protected static int Strike(SceneObject victim, SceneObject attacker, int damage)
     {
         int before = HP(victim);

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public class DeathTests : CombatBed
 {
     [Test]
-    public void A_monster_falls_burns_away_and_is_gone()
+    public void Dead_monster_burns_up_and_is_removed()
     {
         var mob = Place(Mob, false, 12, 9);
         Seconds(FrameTime);
@@ -17,7 +17,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void A_boss_is_shut_like_a_page_in_the_time_in_which_others_burn()
+    public void Dead_boss_folds_up_in_the_time_in_which_others_burn()
     {
         var boss = Place(1004, false, 12, 9);
         Seconds(FrameTime);
@@ -32,7 +32,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void Who_falls_by_what_should_have_healed_him_is_nobodys_victory()
+    public void Death_by_harmful_healing_counts_for_nobody()
     {
         Give(Blue, Debuff(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));
         Acts(Blue).playRegenHP(HP(Blue));
@@ -41,7 +41,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void A_hero_is_hidden_and_does_not_die_twice()
+    public void Dead_hero_is_hidden_and_dies_only_once()
     {
         Kill(Red, Blue);
         Command.send(Red, Command.Type.commandDoDamageEvent, ["0", 10, 0, 0, 0, 0, 0]);
@@ -52,7 +52,7 @@ public class DeathTests : CombatBed
 
     [TestCase(1)]
     [TestCase(2)]
-    public void A_revival_helps_as_often_as_it_says(int times)
+    public void Revival_works_as_often_as_its_buff_says(int times)
     {
         Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: times), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0,
             true, false);
@@ -68,7 +68,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void A_keg_breaks_at_once()
+    public void Destroyed_keg_is_removed_at_once()
     {
         var keg = Place(Keg, false, 12, 9);
         Seconds(FrameTime);
@@ -80,10 +80,10 @@ public class DeathTests : CombatBed
     [TestCase(203)]
     [TestCase(305)]
     [TestCase(12003)]
-    public void A_bomb_hurts_whoever_stands_near_once(int id)
+    public void Bomb_hurts_nearby_units_once(int id)
     {
         var bomb = Place(id, false, 9.5f, 7);
-        Place(Mob, false, 20, 9); // Somebody to fight on with.
+        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
         Seconds(FrameTime);
         var far = Place(Quixote, true, 3, 13);
         var blows = 0;
@@ -95,7 +95,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void A_summoned_keg_hurts_the_enemy()
+    public void Summoned_keg_hurts_only_the_enemy()
     {
         Seconds(FrameTime);
         var keg = Field.placementmanager.InitSummonObject(203, Red.Transform.Position, Quaternion.Identity, Blue, Blue)!;
@@ -107,12 +107,12 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void What_a_chest_holds_goes_to_the_whole_team()
+    public void Buff_from_a_chest_goes_to_the_whole_team()
     {
         var script = StageUnitScript.GET_LIST().First(one => one.kind == Unit.KIND.OBJECT_DESTROY && one.IsHaveDropBuff());
         var friend = Place(Quixote, true, 6, 9);
         var chest = Place(script.id, false, 12, 9);
-        Place(Mob, false, 20, 9); // Somebody to fight on with.
+        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
         var given = new List<(SceneObject, int)>();
         foreach (var unit in (SceneObject[])[Blue, friend, Red]) Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
         Seconds(FrameTime);
@@ -121,7 +121,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void A_supply_box_opens_by_command()
+    public void Opening_a_supply_box_is_logged_as_a_command()
     {
         var box = Place(StageUnitScript.SUPPLY_BOX_UNIT_ID, false, 12, 9);
         Place(Mob, false, 20, 9);
@@ -133,7 +133,7 @@ public class DeathTests : CombatBed
     }
 
     [Test]
-    public void Only_the_other_side_draws_strength_from_a_death()
+    public void Buff_for_deaths_counts_only_those_of_the_other_team()
     {
         var victim = Place(Mob, false, 12, 9);
         Place(Mob, false, 20, 9);

@@ -15,9 +15,9 @@ public class FSMHandlerTests : GameBed
     }
 
     [Test]
-    public void A_change_leaves_one_state_and_its_routine_for_the_next()
+    public void State_change_stops_the_coroutine_of_the_old_state()
     {
-        Assert.That(machine.IsTransition(DayOfWeek.Monday), Is.False, "the first request asks nobody");
+        Assert.That(machine.IsTransition(DayOfWeek.Monday), Is.False, "the first state needs no permission");
         machine.SetState(DayOfWeek.Tuesday, ["late"]);
         Seconds(0.1f);
         Assert.That(heard, Is.EqualTo((string[])["enter Monday", "begin Monday", "exit Monday", "enter Tuesday late", "begin Tuesday late", "end Tuesday"]));
@@ -25,7 +25,7 @@ public class FSMHandlerTests : GameBed
     }
 
     [Test]
-    public void What_is_refused_or_unknown_changes_nothing()
+    public void Refused_or_unknown_state_changes_nothing()
     {
         machine.SetState(DayOfWeek.Monday, []);
         machine.SetState(DayOfWeek.Sunday, []);
@@ -34,7 +34,7 @@ public class FSMHandlerTests : GameBed
     }
 
     [Test]
-    public void A_change_within_a_change_is_ignored()
+    public void State_change_during_a_state_change_is_ignored()
     {
         machine.SetState(DayOfWeek.Tuesday, ["restless"]);
         Assert.That(machine.GetNowState(), Is.EqualTo(DayOfWeek.Tuesday));
@@ -43,7 +43,7 @@ public class FSMHandlerTests : GameBed
     }
 
     [Test]
-    public void On_a_hidden_unit_the_state_changes_without_a_routine()
+    public void State_of_a_hidden_unit_changes_without_a_coroutine()
     {
         machine.Object.Active = false;
         machine.SetState(DayOfWeek.Tuesday, []);
@@ -52,7 +52,7 @@ public class FSMHandlerTests : GameBed
 
     sealed class Machine : FSMHandler<DayOfWeek>;
 
-    /// <summary>Follows any other day. A restless one wants to go on at once, at each step of its coming.</summary>
+    /// <summary>A state that any other day may follow. With the parameter "restless" it requests the next state in each of its methods.</summary>
     sealed class Day(DayOfWeek day, FSMHandlerTests test) : IState<DayOfWeek>
     {
         public bool IsTransition(DayOfWeek target) => target != day;

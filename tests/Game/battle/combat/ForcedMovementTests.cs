@@ -4,7 +4,7 @@ public class ForcedMovementTests : CombatBed
 {
     [TestCase(0, 3.5f)]
     [TestCase(2, 2)]
-    public void A_knock_back_carries_so_far(float asked, float way)
+    public void Knock_back_moves_a_unit_by_its_distance(float asked, float way)
     {
         float start = Red.Transform.Position.X;
         Acts(Red).SendKnockBack(Blue, asked);
@@ -13,22 +13,22 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
-    public void A_knock_down_throws_its_victim_who_lies_and_rises()
+    public void Knocked_down_unit_is_thrown_lies_and_gets_up()
     {
         float start = Red.Transform.Position.X;
         KnockDown(Red, Blue, 4);
         Seconds(0.35f);
         Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f));
-        Assert.That(Field.chainAttackManager.blueChainAttackTargetStatus, Has.Member(Red.Get<StageUnitStatus>()), "now the other team may strike together");
+        Assert.That(Field.chainAttackManager.blueChainAttackTargetStatus, Has.Member(Red.Get<StageUnitStatus>()), "the other team can start a chain attack");
         Acts(Red).SendKnockBack(Blue, 0);
         Seconds(0.3f);
-        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f), "who lies is not knocked back");
+        Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f), "a unit on the ground isn't knocked back");
         Seconds(Acts(Red).aniDown!.Length);
         Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
     }
 
     [Test]
-    public void The_victim_of_a_chain_attack_stands_until_its_end_and_falls_then()
+    public void Chain_attack_target_stands_until_the_end_and_falls_then()
     {
         Acts(Red).SetState(ActorState.CHAINKNOCKDOWN, []);
         Seconds(Acts(Red).aniDown!.Length + 2);
@@ -42,7 +42,7 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
-    public void A_charge_strikes_each_enemy_once()
+    public void Charge_hits_each_enemy_once()
     {
         int before = HP(Red), blows = 0;
         Red.Get<StageUnitStatus>()!.DamageHPEvent += _ => blows++;
@@ -54,7 +54,7 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
-    public void Whoever_is_pulled_comes_unless_he_resists()
+    public void Pull_moves_its_target_unless_it_resists()
     {
         Acts(Blue).pulling(Red);
         Seconds(0.5f);
@@ -79,7 +79,7 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
-    public void Fear_drives_away_from_its_cause()
+    public void Fear_makes_a_unit_run_from_its_cause()
     {
         Acts(Red).playFear(1, Blue);
         Seconds(0.5f);
@@ -89,7 +89,7 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
-    public void A_charge_ends_where_the_section_does()
+    public void Charge_ends_at_the_edge_of_the_section()
     {
         Blue.Transform.Position = new(8, 0, 2);
         Blue.Transform.LocalEuler = new(0, 180, 0);
@@ -100,6 +100,6 @@ public class ForcedMovementTests : CombatBed
         Blue.Transform.LocalEuler = default;
         Acts(Blue).chargeAttack(4);
         Seconds(1);
-        Assert.That(Blue.Transform.Position.Z, Is.GreaterThan(4), "and the way back is free");
+        Assert.That(Blue.Transform.Position.Z, Is.GreaterThan(4), "the way back isn't blocked");
     }
 }

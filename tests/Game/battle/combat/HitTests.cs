@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public class HitTests : CombatBed
 {
     [Test]
-    public void Damage_falls_on_the_hits_of_the_clip_and_is_split_over_them()
+    public void Damage_comes_at_the_hits_of_the_clip_and_is_divided_between_them()
     {
         var acts = Acts(Blue);
         int before = HP(Red), slot = acts.enableNormalSkills[0];
@@ -20,7 +20,7 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void What_she_throws_does_not_stick_in_whom_she_strikes()
+    public void Thrown_object_is_not_shown_again_at_the_target()
     {
         Loop.View.HasWindow = true;
         var (norn, foe) = (Place(42, isBlue: true, 8, 7), Place(1004, isBlue: false, 10, 7));
@@ -33,7 +33,7 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void Who_lies_takes_half_as_much_again()
+    public void Unit_on_the_ground_takes_half_as_much_damage_again()
     {
         Assert.That(Strike(Red, Blue, 33), Is.EqualTo(33));
         KnockDown(Red, Blue);
@@ -41,14 +41,14 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void A_shield_takes_all()
+    public void Invulnerable_unit_takes_no_damage()
     {
         Give(Red, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF));
         Assert.That(Strike(Red, Blue, 100), Is.Zero);
     }
 
     [Test]
-    public void A_blow_thrown_back_is_not_thrown_back_again()
+    public void Reflected_damage_is_not_reflected_again()
     {
         foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE, 50));
         int before = HP(Blue);
@@ -57,7 +57,7 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void A_curse_turns_healing_into_harm()
+    public void Curse_turns_healing_into_damage()
     {
         Strike(Red, Blue, 500);
         int before = HP(Red);
@@ -69,7 +69,7 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void Blows_of_a_chain_attack_are_held_back_until_it_shows_its_sum()
+    public void Chain_attack_damage_is_applied_as_one_sum_at_the_end()
     {
         KnockDown(Red, Blue);
         Acts(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1"]);
@@ -80,7 +80,7 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void A_flinch_gives_way_to_what_was_before_and_never_cuts_a_skill()
+    public void Unit_returns_to_its_state_after_a_hit_and_a_hit_never_stops_a_skill()
     {
         Acts(Red).playDoMove(1);
         Strike(Red, Blue, 1);
@@ -93,7 +93,7 @@ public class HitTests : CombatBed
     }
 
     [Test]
-    public void What_raises_skills_and_wounds_does_not_touch_a_fixed_damage()
+    public void Fixed_damage_ignores_buffs_for_skills_and_received_damage()
     {
         var blow = Blue.Get<HeroBattleData>()!;
         Blue.Get<StageUnitStatus>()!.herodata.CriticalRate = 0;
@@ -101,6 +101,6 @@ public class HitTests : CombatBed
         Give(Red, Row(Unit.BUFF_KIND.BUFF_RATE_GET_DAMAGE, 100));
         float raised = blow.GetLastDamage(Red, 3, out _);
         Acts(Blue).script.GetSkill(3).Sort = HeroSkill.SORT.ACTIVE_FIXED_DAMAGE;
-        Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5), "twice for each");
+        Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5), "each buff doubles the damage");
     }
 }

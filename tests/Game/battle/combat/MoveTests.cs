@@ -5,14 +5,14 @@ public class MoveTests : CombatBed
     [TestCase(0.8f, 0.8f)]
     [TestCase(2, 1.5f)]
     [TestCase(1.2f, 1)]
-    public void Fast_feet_keep_behind_the_speed(float speed, float shown)
+    public void Walking_clip_speeds_up_less_than_the_unit(float speed, float shown)
     {
         Acts(Blue).playMove(speed);
         Assert.That(Acts(Blue).aniMove!.Speed, Is.EqualTo(shown));
     }
 
     [Test]
-    public void Who_is_held_stays_unless_the_stage_itself_moves_him()
+    public void Stunned_unit_cannot_move_unless_the_stage_moves_it()
     {
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_STUN, timer: 1));
         Acts(Blue).playMove(1);
@@ -24,7 +24,7 @@ public class MoveTests : CombatBed
     }
 
     [Test]
-    public void An_entrance_takes_as_long_as_it_shall()
+    public void Entrance_takes_the_requested_time()
     {
         var (acts, come) = (Acts(Blue), Acts(Blue).aniCome!);
         float size = Blue.Transform.LocalScale.X;
@@ -35,7 +35,7 @@ public class MoveTests : CombatBed
     }
 
     [Test]
-    public void The_summoned_stand_apart_and_whoever_they_stand_on_is_held()
+    public void Summoned_units_keep_a_distance_and_hold_a_unit_they_stand_on()
     {
         Blue.Get<StageAIHandler>()!.setTarget(Red);
         var three = Acts(Blue).playSummon(Mob, 3, (int)Unit.BUFF_POSITION.TARGET_RANDOM, Blue);
@@ -50,7 +50,7 @@ public class MoveTests : CombatBed
     }
 
     [Test]
-    public void A_quiet_fight_leaves_no_garbage()
+    public void Calm_battle_allocates_nothing()
     {
         for (int i = 0; i < 10; i++) Ready(Place(Siegfried, i % 2 == 0, 3 + i * 2, 3));
         Seconds(1);
@@ -60,7 +60,7 @@ public class MoveTests : CombatBed
     }
 
     [Test]
-    public void A_fierce_fight_leaves_none_either()
+    public void Intense_battle_allocates_almost_nothing()
     {
         int[] cast = [1, 2, 3, 5, 42, 53];
         for (int i = 0; i < 12; i++) Place(cast[i % 6], i < 6, i < 6 ? 5 : 14, 2 + i % 6 * 2);
@@ -68,10 +68,10 @@ public class MoveTests : CombatBed
         Arena.Preload();
         Fight();
         Rage(60);
-        GC.Collect(); // The runtime forgets what it knows of types, and whoever asks it again pays.
+        GC.Collect(); // A garbage collection empties caches of the runtime. Their next use allocates.
         float dealt = all.Sum(one => one.dmgStat.commonGiveDamage);
-        Assert.That(Rage(30), Is.LessThan(4), "frames of 900 with garbage: only when more is shown at once than ever before");
-        Assert.That(all.Sum(one => one.dmgStat.commonGiveDamage), Is.GreaterThan(dealt), "they should still be at it");
+        Assert.That(Rage(30), Is.LessThan(4), "of 900 frames, only those may allocate that show more than any before");
+        Assert.That(all.Sum(one => one.dmgStat.commonGiveDamage), Is.GreaterThan(dealt), "the units still fight");
 
         int Rage(int seconds)
         {
@@ -82,7 +82,7 @@ public class MoveTests : CombatBed
                 Seconds(FrameTime);
                 if (GC.GetAllocatedBytesForCurrentThread() > before) spoilt++;
                 foreach (var one in all) one.setCurHp();
-                Command.resetGamePlay(); // Or its log would grow without end.
+                Command.resetGamePlay(); // Otherwise the log would grow and allocate.
             }
             return spoilt;
         }

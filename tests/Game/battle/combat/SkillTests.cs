@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public class SkillTests : CombatBed
 {
     [Test]
-    public void Charge_grows_with_attacks_and_is_spent_by_the_skill()
+    public void Attacks_charge_a_skill_and_the_skill_uses_the_charge()
     {
         var acts = Acts(Blue);
         Assert.That(acts.maxBattlePoint3, Is.EqualTo(Math.Max(2, acts.herodata.GetFixedSkill().BattlePoint)));
@@ -22,7 +22,7 @@ public class SkillTests : CombatBed
 
     [TestCase(0.1f, true)]
     [TestCase(0.9f, false)]
-    public void Who_is_stopped_before_his_skill_has_any_effect_keeps_the_charge(float share, bool isKept)
+    public void Skill_interrupted_before_its_effect_keeps_the_charge(float share, bool isKept)
     {
         var acts = Acts(Blue);
         acts.playCountMax();
@@ -34,7 +34,7 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void A_linked_skill_that_is_cut_short_leaves_later_buffs_as_they_are()
+    public void Interrupted_linked_skill_does_not_change_later_buffs()
     {
         var leader = Place(Quixote, true, 6, 5);
         var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
@@ -51,7 +51,7 @@ public class SkillTests : CombatBed
 
     [TestCase(9, false)]
     [TestCase(10, true)]
-    public void The_chosen_skill_needs_a_rank(int rank, bool isReady)
+    public void Selected_skill_needs_a_minimum_rank(int rank, bool isReady)
     {
         var hero = Place(Quixote, true, 5, 3, rank);
         Seconds(FrameTime);
@@ -61,7 +61,7 @@ public class SkillTests : CombatBed
 
     [TestCase(ActorState.SKILL_CHAIN, true)]
     [TestCase(ActorState.SKILL_SELECT, false)]
-    public void Only_the_shots_of_a_chain_attack_fly_while_the_battle_stands_still(ActorState state, bool flies)
+    public void Only_shots_of_a_chain_attack_fly_while_the_battle_is_paused(ActorState state, bool flies)
     {
         Acts(Blue).SetState(state, [8f, 0f, 7f, "1"]);
         var shot = new SceneObject("Shot").Add<FxThrow>();
@@ -74,7 +74,7 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void One_shot_is_seen_to_fly_through_all_who_stand_in_its_line()
+    public void One_shot_flies_through_all_units_in_its_line()
     {
         const int Atalanta = 13;
         SceneObject archer = Place(Atalanta, true, 4, 7), last = Place(Mob, false, 12.5f, 7);
@@ -92,44 +92,45 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void A_skill_without_a_target_ends_at_once()
+    public void Skill_without_a_target_ends_at_once()
     {
         var acts = Acts(Blue);
         var skill = acts.herodata.GetFixedSkill();
         (skill.Target, skill.Type) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.NORMAL);
-        acts.commandPlaySkill3([8f, 0f, 7f, "0"]); // Nobody; also the id of Blue himself.
+        acts.commandPlaySkill3([8f, 0f, 7f, "0"]); // 0 means no target. It is also the id of Blue.
         Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
         Seconds(2 * FrameTime);
         Assert.That((State(Blue), acts.savedSkillTarget), Is.EqualTo((ActorState.IDLE_BATTLE, (SceneObject?)null)));
     }
 
     [Test]
-    public void A_looping_skill_ends_with_its_round_once_the_section_is_won()
+    public void Looped_skill_ends_after_the_current_round_when_the_section_is_won()
     {
         var acts = Acts(Blue);
         var skill = acts.herodata.GetFixedSkill();
-        (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null); // Else he would floor himself.
+        // Its buff would knock down the hero himself.
+        (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null);
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
         Seconds(1.2f);
         BattleContext.MapSettings.stage!.WC = 2;
-        Kill(Red, Blue); // The section is won, and the way to the next does not wait for four rounds.
+        Kill(Red, Blue); // This wins the section. The heroes must not wait for four rounds of the skill.
         Assert.That((State(Blue), acts.endLoopSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
         Seconds(round - 0.2f - 3 * FrameTime);
         Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
         Seconds(5 * FrameTime);
-        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.MOVE, false, false)), "off he goes");
+        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.MOVE, false, false)), "the hero moves to the next section");
     }
 
     [Test]
-    public void Commands_read_the_same_from_a_log()
+    public void Command_from_a_log_works_like_a_new_one()
     {
         Acts(Blue).commandPlaySkill0(["9.5", "0", "7", Red.Get<CommandName>()!.id, "50"]);
         Assert.That((State(Blue), Blue.Transform.Position.X), Is.EqualTo((ActorState.SKILL0, 9.5f)));
     }
 
     [Test]
-    public void Silence_a_fall_or_mere_things_keep_a_skill_back()
+    public void Skill_waits_while_its_owner_is_silenced_or_down_or_only_objects_are_left()
     {
         var keg = Place(Keg, false, 9, 7);
         var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
@@ -144,17 +145,17 @@ public class SkillTests : CombatBed
         Assert.That(IsReady());
         mind.setTarget(keg);
         Red.Transform.Position = new(20, 0, 12);
-        Assert.That(IsReady(), Is.False, "nobody but a keg");
+        Assert.That(IsReady(), Is.False, "only a keg is left");
         Red.Transform.Position = new(9.5f, 0, 7);
         mind.setTarget(Red);
         KnockDown(Blue, Red);
-        Assert.That(IsReady(), Is.False, "on the ground");
+        Assert.That(IsReady(), Is.False, "the hero is on the ground");
 
         bool IsReady() => Field.skillmessage.isSkillPlayOK(mind, acts, out bool isFix) && isFix;
     }
 
     [Test]
-    public void A_loop_counts_its_hits_in_whole_rounds()
+    public void Looped_skill_counts_the_hits_of_complete_rounds()
     {
         var script = Acts(Blue).script;
         int slot = Acts(Blue).enableNormalSkills[0], once = Acts(Blue).getHitCount(slot);
@@ -165,7 +166,7 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void The_name_of_a_skill_follows_its_hero_for_two_seconds()
+    public void Skill_name_follows_its_hero_for_two_seconds()
     {
         Loop.View.HasWindow = true;
         Field.skillmessage.makeMsg(Blue, "Cut the Knot");
@@ -183,7 +184,7 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void The_chosen_skill_steps_in_where_the_fixed_one_reaches_nobody()
+    public void Selected_skill_is_used_if_the_fixed_one_reaches_nobody()
     {
         var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
         acts.herodata.Rank = 30;

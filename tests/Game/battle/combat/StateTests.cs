@@ -1,12 +1,12 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What units do between blows.</summary>
+/// <summary>States of units between two attacks.</summary>
 public class StateTests : CombatBed
 {
     const int Atalanta = 13;
 
     [Test]
-    public void A_shooter_steps_back_after_three_shots_if_somebody_is_near()
+    public void Archer_steps_back_after_three_shots_if_an_enemy_is_near()
     {
         var archer = Place(Atalanta, true, 12, 4);
         var foe = Place(Mob, false, 14, 4);
@@ -21,11 +21,11 @@ public class StateTests : CombatBed
         Assert.That((State(archer), archer.Transform.Position.X < 11, archer.Transform.Forward.X),
             Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f))
                 .Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
-            "and it looks at him again");
+            "the archer turns to the enemy again");
     }
 
     [Test]
-    public void Who_is_driven_to_the_wall_runs_along_it()
+    public void Frightened_unit_runs_along_the_edge_of_the_section()
     {
         (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 3), new(11, 0, 0.8f));
         Acts(Red).playFear(4, Blue);
@@ -35,7 +35,7 @@ public class StateTests : CombatBed
     }
 
     [Test]
-    public void Who_waits_looks_round_after_two_seconds()
+    public void Waiting_unit_looks_around_after_two_seconds()
     {
         Acts(Blue).playIdleBattle();
         Seconds(1.9f);
@@ -45,7 +45,7 @@ public class StateTests : CombatBed
     }
 
     [Test]
-    public void A_wall_shortens_the_fall()
+    public void Knockdown_ends_at_the_edge_of_the_section()
     {
         (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 6), new(11, 0, 3));
         KnockDown(Red, Blue, 4);
@@ -54,7 +54,7 @@ public class StateTests : CombatBed
     }
 
     [Test]
-    public void The_dead_lie_still()
+    public void Dead_unit_plays_no_other_clip()
     {
         Kill(Red, Blue);
         Acts(Red).playIdle();
@@ -64,7 +64,7 @@ public class StateTests : CombatBed
 
     [TestCase("hero", true)]
     [TestCase("mob", false)]
-    public void Heroes_walk_round_a_pillar_that_others_bring_down(string tag, bool stands)
+    public void Pillar_is_destroyed_by_monsters_but_not_by_heroes(string tag, bool stands)
     {
         var pillar = new SceneObject("Pillar");
         pillar.Transform.Position = Blue.Transform.Position;

@@ -18,18 +18,18 @@ public class SuperMonsterPartTests : CombatBed
     }
 
     [Test]
-    public void Each_part_does_its_skill_and_the_special_one_hides_until_then()
+    public void Each_part_has_its_own_skill_and_the_special_part_is_hidden_until_then()
     {
         var parts = Body.subParts;
         Assert.That((Body.GetSkillPart(1), Body.GetSkillPart(0)), Is.EqualTo((parts[0], monster)));
-        Assert.That(Body.GetCurrentPattern(5), Is.EqualTo(Body.GetCurrentPattern(1)), "its list of steps begins anew");
+        Assert.That(Body.GetCurrentPattern(5), Is.EqualTo(Body.GetCurrentPattern(1)), "the pattern repeats");
         Assert.That(parts[3].Get<Collider>()!.Enabled, Is.False);
         Body.SetSpecialPartCollider(true);
         Assert.That(parts[3].Get<Collider>()!.Enabled);
     }
 
     [Test]
-    public void A_broken_part_costs_the_core_what_it_could_bear()
+    public void Destroyed_part_costs_the_core_as_much_as_the_health_of_the_part()
     {
         var part = Body.subParts[0];
         (int before, int could) = (HP(monster), (int)part.Get<HeroBattleData>()!.GetBaseMaxHPNonBuff());
@@ -42,7 +42,7 @@ public class SuperMonsterPartTests : CombatBed
     }
 
     [Test]
-    public void A_turn_ends_where_it_leads_even_when_it_is_cut_short()
+    public void Interrupted_turn_still_ends_in_its_direction()
     {
         var acts = Acts(monster);
         acts.AddActorState(new ActorStateSUMMON_TURN());
@@ -51,7 +51,7 @@ public class SuperMonsterPartTests : CombatBed
         Seconds(0.2f);
         KnockDown(monster, Blue, 3);
         Assert.That(State(monster), Is.EqualTo(ActorState.KNOCKDOWN));
-        Assert.That(monster.Transform.Forward.Z, Is.EqualTo(1).Within(0.001f), "it looked along -x");
+        Assert.That(monster.Transform.Forward.Z, Is.EqualTo(1).Within(0.001f), "the boss first looked along -x");
     }
 
     [TestCase(0.8f, 0, false)]
@@ -59,7 +59,7 @@ public class SuperMonsterPartTests : CombatBed
     [TestCase(0.4f, 153, true)]
     [TestCase(0.2f, 0, false)]
     [TestCase(0.05f, 0, true)]
-    public void A_part_tells_by_its_colour_what_it_can_still_bear(float share, int green, bool blinks)
+    public void Colour_of_a_part_shows_its_health(float share, int green, bool blinks)
     {
         var part = Body.subParts[0];
         var figure = monster.Get<Figure>()!;
@@ -75,7 +75,7 @@ public class SuperMonsterPartTests : CombatBed
     }
 
     [Test]
-    public void Its_parts_leave_the_field_with_it()
+    public void Parts_leave_the_field_with_their_core()
     {
         Assert.That(Teams.FindBattleUnit(Body.subParts[0]), Is.Not.Null);
         Teams.RemoveDieUnit(Body.subParts[1]);

@@ -9,7 +9,7 @@ public sealed class BattleClockTests : BattleBed
     protected override StagePlayController AddController(SceneObject to) => to.Add<Undecided>();
 
     [Test]
-    public void The_slowest_wish_wins()
+    public void Slowest_time_scale_wins()
     {
         TIME_TYPE[] order = [TIME_TYPE.INTERACTION, TIME_TYPE.DEATH, TIME_TYPE.BOSS_TIME, TIME_TYPE.CHAIN_ATTACK, TIME_TYPE.PAUSE];
         float[] scales = [0.66f, 0.05f, 0.05f, 0.001f, 0];
@@ -28,7 +28,7 @@ public sealed class BattleClockTests : BattleBed
     }
 
     [Test]
-    public void A_slow_death_lasts_its_game_time()
+    public void Slow_motion_after_a_death_ends_after_its_game_time()
     {
         Time.playSlowCamera(0.05f);
         Seconds(0.9f);
@@ -38,14 +38,14 @@ public sealed class BattleClockTests : BattleBed
     }
 
     [Test]
-    public void When_the_time_is_up_the_battle_is_lost_and_until_then_it_is_asked_again()
+    public void Battle_is_lost_when_the_time_is_over_and_asks_again_until_it_has_ended()
     {
         var referee = (Undecided)Controller;
         Time.UpdateTimeEvent += Time.UpdateTime;
         Time.SetTimeLimit(2.01f);
         Assert.That(Time.GetRemainTime(), Is.EqualTo(3));
         Seconds(1);
-        Assert.That(Time.visibleTime, Is.EqualTo(2.01f), "it waits for the fight");
+        Assert.That(Time.visibleTime, Is.EqualTo(2.01f), "the clock waits for the start of the fight");
         Time.StartBattle();
         Time.SetTimeType(TIME_TYPE.INTERACTION, true);
         Seconds(3);
@@ -60,7 +60,7 @@ public sealed class BattleClockTests : BattleBed
     }
 
     [Test]
-    public void A_timer_rings_each_time_and_answers_every_frame()
+    public void Battle_timer_repeats_and_reports_every_frame()
     {
         var rings = new List<bool>();
         Time.UpdateTimeEvent += () => Time.CheckTimer(0.5f, rings.Add);
@@ -70,7 +70,7 @@ public sealed class BattleClockTests : BattleBed
     }
 
     [Test]
-    public void A_defence_counts_whole_seconds()
+    public void Defence_clock_counts_whole_seconds()
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.WARISLAND_DEFENCE;
         Time.UpdateTimeEvent += Time.UpdateTimeforDefenceRound;
@@ -82,7 +82,7 @@ public sealed class BattleClockTests : BattleBed
         Assert.That(Time.GetTime(), Is.EqualTo(12));
     }
 
-    /// <summary>Never ends the battle, as during the way to the next section.</summary>
+    /// <summary>A battle that never ends, as between two sections.</summary>
     sealed class Undecided : StagePlayController
     {
         public int Asked { get; private set; }

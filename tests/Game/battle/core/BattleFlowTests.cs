@@ -6,10 +6,10 @@ public sealed class BattleFlowTests : BattleBed
 
     static MapJsonManager.StageData Stage => BattleContext.MapSettings.stage!;
 
-    Referee Course => (Referee)Controller;
+    TestStageController Course => (TestStageController)Controller;
 
     [Test]
-    public void Three_sections_are_played_to_the_win()
+    public void Battle_with_three_sections_is_played_to_the_victory()
     {
         var camera = BattleContext.Camera.Transform;
         var heroes = Heroes(3);
@@ -28,12 +28,12 @@ public sealed class BattleFlowTests : BattleBed
             Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.GreaterThan(24 * (section + 1)));
         }
         Until(() => Course.Result != null, "the result is told");
-        Assert.That((Course.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "and the log is closed");
+        Assert.That((Course.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "the log is closed");
         Assert.That(heroes.Any(hero => hero.Active), Is.False, "the heroes have left");
     }
 
     [Test]
-    public void The_last_hero_decides_about_defeat()
+    public void Battle_is_lost_with_the_last_hero()
     {
         var heroes = Heroes(2);
         Place(Gingerbread, isBlue: true, 3, 3);
@@ -44,11 +44,11 @@ public sealed class BattleFlowTests : BattleBed
         Assert.That(Controller.isOver, Is.False);
         Fell(heroes[1]);
         Until(() => Course.Result != null, "the result is told");
-        Assert.That(Course.Result, Is.False, "whoever else still stands");
+        Assert.That(Course.Result, Is.False, "other units of the team don't count");
     }
 
     [Test]
-    public void Heroes_who_die_on_the_way_have_lost()
+    public void Heroes_who_die_between_two_sections_have_lost()
     {
         var heroes = Heroes(2);
         var mob = Mob(0);
@@ -63,7 +63,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void An_escort_who_falls_on_the_way_is_missed()
+    public void Escort_who_dies_between_two_sections_loses_the_battle()
     {
         Heroes(2);
         var escort = Place(Escort, isBlue: true, 3, 3);
@@ -79,7 +79,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void Where_no_enemy_waits_they_walk_on()
+    public void Heroes_walk_on_through_an_empty_section()
     {
         Heroes(2);
         var mob = Mob(0);
@@ -92,7 +92,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void A_last_wave_that_falls_early_is_counted_later()
+    public void Early_victory_over_the_last_wave_counts_when_the_wave_is_due()
     {
         Heroes(1);
         var mob = Mob(0);
@@ -126,7 +126,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void A_hero_leaves_and_comes_back_somewhere_free()
+    public void Hero_who_leaves_returns_to_a_free_place()
     {
         var roster = BattleContext.Heroes;
         var hero = Heroes(1)[0];
@@ -140,14 +140,14 @@ public sealed class BattleFlowTests : BattleBed
         roster.ChangeHero(hero, isIn: true, isCenter: false);
         Assert.That((hero.Active, Controller.IsInSectionRange(hero.Transform.Position)), Is.EqualTo((true, true)));
         Seconds(3);
-        Assert.That(hero.Get<StageAIHandler>()!.isPause, "as all the others are");
+        Assert.That(hero.Get<StageAIHandler>()!.isPause, "the AI is paused like that of all others");
         Controller.isOver = true;
         roster.ChangeHero(hero, isIn: false, isCenter: false);
         Assert.That(hero.Active);
     }
 
     [Test]
-    public void Nobody_comes_in_where_others_stand()
+    public void New_unit_never_appears_where_another_stands()
     {
         var hero = Heroes(1)[0];
         Assert.That((Controller.IsEmptyPosition(hero.Transform.Position, 0.5f), Controller.IsEmptyPosition(new(20, 0, 3), 0.5f),
@@ -159,7 +159,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void Points_are_told_as_a_formula()
+    public void Points_of_a_battle_are_returned_as_a_formula()
     {
         GameMaster.Instance.SelectedBattle.IsChallenge = true;
         GameMaster.Instance.SelectedBattle.StageNow = 3;
@@ -171,7 +171,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void When_the_time_is_over_the_heroes_have_lost_though_they_stand()
+    public void Heroes_lose_when_the_time_is_over_even_if_they_are_alive()
     {
         var heroes = Heroes(2);
         Mob(0).Get<StageUnitStatus>()!.herodata.Hp = 10_000_000;
@@ -185,7 +185,7 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
-    public void A_boss_is_introduced_when_the_heroes_reach_him()
+    public void Boss_is_introduced_when_the_heroes_reach_it()
     {
         const int Oven = 1004;
         Heroes(2);
@@ -240,7 +240,7 @@ public sealed class BattleFlowTests : BattleBed
     {
         for (float t = 0; !holds(); t += FrameTime)
         {
-            if (t > 60) Assert.Fail($"after a minute still not: {what}");
+            if (t > 60) Assert.Fail($"after a minute this hasn't happened: {what}");
             Loop.Advance(FrameTime);
         }
     }

@@ -8,15 +8,16 @@ public sealed class BattleFormulaTests : BattleBed
     [TestCase(1000, 42.496f)]
     [TestCase(9501, 85f)]
     [TestCase(1000000, 85f)]
-    public void Armour_helps_less_and_less(int defence, float percent) => Assert.That(DamageFormula.Reduction(defence), Is.EqualTo(percent).Within(0.001f));
+    public void Each_point_of_defence_helps_less_than_the_one_before(int defence, float percent) =>
+        Assert.That(DamageFormula.Reduction(defence), Is.EqualTo(percent).Within(0.001f));
 
     [TestCase(100, 50, 10, 5, 20, 109)]
     [TestCase(100, 80, 0, 5, 0, 100)]
-    public void Slow_strikers_strike_harder(int attack, float speed, float skill, int rank, float reduction, int damage) =>
+    public void Units_with_slow_attacks_hit_harder(int attack, float speed, float skill, int rank, float reduction, int damage) =>
         Assert.That((int)(DamageFormula.Strength(attack, speed, skill, rank) * (reduction * -0.01f + 1)), Is.EqualTo(damage));
 
     [Test]
-    public void A_blow_follows_its_formula_within_its_spread()
+    public void Damage_follows_its_formula_within_its_random_range()
     {
         var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
         var (attacker, defender) = (one.Get<HeroBattleData>()!, other.Get<HeroBattleData>()!);
@@ -32,7 +33,7 @@ public sealed class BattleFormulaTests : BattleBed
     }
 
     [Test]
-    public void A_weak_hit_is_rolled_anew_from_1_to_50()
+    public void Weak_hit_causes_a_random_damage_from_1_to_50()
     {
         var (one, other) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 8, 7));
         one.Get<StageUnitStatus>()!.herodata.Atk = -100;
@@ -41,7 +42,7 @@ public sealed class BattleFormulaTests : BattleBed
     }
 
     [Test]
-    public void The_same_battle_rolls_the_same()
+    public void Same_battle_gives_the_same_random_damage()
     {
         var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
         Assert.That(Hits(), Is.EqualTo(Hits()));

@@ -3,13 +3,13 @@ using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>How a battle begins, with and without a story.</summary>
+/// <summary>The start of a battle with and without a story.</summary>
 public sealed class BattleStartTests : StoryBed
 {
     StageStartScene Title => Loop.Scenes.Get<StageStartScene>(hiddenToo: true)!;
 
     [Test]
-    public void The_heroes_come_as_the_title_goes()
+    public void Heroes_enter_when_the_title_disappears()
     {
         Open();
         Controller.StartBattleScene();
@@ -22,7 +22,7 @@ public sealed class BattleStartTests : StoryBed
     }
 
     [Test]
-    public void A_story_that_opens_the_stage_leaves_its_name_time_and_is_told_before_the_heroes_who_fight_when_it_ends()
+    public void Opening_story_comes_after_the_title_and_before_the_fight()
     {
         Open(Scene(Moment.START_FIRST_HERO, Direction.MSG));
         var hero = BattleContext.Heroes.heros.OfType<SceneObject>().First();
@@ -35,12 +35,12 @@ public sealed class BattleStartTests : StoryBed
         var actor = hero.Get<StageAnimationHandler>()!;
         Assert.That(actor.GetNowState(), Is.EqualTo(ActorState.IDLE));
         Story.Done();
-        Assert.That((Controller.isStart, actor.GetNowState()), Is.Not.EqualTo((true, ActorState.COME)), "nobody comes twice");
+        Assert.That((Controller.isStart, actor.GetNowState()), Is.Not.EqualTo((true, ActorState.COME)), "no hero enters twice");
         Assert.That(Controller.isStart);
     }
 
     [Test]
-    public void The_title_alone_can_ask_for_the_story()
+    public void Title_can_start_the_story()
     {
         Open(Scene(Moment.START_FIRST_HERO, Direction.MSG));
         Title.Object.Active = true;
@@ -52,7 +52,7 @@ public sealed class BattleStartTests : StoryBed
     }
 
     [Test]
-    public void A_boss_speaks_once_when_little_is_left_of_him()
+    public void Boss_speaks_once_at_low_health()
     {
         const int Oven = 1004;
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG), Scene(Moment.LOW_HP_BOSS, Direction.MSG));
@@ -62,6 +62,6 @@ public sealed class BattleStartTests : StoryBed
         boss.SetHP((int)(most * 0.31f));
         Assert.That(Story.IsEventPlaying(), Is.False);
         for (int hit = 0; hit < 3; hit++) boss.SetHP((int)(most * (0.29f - hit * 0.05f)));
-        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, Moment.LOW_HP_BOSS)), Is.EqualTo((true, true)), "the second line waits for the first");
+        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, Moment.LOW_HP_BOSS)), Is.EqualTo((true, true)), "the second scene waits for the end of the first");
     }
 }

@@ -27,11 +27,11 @@ public sealed class CommandLogTests : BattleBed
     ];
 
     [TestCaseSource(nameof(Records))]
-    public void A_record_is_written_exactly(KIND kind, Command.Type type, CommandParameters parameters, string text) =>
+    public void Command_is_written_to_the_log_exactly(KIND kind, Command.Type type, CommandParameters parameters, string text) =>
         Assert.That(HelperCommand.buildLog(kind, sender, type, parameters), Is.EqualTo(text));
 
     [Test]
-    public void A_record_is_read_back_and_a_broken_one_refused()
+    public void Command_is_read_from_the_log_and_an_invalid_one_is_refused()
     {
         var packet = HelperCommand.buildCommandPacket("0,1234,3,0&1.5,0,-2.25,0,37");
         Assert.That((packet.kind, packet.frameCount, packet.target, packet.command), Is.EqualTo((0, 1234, "3", 0)));
@@ -41,7 +41,7 @@ public sealed class CommandLogTests : BattleBed
     }
 
     [Test]
-    public void The_log_has_three_parts_and_nothing_is_added_after_its_end()
+    public void Log_has_three_parts_and_nothing_is_added_after_its_end()
     {
         var unit = Place(1, isBlue: true, 5, 7);
         send(KIND.START_DIRECTION, sender, Command.Type.commandDefenceRound, [1]);
@@ -49,13 +49,13 @@ public sealed class CommandLogTests : BattleBed
         send(KIND.HERO_INFO, sender, Command.Type.commandCRC, ["crc"]);
         close();
         Assert.That(UIDataManager.Instance.battleLog, Is.EqualTo("-2,1234,3,40&crc:-1,1234,3,33&1:0,1234,0,39&1,1,0,0:0,1234,3,33&2:"),
-            "set-up first, whenever it was sent");
+            "set-up commands come first, in whatever order they were sent");
 
         resetGamePlay();
         send(sender, Command.Type.commandDefenceRound, [3]);
         CommandManager.Instance.close();
         string log = UIDataManager.Instance.battleLog;
-        Assert.That(log, Is.EqualTo("-2,1234,3,40&crc:-1,1234,3,33&1:0,1234,3,33&3:"), "the next round of a defence keeps the set-up");
+        Assert.That(log, Is.EqualTo("-2,1234,3,40&crc:-1,1234,3,33&1:0,1234,3,33&3:"), "the next round of a defence keeps the set-up commands");
 
         int hp = unit.Get<StageUnitStatus>()!.curHp;
         send(unit, Command.Type.commandUpdateStat, [(int)UnitStat.KILL_COUNT, 1]);
@@ -64,7 +64,7 @@ public sealed class CommandLogTests : BattleBed
     }
 
     [Test]
-    public void A_log_is_applied_again_when_its_time_comes()
+    public void Replayed_log_applies_each_command_at_its_time()
     {
         var unit = Place(1, isBlue: true, 5, 7);
         var stat = unit.Get<StageUnitStatus>()!.dmgStat;
@@ -83,7 +83,7 @@ public sealed class CommandLogTests : BattleBed
     }
 
     [Test]
-    public void Other_players_records_are_taken_from_the_host_alone()
+    public void Client_accepts_commands_only_from_the_host()
     {
         var bus = CommandManager.Instance;
         bus.setCommandType(CommandManager.Mode.CLIENT);
@@ -96,7 +96,7 @@ public sealed class CommandLogTests : BattleBed
     }
 
     [Test]
-    public void A_host_applies_and_tells_and_another_takes_over_once_he_has_heard_all()
+    public void Host_sends_the_commands_that_it_applies_and_another_takes_over_after_the_last_one()
     {
         var unit = Place(1, isBlue: true, 5, 7);
         var stat = unit.Get<StageUnitStatus>()!.dmgStat;
@@ -107,7 +107,7 @@ public sealed class CommandLogTests : BattleBed
         Kill(1);
         bus.setCommandType(CommandManager.Mode.PLAYCLIENT);
         Kill(2);
-        Assert.That((stat.killCount, bus.commandMode), Is.EqualTo((3, CommandManager.Mode.PLAYCLIENT)), "that mode leaves the commands where they go");
+        Assert.That((stat.killCount, bus.commandMode), Is.EqualTo((3, CommandManager.Mode.PLAYCLIENT)), "in this mode commands are still applied and sent");
         Assert.That(told, Is.EqualTo(new[] { "0,1234,0,6&11,1:", "0,1234,0,6&11,2:" }));
 
         bus.setCommandType(CommandManager.Mode.CLIENT);
@@ -116,7 +116,7 @@ public sealed class CommandLogTests : BattleBed
         Kill(50);
         bus.changeModehost();
         Kill(50);
-        Assert.That((stat.killCount, told.Count), Is.EqualTo((3, 2)), "who follows decides nothing, nor does a host who has not caught up");
+        Assert.That((stat.killCount, told.Count), Is.EqualTo((3, 2)), "neither a client nor a host who is behind applies commands");
         bus.startLog();
         bus.startBattleLog();
         Seconds(0.1f);

@@ -13,7 +13,7 @@ public sealed class CommandPayloadTests : CombatBed
     [TestCase(Command.Type.commandAddActiveBuff, "null,7000,False,False,False", "null,7000", "null,999999,False,False,False")]
     [TestCase(Command.Type.commandRevival, "null,False,50", "null,False", "null,False,1e30")]
     [TestCase(Command.Type.commandSetLocalPosition, "9,0,7", "9,0", "9,0,1e30")]
-    public void What_no_battle_has_written_changes_nothing(Command.Type type, string right, params string[] wrong)
+    public void Command_with_invalid_parameters_changes_nothing(Command.Type type, string right, params string[] wrong)
     {
         string before = Seen();
         foreach (string text in wrong) Assert.Throws<FormatException>(() => Apply(text), text);
@@ -27,7 +27,7 @@ public sealed class CommandPayloadTests : CombatBed
     }
 
     [Test]
-    public void A_late_blow_stays_plain_though_a_critical_one_lands_meanwhile()
+    public void Delayed_damage_does_not_become_critical_through_another_hit()
     {
         Blue.Get<StageUnitStatus>()!.herodata.CriticalRate = 0;
         CommandManager.Instance.setCommandType(CommandManager.Mode.RECODING);

@@ -9,7 +9,7 @@ public sealed class LocatorTests : GameBed
     [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, "Defence")]
     [TestCase(GameMaster.SceneType.CONQUEST, "World")]
     [TestCase(GameMaster.SceneType.TOMBSTONE, "World")]
-    public void Every_battle_has_its_managers_and_its_own_wall(GameMaster.SceneType scene, string wall)
+    public void Every_battle_scene_has_all_managers_and_its_own_wall(GameMaster.SceneType scene, string wall)
     {
         GameMaster.Instance.LoadedScene = scene;
         Loop.Scenes.Load("battle");

@@ -5,7 +5,7 @@ public sealed class PlacementTests : BattleBed
     PlacementManager Placement => Field.placementmanager;
 
     [Test]
-    public void Lineups_keep_their_numbers_past_empty_places()
+    public void Lineup_slots_keep_their_numbers_if_one_is_empty()
     {
         var roster = BattleContext.Heroes;
         var heroes = new List<SceneObject?>();
@@ -22,21 +22,21 @@ public sealed class PlacementTests : BattleBed
         Command.close();
         Assert.That(UIDataManager.Instance.battleLog, Does.StartWith("0,0,0,39&1,10,0,0:0,0,1,39&3,10,0,0:").And.Contain("0,0,4,39&1,10,0,1:"));
         Seconds(0.3f);
-        Assert.That(heroes.Any(hero => hero != null && hero.ActiveInScene), Is.False, "hidden until they enter");
+        Assert.That(heroes.Any(hero => hero != null && hero.ActiveInScene), Is.False, "heroes are hidden until they enter");
     }
 
     [Test]
-    public void Who_has_no_figure_gets_no_number()
+    public void Unit_without_a_figure_gets_no_number()
     {
         Assert.That(Placement.SetComponents(null, 0), Is.Null);
         Assert.That(Place(1, isBlue: true, 5, 7).Get<CommandName>()!.id, Is.EqualTo("0"));
     }
 
-    [TestCase(1, 10f, 0f)] // It has a clip for it.
+    [TestCase(1, 10f, 0f)] // The entrance is part of a clip.
     [TestCase(2, 10f, 4f)]
     [TestCase(3, 14f, 0f)]
     [TestCase(4, 10f, 0f)]
-    public void Monsters_wait_where_their_entrance_begins(int kind, float x, float y)
+    public void Monster_waits_where_its_entrance_begins(int kind, float x, float y)
     {
         var mob = Placement.InitMobObject(new() { ID = 211, S = 1, DK = kind, DD = 4, DH = 2, DT = 1, FN = 3, PX = 10, PZ = 7, RY = 270 }, 0, null)!;
         var mind = mob.Get<StageAIHandler>()!;
@@ -47,7 +47,7 @@ public sealed class PlacementTests : BattleBed
     }
 
     [Test]
-    public void What_is_placed_for_the_player_joins_him_and_things_stand_fast()
+    public void Object_placed_for_the_player_joins_the_team_and_boxes_do_not_move()
     {
         var item = Placement.InitMobObject(new() { ID = 211, S = 1, DK = 6, PX = 10, PZ = 7 }, 2, null)!;
         Assert.That((Teams.IsBlueTeam(item, false), Teams.FindBattleUnit(item)!.IsMobItem, Teams.FindBattleUnit(item)!.waveNo), Is.EqualTo((true, true, 3)));
@@ -60,7 +60,7 @@ public sealed class PlacementTests : BattleBed
     }
 
     [Test]
-    public void Summons_fight_for_whoever_called_them()
+    public void Summoned_unit_fights_for_the_team_of_its_owner()
     {
         var owner = Place(1, isBlue: true, 5, 7, rank: 33);
         var summon = Placement.InitSummonObject(211, new(6, 0, 7), Quaternion.Identity, owner, owner)!;

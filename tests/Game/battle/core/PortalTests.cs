@@ -7,7 +7,7 @@ public sealed class PortalTests : BuffBed
     static readonly int[] blessings = [7200, 7201, 7202, 7203];
 
     [Test]
-    public void Each_portal_blesses_the_team_once_and_the_last_of_them_curses_the_giant()
+    public void Each_portal_gives_the_team_one_buff_and_the_last_one_weakens_the_summon()
     {
         var (hero, monster) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
         var given = Listen(hero, monster);
@@ -21,10 +21,10 @@ public sealed class PortalTests : BuffBed
     }
 
     [Test]
-    public void The_same_seed_gives_every_portal_the_same_blessing()
+    public void Same_seed_gives_the_same_portal_buffs()
     {
         var hero = Place(Joan, true, 4, 7);
-        Place(Trojan, false, 20, 7); // Without a foe the battle would be won.
+        Place(Trojan, false, 20, 7); // Without an enemy the battle would be won.
         var given = Listen(hero);
         var rounds = new List<int[]>();
         foreach (string seed in (string[])["a", "a", "b", "c", "d"])
@@ -40,7 +40,7 @@ public sealed class PortalTests : BuffBed
     }
 
     [Test]
-    public void Three_portals_are_enough_and_heroes_at_work_are_set_free()
+    public void Three_portals_are_enough_and_heroes_at_a_destroyed_one_are_released()
     {
         var (hero, monster) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
         var given = Listen(hero, monster);
@@ -57,17 +57,17 @@ public sealed class PortalTests : BuffBed
     }
 
     [Test]
-    public void By_its_windows_a_hero_is_sent_moved_and_called_back_while_the_fight_slows_down()
+    public void Portal_panel_sends_moves_and_recalls_heroes_while_the_battle_runs_slowly()
     {
         var hero = Place(Joan, true, 4, 7);
-        Place(1, true, 4, 10); // Somebody to fight on.
+        Place(1, true, 4, 10); // The battle needs another hero.
         Place(Trojan, false, 20, 7);
         Build();
         Fight();
         Seconds(0.1f);
         var windows = Field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         var data = hero.Get<StageUnitStatus>()!.GetHeroData();
-        windows.OpenUI(-1); // Selects the nearest.
+        windows.OpenUI(-1); // -1 selects the nearest portal.
         Seconds(0.5f);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
         windows.ClickHero(data);
@@ -76,16 +76,16 @@ public sealed class PortalTests : BuffBed
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3), "moved");
         Interface.Get(Loop).Click("Windows/Objects/BottomRight/heroSet/Worker/Hero");
-        Assert.That(At(), Is.EqualTo(-1), "called back");
+        Assert.That(At(), Is.EqualTo(-1), "the hero was recalled");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3));
         Field.buffmanager.addPassiveBuff(hero, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0,
             true, false);
         Fall();
         Seconds(8);
-        Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)), "back at work");
+        Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)), "the hero is at the portal again");
         Fall();
-        Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)), "fallen at work");
+        Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)), "the hero died at the portal");
         Interface.Get(Loop).Click("Windows/Close");
         Seconds(1);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1f)));
@@ -100,7 +100,7 @@ public sealed class PortalTests : BuffBed
             .DefaultIfEmpty(-1).Single();
     }
 
-    /// <summary>Puts portals round the middle, in the order in which a map would.</summary>
+    /// <summary>Places portals around the middle in the order of a map.</summary>
     void Build(params (float X, float Z)[] places)
     {
         if (Field.interactionManager == null) Field.SetInteractionManager();
@@ -118,7 +118,7 @@ public sealed class PortalTests : BuffBed
         }
     }
 
-    /// <summary>Notes every buff that these units get.</summary>
+    /// <summary>Records the ids of all buffs that the units get.</summary>
     static Dictionary<SceneObject, List<int>> Listen(params SceneObject[] units)
     {
         var given = units.ToDictionary(unit => unit, _ => new List<int>());

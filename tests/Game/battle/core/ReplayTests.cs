@@ -2,11 +2,11 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class ReplayTests : BattleBed
 {
-    /// <summary>What the units of the last battle went through.</summary>
+    /// <summary>All states of the units in the last battle.</summary>
     readonly HashSet<ActorState> seen = [];
 
     [Test]
-    public void Whoever_is_healthier_by_a_passive_is_so_when_the_log_plays_again()
+    public void Replay_includes_health_from_passive_buffs()
     {
         const int MansaMusa = 36;
         var (log, end) = Run(CommandManager.Mode.RECODING, MansaMusa);
@@ -17,7 +17,7 @@ public sealed class ReplayTests : BattleBed
     }
 
     [Test]
-    public void A_battle_can_be_had_again_and_its_log_plays_to_the_same_end()
+    public void Same_seed_repeats_the_battle_and_its_log_replays_to_the_same_end()
     {
         var (log, end) = Run(CommandManager.Mode.RECODING);
         Assert.That(end, Does.Contain(" dead").And.Contain(" alive"));
@@ -27,16 +27,16 @@ public sealed class ReplayTests : BattleBed
 
         Start();
         OpenBattle();
-        Assert.That(Run(CommandManager.Mode.RECODING), Is.EqualTo((log, end)), "the same seed");
+        Assert.That(Run(CommandManager.Mode.RECODING), Is.EqualTo((log, end)), "the same seed gives the same log");
 
         Start();
         OpenBattle();
         UIDataManager.Instance.battleLog = log;
-        Assert.That(Run(CommandManager.Mode.REPLAY).End, Is.EqualTo(end), "the log alone");
+        Assert.That(Run(CommandManager.Mode.REPLAY).End, Is.EqualTo(end), "the log alone leads to the same end");
     }
 
     [Test]
-    public void Whoever_wants_no_effects_has_the_same_battle()
+    public void Battle_is_the_same_without_visual_effects()
     {
         var (log, end) = Run(CommandManager.Mode.RECODING);
         Start();

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class TeamTests : BattleBed
 {
     [Test]
-    public void Units_keep_the_order_in_which_they_came_and_are_numbered_by_it()
+    public void Units_are_numbered_in_the_order_of_their_creation()
     {
         var (hero, foe, friend) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 9, 7), Place(3, isBlue: true, 5, 9));
         Assert.That(new[] { hero, foe, friend }.Select(unit => unit.Get<CommandName>()!.id), Is.EqualTo(new[] { "0", "1", "2" }));
@@ -14,7 +14,7 @@ public sealed class TeamTests : BattleBed
     }
 
     [Test]
-    public void Only_the_current_wave_counts()
+    public void Only_units_of_the_current_wave_count()
     {
         var (now, later) = (Place(2, isBlue: false, 9, 7), Place(2, isBlue: false, 9, 9));
         Teams.RemoveDieUnit(later);
@@ -25,11 +25,11 @@ public sealed class TeamTests : BattleBed
         mobs.Clear();
         Controller.wave = 2;
         Teams.getNextMobs(mobs);
-        Assert.That(mobs, Is.EqualTo(new[] { now, later }), "0 is every wave, and 3 the one with index 2");
+        Assert.That(mobs, Is.EqualTo(new[] { now, later }), "wave 0 belongs to every wave, and wave 3 has the index 2");
     }
 
     [Test]
-    public void The_destroyed_count_for_nobody()
+    public void Destroyed_units_do_not_count_as_alive()
     {
         var (hero, foe) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 9, 7));
         Assert.That((Teams.IsBlueTeamAllDeath(), Teams.IsRedTeamAllDeath()), Is.EqualTo((false, false)));
@@ -39,7 +39,7 @@ public sealed class TeamTests : BattleBed
     }
 
     [Test]
-    public void The_fallen_are_remembered_until_they_rise()
+    public void Dead_units_are_listed_until_they_revive()
     {
         var (one, two, foe) = (Place(1, isBlue: true, 5, 7), Place(3, isBlue: true, 5, 9), Place(2, isBlue: false, 9, 7));
         Assert.That(Teams.getBlueLastDie(), Is.Null);

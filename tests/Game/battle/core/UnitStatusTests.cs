@@ -3,14 +3,14 @@ namespace Fablemarch.Game.Tests;
 public sealed class UnitStatusTests : BattleBed
 {
     [Test]
-    public void Overkill_leaves_0_and_is_one_death_whoever_strikes_on()
+    public void Excess_damage_leaves_0_health_and_counts_as_one_death()
     {
         var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
         var heard = new List<int>();
         status.DamageHPEvent += damage =>
         {
             heard.Add(damage);
-            if (heard.Count == 1) status.updateCurrentHP(1_000_000); // As a blast that a blow sets off.
+            if (heard.Count == 1) status.updateCurrentHP(1_000_000); // As an explosion does that the first hit causes.
         };
         status.updateCurrentHP(1);
         status.updateCurrentHP(5);
@@ -19,7 +19,7 @@ public sealed class UnitStatusTests : BattleBed
     }
 
     [Test]
-    public void Regeneration_comes_once_a_second_as_a_command()
+    public void Regeneration_is_a_command_once_a_second()
     {
         var unit = Place(1, isBlue: true, 5, 7, rank: 50);
         var status = unit.Get<StageUnitStatus>()!;
@@ -28,7 +28,7 @@ public sealed class UnitStatusTests : BattleBed
         Seconds(2);
         status.SetHP(most / 2);
         Seconds(2);
-        Assert.That(status.curHp, Is.EqualTo(most / 2), "not before the fight");
+        Assert.That(status.curHp, Is.EqualTo(most / 2), "no regeneration before the fight");
         Field.gameTimeManager.StartBattle();
         Seconds(3);
         Assert.That((status.curHp, status.dmgStat.healPoint), Is.EqualTo((most / 2 + 3 * heal, 3f * heal)));
@@ -39,11 +39,11 @@ public sealed class UnitStatusTests : BattleBed
         Controller.isOver = true;
         status.SetHP(1);
         Seconds(2);
-        Assert.That(status.curHp, Is.EqualTo(1), "nor after it");
+        Assert.That(status.curHp, Is.EqualTo(1), "no regeneration after the fight");
     }
 
     [Test]
-    public void Rates_are_cut_off_at_one_decimal()
+    public void Accuracy_and_evasion_are_cut_off_after_one_decimal()
     {
         var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
         Assert.That((status.GetAccuracyRate(), status.GetEvadeRate()), Is.EqualTo((0f, 0f)));

@@ -3,7 +3,7 @@ using static Fablemarch.Battle.SettingPanel.SETTING_TYPE;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What the player sees and hears of a fight, and what doze mode makes of it.</summary>
+/// <summary>Options for picture and sound of a battle, and battery saving mode.</summary>
 public sealed class BattleDisplayOptionTests : BattleBed
 {
     static SettingManager Settings => SettingManager.Instance;
@@ -23,7 +23,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
     [TestCase(CHAIN_AUTO_USE)]
     [TestCase(EFFECT_EFFECT)]
     [TestCase(DAMAGE_EFFECT)]
-    public void A_switch_changes_this_battle_at_once_and_the_next_begins_with_it(SettingPanel.SETTING_TYPE type)
+    public void Display_option_applies_at_once_and_to_the_next_battle(SettingPanel.SETTING_TYPE type)
     {
         Settings.setGraphic(2);
         Settings.settingData.chainSkill = 1;
@@ -51,7 +51,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
     }
 
     [Test]
-    public void Whoever_goes_on_after_a_pause_sees_the_fight_again()
+    public void Battle_continues_after_a_pause()
     {
         Fight();
         Menu.ClickSetupButton();
@@ -79,7 +79,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
     }
 
     [Test]
-    public void The_players_endings_wait_for_him_whatever_picture_he_chooses()
+    public void Graphics_level_does_not_change_the_option_for_automatic_chain_attacks()
     {
         foreach (int level in (int[])[2, 0, 1, 2])
         {
@@ -88,11 +88,11 @@ public sealed class BattleDisplayOptionTests : BattleBed
         }
         Settings.settingData.battleSettings[(int)CHAIN_AUTO_USE] = true;
         Settings.setGraphic(0);
-        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "chosen");
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "the choice of the player");
         Begin();
-        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "and kept");
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "the choice is stored");
 
-        // As the best picture of older versions has left it.
+        // Older versions switched the option on with the highest graphics level.
         var old = JsonNode.Parse(LocalJson.Write(Settings.settingData))!.AsObject();
         old.Remove("areEndingsOwn");
         old["battleSettings"] = new JsonArray([.. Enumerable.Range(0, 13).Select(_ => JsonValue.Create(true))]);
@@ -101,7 +101,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), Is.False);
         Settings.settingData.battleSettings[(int)CHAIN_AUTO_USE] = true;
         Begin();
-        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "only once");
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "the option is switched off only once");
 
         static void Begin()
         {
@@ -111,7 +111,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
     }
 
     [Test]
-    public void Doze_mode_lies_over_the_settings_and_a_lamp_slid_aside_gives_all_back()
+    public void Battery_saving_mode_leaves_the_stored_settings_unchanged_and_restores_the_display()
     {
         BattleDisplayOptions.ApplyAll();
         Fight();
@@ -122,10 +122,10 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Assert.That((Loop.Device.FrameRate, Settings.MusicVolume, Settings.EffectVolume, Settings.ShowsChainAttackFilm,
             Settings.GetBattleSettings(DAMAGE_EFFECT)),
             Is.EqualTo((20, 0f, 0f, false, false)));
-        Assert.That(LocalJson.Write(Settings.settingData), Is.EqualTo(kept), "nothing that is kept has changed");
+        Assert.That(LocalJson.Write(Settings.settingData), Is.EqualTo(kept), "the stored settings are unchanged");
         Seconds(0.5f);
         var page = saving.Object.GetBelow<BatterySavingMode>()!.Object;
-        Assert.That(page.Find("Diary/RepeatUiScroll/Content")!.Children.Count, Is.EqualTo(3), "a row a march");
+        Assert.That(page.Find("Diary/RepeatUiScroll/Content")!.Children.Count, Is.EqualTo(3), "one row for each battle");
 
         var lamp = page.Get<Slider>("Wake/Icon")!;
         lamp.Value = 359;
@@ -139,10 +139,10 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Assert.That($"{Seen()} {Loop.Device.FrameRate} {Settings.MusicVolume} {Settings.EffectVolume}", Is.EqualTo(before));
     }
 
-    /// <summary>As the stage has it.</summary>
+    /// <summary>Lets it rain, as in some stages.</summary>
     void Rain() => Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.RAIN, 1);
 
-    /// <summary>All by which a switch can be told in the running battle.</summary>
+    /// <summary>All values of the running battle that the options change.</summary>
     string Seen()
     {
         string[] parents = ["HPGauge0", "HPGauge1", "Skill0", "Skill1"];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The slots below, the title above and the menu beside a battle.</summary>
+/// <summary>Hero slots, title and menu of a battle.</summary>
 public sealed class BattleHudTests : BattleBed
 {
     const int Joan = 3, Siegfried = 2;
@@ -10,7 +10,7 @@ public sealed class BattleHudTests : BattleBed
     BattleMenu Menu => Display.Object.FindInChildren<BattleMenu>()!;
 
     [Test]
-    public void A_slot_follows_its_hero()
+    public void Hero_slot_shows_the_state_of_its_hero()
     {
         var hero = Enter(Joan, 0);
         var slot = Slot(0)!;
@@ -25,7 +25,7 @@ public sealed class BattleHudTests : BattleBed
 
     [TestCase(9, true)]
     [TestCase(10, false)]
-    public void The_second_skill_comes_with_the_tenth_rank(int rank, bool isLocked)
+    public void Second_skill_is_locked_below_rank_ten(int rank, bool isLocked)
     {
         var hero = Enter(Joan, 0, rank);
         var card = Slot(0)!.skillPanel[1];
@@ -35,7 +35,7 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
-    public void A_card_uncovers_itself_as_its_skill_charges()
+    public void Skill_card_uncovers_itself_while_the_skill_charges()
     {
         var hero = Enter(Joan, 0);
         var card = Slot(0)!.skillPanel[0];
@@ -48,7 +48,7 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
-    public void Empty_places_have_no_slot_and_one_hero_at_a_time_is_looked_at()
+    public void Empty_lineup_place_has_no_slot_and_only_one_hero_panel_is_open()
     {
         Enter(Joan, 0);
         BattleContext.Heroes.setHeros(null, 1);
@@ -64,14 +64,14 @@ public sealed class BattleHudTests : BattleBed
         Display.TurnChainButton(0);
         Display.openHeroInfo(0);
         Display.openHeroInfo(2);
-        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, false)), "an ending waits for its tap, and half of that button would be covered");
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, false)), "an open panel would cover half of the chain attack button");
         Display.TurnChainButton(-1);
 
         bool IsOpen(int slot) => Slot(slot)!.battleHeroInfo.isActive;
     }
 
     [Test]
-    public void A_tap_that_was_meant_for_the_story_opens_no_card()
+    public void Tap_right_after_a_story_opens_no_panel()
     {
         Enter(Joan, 0);
         Display.ShowDisplay(false);
@@ -89,7 +89,7 @@ public sealed class BattleHudTests : BattleBed
     [TestCase(-5, "0000")]
     [TestCase(3599.9f, "5959")]
     [TestCase(6000, "1000")]
-    public void The_clock_shows_minutes_and_seconds(float seconds, string shown)
+    public void Battle_clock_shows_minutes_and_seconds(float seconds, string shown)
     {
         Title.InitPVETitle("");
         Title.UpdateTimer(seconds);
@@ -97,7 +97,7 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
-    public void The_track_lights_section_by_section()
+    public void Progress_bar_lights_one_section_after_another()
     {
         Title.InitSectionImage(3);
         Assert.That(Track(), Is.EqualTo("O-o-o"));
@@ -114,7 +114,7 @@ public sealed class BattleHudTests : BattleBed
 
     [TestCase("Wood", 640)]
     [TestCase("The Wood in which Every Tree Has Heard the Story Already", 641)]
-    public void A_long_title_gets_the_room_it_needs(string title, float least)
+    public void Long_title_gets_the_width_that_it_needs(string title, float least)
     {
         Title.InitPVETitle(title);
         Seconds(0.2f);
@@ -122,7 +122,7 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
-    public void A_pause_takes_a_moment_and_its_end_none()
+    public void Pause_starts_after_a_moment_and_ends_at_once()
     {
         Place(Joan, true, 4, 7);
         Place(Joan, false, 20, 7);
@@ -135,12 +135,12 @@ public sealed class BattleHudTests : BattleBed
         Display.ClickPauseButton();
         Assert.That(Loop.Clock.Scale, Is.EqualTo(1));
         Seconds(1);
-        Assert.That(Loop.Clock.Scale, Is.EqualTo(1), "the second tap had only put the pause off");
+        Assert.That(Loop.Clock.Scale, Is.EqualTo(1), "the second tap had cancelled the pause");
 
         Display.ClickPauseButton();
         Controller.isOver = true;
         Seconds(1);
-        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)), "a battle that is over does not stop");
+        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)), "a battle that is over can't be paused");
     }
 
     Battle.BattleActor.Hero Enter(int id, int slot, int rank = 1)

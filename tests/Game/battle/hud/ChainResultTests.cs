@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class ChainResultTests : GameBed
 {
     [Test]
-    public void Cards_stand_side_by_side_and_come_one_after_another_in_real_time()
+    public void Chain_attack_cards_appear_one_after_another_in_real_time()
     {
         ScriptManager.LoadAllScripts(true);
         var panel = Loop.Assets.Load<SceneObject>("templates/battle/hud/chain_result")!.Copy(new SceneObject("Screen").Add<Canvas>().Object);

@@ -5,7 +5,7 @@ public sealed class EntranceTests : BattleBed
     const int Gingerbread = 211, Oven = 1004, Gate = 303;
 
     [Test]
-    public void Whoever_walks_in_can_be_hit_once_he_has_arrived()
+    public void Monster_that_walks_in_can_be_hit_only_after_it_has_arrived()
     {
         var (mob, mind) = Monster(Gingerbread, x: 26);
         mind.SetData(1, 0, startDis: 4, preloading: true);
@@ -17,7 +17,7 @@ public sealed class EntranceTests : BattleBed
     }
 
     [Test]
-    public void A_jump_is_highest_in_its_middle()
+    public void Jumping_monster_is_highest_halfway()
     {
         var (mob, mind) = Monster(Gingerbread, x: 20);
         mind.SetParabolicValue(d: 6, h: 2, t: 1);
@@ -29,7 +29,7 @@ public sealed class EntranceTests : BattleBed
     }
 
     [Test]
-    public void Who_falls_from_above_stands_on_the_ground()
+    public void Falling_monster_lands_on_the_ground()
     {
         var (mob, mind) = Monster(Gingerbread, x: 20);
         mind.SetData(1, 0, startDis: 5, preloading: false);
@@ -41,7 +41,7 @@ public sealed class EntranceTests : BattleBed
     }
 
     [Test]
-    public void A_boss_joins_once_the_camera_has_seen_him()
+    public void Boss_starts_to_fight_after_the_camera_has_shown_it()
     {
         var (boss, mind) = Monster(Oven, x: 20);
         var camera = BattleContext.Camera;
@@ -55,7 +55,7 @@ public sealed class EntranceTests : BattleBed
     }
 
     [Test]
-    public void Behind_a_fence_they_wait_until_it_is_broken([Values] bool vanishes)
+    public void Monsters_behind_a_fence_wait_until_it_is_destroyed([Values] bool vanishes)
     {
         var (mob, mind) = Monster(Gingerbread, x: 20);
         var gate = Place(Gate, isBlue: false, 18, 7);
@@ -75,7 +75,7 @@ public sealed class EntranceTests : BattleBed
     }
 
     [Test]
-    public void Who_dies_on_his_way_stays_dead()
+    public void Monster_that_dies_during_its_entrance_stays_dead()
     {
         var (mob, mind) = Monster(Gingerbread, x: 20);
         mind.SetData(1, 0, startDis: 4, preloading: true);
@@ -96,6 +96,6 @@ public sealed class EntranceTests : BattleBed
     void Until(Func<bool> happens)
     {
         for (int i = 0; i < 300 && !happens(); i++) Loop.Advance(FrameTime);
-        Assert.That(happens(), "it should have happened within ten seconds");
+        Assert.That(happens(), "this should happen within ten seconds");
     }
 }

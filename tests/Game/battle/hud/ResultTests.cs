@@ -9,7 +9,7 @@ public sealed class ResultTests : BattleBed
     [TestCase(80, 95, "D", "C", true)]
     [TestCase(95, 120, "C", "C", false)]
     [TestCase(95, 85, "C", "D", false)]
-    public void Only_a_better_grade_is_a_rise(int before, int after, string grade, string newGrade, bool rises)
+    public void Only_a_higher_league_grade_is_a_promotion(int before, int after, string grade, string newGrade, bool rises)
     {
         var result = new ResultUIData();
         result.AddLeagueWinPoint(before, after);
@@ -17,7 +17,7 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
-    public void A_record_tells_its_battle_and_what_it_was_worth()
+    public void Battle_result_contains_the_battle_and_its_rewards()
     {
         Run(2, left: 0);
         var result = new ResultUIData { isWin = true };
@@ -26,13 +26,13 @@ public sealed class ResultTests : BattleBed
         result.AddPoint(1_234_567, 1000);
         result.AddLeagueTopRankingList(["a", "b", "c", "d", "e", "f", "g"], [7, 6, 5, 4, 3, 2, 1]);
         Assert.That((result.repeatCount, result.isFinish, result.gold, result.top_league_ranking_list!.Length), Is.EqualTo((3, true, 0, 5)));
-        result.kind = GameMaster.SceneType.LEAGUE; // The Quiet Stones rank nobody.
+        result.kind = GameMaster.SceneType.LEAGUE; // Tombstone battles have no ranking.
         Assert.That((result.getRankingText(999), result.GetPointString()), Is.EqualTo(("999", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
         Assert.That(result.title, Does.StartWith(Lang.FORMAT("REPEAT_BATTLE_COUNT", 3)));
     }
 
     [Test]
-    public void Rewards_come_one_by_one_and_each_best_has_its_badge()
+    public void Result_shows_rewards_one_by_one_and_a_badge_for_each_best_hero()
     {
         var (joan, hare) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 500, taken: 20));
         UserData.Instance.Exp = UserData.SYNC_EXP[0];
@@ -44,7 +44,7 @@ public sealed class ResultTests : BattleBed
         Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
 
         Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")),
-            Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "the first of equals");
+            Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "of equal heroes the first one gets the badge");
         Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")),
             Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
 
@@ -52,12 +52,12 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
-    public void A_complete_page_listens_half_a_second_later()
+    public void Complete_result_accepts_input_after_half_a_second()
     {
         int left = 0;
         Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.ExitEvent += () => left++;
         Show(ball: 5);
-        Ui.Pointer.Down(new(640, 48)); // Where a hero's card was a moment ago: now there is a button.
+        Ui.Pointer.Down(new(640, 48)); // The button is where a hero slot was a moment ago.
         Ui.Pointer.Up(new(640, 48));
         Ui.Press(Key.Back);
         Seconds(1);
@@ -69,13 +69,13 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
-    public void A_run_goes_on_by_itself_and_can_be_had_again()
+    public void Repeated_battles_start_by_themselves_and_can_be_repeated_again()
     {
         int begun = 0;
         Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
         Run(3, left: 3);
         Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)),
-            "the Stones count for themselves");
+            "tombstone battles have their own count");
         Show();
         Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FORMAT("AUTO_RETRY_DESC", 3, 3), false)));
         Seconds(2.9f);
@@ -93,7 +93,7 @@ public sealed class ResultTests : BattleBed
     [TestCase(59, "59")]
     [TestCase(60, "1 0")]
     [TestCase(3600, "1 0 0")]
-    public void A_long_defence_is_told_in_hours(int seconds, string parts)
+    public void Duration_of_a_long_defence_includes_hours(int seconds, string parts)
     {
         string[] units = ["TIME", "TIME_M", "TIME_S"], numbers = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         string time = string.Join(' ', numbers.Select((number, i) => Lang.FORMAT(units[i + units.Length - numbers.Length], number)));
@@ -101,19 +101,19 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
-    public void What_a_hero_wears_is_no_reward_any_more()
+    public void Rewards_that_were_equipped_are_removed_from_the_list()
     {
         UserData.Instance.IncMod(2, 1);
         List<ResultUIData> run = [new() { mod_id = 2 }, new() { mod_id = 3, item_id = 1001 }, new() { mod_id = 2 }, new() { mod_id = 2 }];
         EquippedRewardFilter.TakeMissing(run);
-        Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }), "the earliest go");
+        Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }), "the earliest rewards are removed first");
         EquippedRewardFilter.TakeFirst(run, 1001, 2);
-        Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one at a time");
+        Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one reward is removed at a time");
     }
 
     [TestCase(1, "NEXT_BATTLE", false)]
     [TestCase(3, "VIEW_world", true)]
-    public void A_won_page_shows_how_far_it_has_brought_the_tale_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
+    public void Result_of_a_won_sub_stage_shows_the_progress_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
     {
         (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow, Master.SelectedBattle.Progress) = (1, page, page);
         ILobby.Current = new CountingLobby();
@@ -144,7 +144,7 @@ public sealed class ResultTests : BattleBed
 
     string Text(string part) => Screen.Object.Find("Sheet/" + part)!.Get<Label>()!.Text;
 
-    /// <summary>At the Quiet Stones, so many more than one.</summary>
+    /// <summary>Sets up repeated tombstone battles.</summary>
     static void Run(int length, int left)
     {
         Master.IsTombstone = true;

@@ -7,7 +7,7 @@ public sealed class BackKeyTests : GameBed
     bool AsksToQuit => Loop.Scenes.Find("GameEnd") is { Destroyed: false };
 
     [Test]
-    public void In_the_lobby_it_leads_from_box_to_view_to_the_way_out()
+    public void Back_key_in_the_lobby_closes_box_then_view_then_asks_to_quit()
     {
         Master.LoadedScene = GameMaster.SceneType.UIFLOW;
         var lobby = new OneViewLobby();
@@ -27,7 +27,7 @@ public sealed class BackKeyTests : GameBed
     [TestCase(GameMaster.SceneType.STAGE, true)]
     [TestCase(GameMaster.SceneType.CONQUEST, true)]
     [TestCase(GameMaster.SceneType.NONE, false)]
-    public void A_lesson_is_only_left_with_the_game(GameMaster.SceneType scene, bool asks)
+    public void Back_key_during_the_tutorial_only_asks_to_quit(GameMaster.SceneType scene, bool asks)
     {
         Master.LoadedScene = scene;
         ITutorial.Current = new PlayingTutorial();
@@ -36,19 +36,19 @@ public sealed class BackKeyTests : GameBed
     }
 
     [Test]
-    public void In_a_battle_it_asks_and_a_yes_leads_out()
+    public void Back_key_in_a_battle_asks_and_a_yes_leaves_it()
     {
         Gallery.Open("battle");
         Ui.Press(Key.Back);
         Seconds(10);
-        Assert.That(Question(), Is.Null, "nobody asks while it loads");
+        Assert.That(Question(), Is.Null, "no question while the battle loads");
         Ui.Press(Key.Back);
         Seconds(0.3f);
         Assert.That(Question()!.Desc!.Text, Is.EqualTo(Lang.MSG("BATTLE_PVE_END_QUESTION")));
-        Assert.That(Loop.Clock.Scale, Is.Zero, "the fight waits for the answer");
+        Assert.That(Loop.Clock.Scale, Is.Zero, "the battle is paused during the question");
         Ui.Press(Key.Back);
         Seconds(0.3f);
-        Assert.That((Question(), Loop.Clock.Scale), Is.EqualTo(((PopupMessage?)null, 1f)), "back again is a no");
+        Assert.That((Question(), Loop.Clock.Scale), Is.EqualTo(((PopupMessage?)null, 1f)), "the back key answers with no");
         Ui.Press(Key.Back);
         Seconds(0.3f);
         Ui.Click("Answers/Yes");
@@ -57,13 +57,13 @@ public sealed class BackKeyTests : GameBed
     }
 
     [Test]
-    public void A_battle_that_is_decided_can_no_longer_be_given_up()
+    public void Decided_battle_cannot_be_given_up()
     {
         Gallery.Open("battle");
         for (int i = 0; i < 300 && !BattleContext.IsOver; i++) Seconds(1);
         Ui.Press(Key.Back);
         Seconds(0.3f);
-        Assert.That((BattleContext.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)), "its result is on the way");
+        Assert.That((BattleContext.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)), "the result is about to appear");
     }
 
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();

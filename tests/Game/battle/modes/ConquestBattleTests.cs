@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>The places of a march, and the map that remembers them.</summary>
+/// <summary>Battles of a conquest and their results on its map.</summary>
 public sealed class ConquestBattleTests : GameBed
 {
     static ConquestGameManager March => ConquestGameManager.Instance;
@@ -8,7 +8,7 @@ public sealed class ConquestBattleTests : GameBed
     [TestCase(1)]
     [TestCase(3)]
     [TestCase(4)]
-    public void Everybody_there_is_as_strong_as_the_class(int place)
+    public void Conquest_enemies_have_the_strength_of_its_rank(int place)
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
         March.rank = 5;
@@ -28,7 +28,7 @@ public sealed class ConquestBattleTests : GameBed
     }
 
     [Test]
-    public void Somebody_famous_brings_his_weather_and_whoever_has_fixed_his_camera_keeps_it_there()
+    public void Named_conquest_boss_brings_its_weather_and_the_fixed_camera_stays_fixed()
     {
         GameMaster.Instance.isBattleCameraFix = true;
         var settings = new Settings();
@@ -52,7 +52,7 @@ public sealed class ConquestBattleTests : GameBed
     }
 
     [Test]
-    public void A_march_lasts_twenty_minutes_at_any_speed_and_its_famous_one_keeps_his_wounds()
+    public void Conquest_lasts_twenty_minutes_at_any_speed_and_its_boss_keeps_its_wounds()
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
         March.ConquestStart();

@@ -5,14 +5,14 @@ public sealed class DefenceBuffCardTests : GameBed
     static DefenceManager Run => DefenceManager.Instance;
 
     [Test]
-    public void A_card_is_bought_when_the_next_enemies_stand_there_and_somebody_can_pay_it()
+    public void Defence_card_can_be_bought_when_the_next_wave_is_ready_and_points_suffice()
     {
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
         cards.ClickNext();
-        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "nobody stands there yet");
+        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "the next wave isn't ready");
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
         Assert.That(Run.buffPoint, Is.EqualTo(1));
@@ -20,7 +20,7 @@ public sealed class DefenceBuffCardTests : GameBed
             if (card.Object.Active) Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1), card.Object.Name);
 
         cards.StartSelectRandomCard();
-        cards.StopSelectRandomCard(); // As a touch does.
+        cards.StopSelectRandomCard(); // A touch does the same.
         Seconds(3);
         Assert.That(Run.selectedIndex, Is.EqualTo(-1));
         cards.StartSelectRandomCard();
@@ -29,10 +29,11 @@ public sealed class DefenceBuffCardTests : GameBed
     }
 
     [Test]
-    public void A_pause_that_begins_as_the_cards_come_stops_nothing()
+    public void Pause_that_begins_with_the_defence_cards_blocks_nothing()
     {
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
+        Seconds(1); // Before the cards begin to come, a pause holds the round.
         BattleContext.Display.ClickPauseButton();
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
@@ -42,7 +43,7 @@ public sealed class DefenceBuffCardTests : GameBed
     }
 
     [Test]
-    public void A_boss_comes_after_the_talk_before_his_round()
+    public void Defence_boss_appears_after_the_dialog_of_its_round()
     {
         Begin(round: 20);
         for (int i = 0; i < 200 && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++) Seconds(0.2f);

@@ -1,25 +1,25 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>A run on the bridge from its first candle to its last.</summary>
+/// <summary>A defence from the first to the last round.</summary>
 public sealed class DefenceSeriesTests : GameBed
 {
-    /// <summary>In seconds of the game.</summary>
+    /// <summary>Longest duration in seconds of game time.</summary>
     const int Longest = 6000;
 
-    /// <summary>So many more stand on the last pier as it is built than on the second.</summary>
+    /// <summary>Additional units on the last field compared with the second.</summary>
     const int MoreGuests = 6;
 
     static DefenceManager Run => DefenceManager.Instance;
 
     [Test]
-    public void All_rounds_are_held_over_nine_new_piers_and_no_enemy_is_left_behind()
+    public void All_defence_rounds_can_be_won_and_no_enemy_is_left_behind()
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 500);
         var held = new List<int>();
         var master = GameMaster.Instance;
         (master.SelectedBattle.Seed, master.Series.IsGoingOn) = ("1", true);
         master.SceneLoaded += _ =>
-            held.Add(Census.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
+            held.Add(ObjectCounter.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
                 .Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());
@@ -30,7 +30,7 @@ public sealed class DefenceSeriesTests : GameBed
     }
 
     [Test]
-    public void Whoever_falls_in_his_first_round_has_held_none()
+    public void Defeat_in_the_first_round_counts_no_round()
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
         Run.SetStartRound(61);

@@ -2,15 +2,15 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whoever has beaten somebody else's five, and hears nothing of it.</summary>
+/// <summary>The reply to a won match is lost, refused and late.</summary>
 public sealed class DuelEndTests : OnlineBed
 {
     [TestCase("League")]
     [TestCase("Friendly")]
     [TestCase("Tombstone")]
-    public async Task A_lost_refused_or_late_end_leads_on_and_counts_once(string mode)
+    public async Task Lost_refused_or_late_end_of_a_match_is_sent_again_and_counts_once(string mode)
     {
-        await using var server = new PuppetServer { Behind = Server.Address };
+        await using var server = new FakeServer { Behind = Server.Address };
         int told = 0;
         server.Spoil = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
         SignInAs("ElZurdo");
@@ -27,7 +27,7 @@ public sealed class DuelEndTests : OnlineBed
             Seconds(0.3f);
         }
         Seconds(3);
-        Assert.That(IsResultShown, Is.False, "the last answer comes late");
+        Assert.That(IsResultShown, Is.False, "the last reply is delayed");
         server.Held!.SetResult();
         Until(() => IsResultShown, "the result", step: 0.5f);
         string[] ends = [.. server.Asked.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
@@ -37,8 +37,8 @@ public sealed class DuelEndTests : OnlineBed
         int paid = UserData.Instance.Gold;
         Assert.That(paid, mode == "Friendly" ? Is.EqualTo(gold) : Is.GreaterThanOrEqualTo(gold));
         SignInAs("ElZurdo");
-        Assert.That(UserData.Instance.Gold, Is.EqualTo(paid), "the server knows the same");
-        Faults.Clear(); // Half an answer is in the log.
+        Assert.That(UserData.Instance.Gold, Is.EqualTo(paid), "the server has the same amount");
+        Faults.Clear(); // The log contains the damaged reply.
     }
 
     void Begin(string mode)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>What stands on a field for heroes to fetch, as a player comes to it.</summary>
+/// <summary>Objects on the field to which the player can send heroes.</summary>
 public sealed class FieldObjectTests : GameBed
 {
     static InteractionManager Things => BattleContext.Field.interactionManager!;
@@ -8,18 +8,18 @@ public sealed class FieldObjectTests : GameBed
     bool HasFlag => Ui.Reaches("Send");
 
     [Test]
-    public void A_touch_on_the_flag_and_one_on_a_hero_feed_everybody_once_the_pie_is_there()
+    public void Flag_and_hero_slot_send_a_hero_for_the_pie_that_heals_everybody()
     {
         WorldBattleTests.Open(Loop, "1-2", "5");
         while (!HasFlag) Play(within: 60);
-        Assert.That((BattleContext.Controller!.wave, InteractionManager.IsHere(Things.GetInteractionHandler(2)!)), Is.EqualTo((2, true)), "not before its section");
+        Assert.That((BattleContext.Controller!.wave, InteractionManager.IsHere(Things.GetInteractionHandler(2)!)), Is.EqualTo((2, true)), "the object appears in its own section");
         Tap("Send");
         Assert.That(Things.IsInteractionMode());
         Tap("BattleSlot3");
         var (pie, fetcher) = (Things.GetInteractionHandler(2)!, BattleContext.Heroes.heros[3]!.Get<StageAIHandler>()!);
         Assert.That(pie.GetAttackers(), Is.EqualTo(new[] { fetcher }));
         Seconds(1);
-        Assert.That(Things.IsInteractionMode(), Is.False, "there is nothing else to choose");
+        Assert.That(Things.IsInteractionMode(), Is.False, "there is no other object to choose");
         List<int> blessings = [];
         BattleContext.Heroes.heros[4]!.Get<StageBuffHandler>()!.onAddBuffEvent += buff => blessings.Add(buff.Script.ID);
         while (!pie.IsDie()) Play(within: 100);
@@ -29,7 +29,7 @@ public sealed class FieldObjectTests : GameBed
     }
 
     [Test]
-    public void Who_is_at_work_when_the_way_goes_on_goes_along()
+    public void Hero_at_an_object_joins_the_others_when_they_move_on()
     {
         WorldBattleTests.Open(Loop, "12-1", "1", "rank=41", "tech=30", "gear=4");
         while (!HasFlag) Play(within: 90);
@@ -49,7 +49,7 @@ public sealed class FieldObjectTests : GameBed
     }
 
     [Test]
-    public void A_story_that_offers_its_ending_closes_the_panel_over_the_button()
+    public void Chain_attack_prompt_closes_the_panel_over_its_button()
     {
         WorldBattleTests.Open(Loop, "1-3", "5", "rank=12");
         while (!HasFlag) Play(within: 90);
@@ -59,15 +59,15 @@ public sealed class FieldObjectTests : GameBed
         Tap("Send");
         Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand("null", (int)(boss.Get<StageUnitStatus>()!.GetCurrentHP() * 0.8f)));
         while (!BattleContext.Field.chainAttackManager.isPlayingChainAttack) Play(within: 150);
-        Assert.That(Things.IsInteractionMode(), "nobody has closed it");
+        Assert.That(Things.IsInteractionMode(), "the panel is still open");
         Seconds(1);
         Assert.That(Things.IsInteractionMode(), Is.False);
         Seconds(15);
-        Assert.That(BattleContext.Display.RaisedChainButton != null, "it waits for the player");
+        Assert.That(BattleContext.Display.RaisedChainButton != null, "the chain attack waits for the player");
     }
 
     [Test]
-    public void Who_has_stopped_the_fight_gives_all_his_orders_by_touching_one_thing_and_the_other()
+    public void Several_heroes_can_be_sent_to_objects_during_a_pause()
     {
         WorldBattleTests.Open(Loop, "2-1", "5", "rank=5");
         while (!HasFlag) Play(within: 90);
@@ -86,7 +86,7 @@ public sealed class FieldObjectTests : GameBed
         Tap("BattleSlot3");
         Seconds(0.5f);
         Tap("BattleSlot4");
-        Assert.That(Helpers(2), Is.EqualTo(3), "also to the last one");
+        Assert.That(Helpers(2), Is.EqualTo(3), "the last hero can be sent, too");
         Tap("Pause");
         Seconds(0.5f);
         Assert.That((Things.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1)));
@@ -95,7 +95,7 @@ public sealed class FieldObjectTests : GameBed
     }
 
     [Test]
-    public void What_Marigold_says_of_the_pie_stands_until_somebody_is_sent_there()
+    public void Hint_about_the_pie_stays_until_a_hero_is_sent_there()
     {
         EventSceneHandler.TellOnce();
         WorldBattleTests.Open(Loop, "1-2", "5");
@@ -126,7 +126,7 @@ public sealed class FieldObjectTests : GameBed
 
     void Play(float within)
     {
-        Assert.That(Loop.Clock.Now, Is.LessThan(within), "it never came");
+        Assert.That(Loop.Clock.Now, Is.LessThan(within), "the flag hasn't appeared");
         Loop.Advance(FrameTime);
     }
 }

@@ -4,15 +4,15 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Somebody new plays the first tale through his server.</summary>
+/// <summary>A new player plays the first stage with a server.</summary>
 public sealed class FirstStageTests : OnlineBed
 {
-    const int MostBattles = 12; // Heroes who are never trained lose now and then.
+    const int MostBattles = 12; // Heroes who are never upgraded lose some battles.
 
     static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     [Test]
-    public async Task The_first_tale_is_told_and_both_sides_agree_after_each_battle_and_a_new_login()
+    public async Task First_stage_can_be_completed_and_game_and_server_agree_after_each_battle()
     {
         await ServeFrom(Accounts, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
@@ -26,9 +26,10 @@ public sealed class FirstStageTests : OnlineBed
             Assert.That(Known(), Is.EqualTo(Kept()));
             Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(battles));
             if (UserData.Instance.IsCompletedStage(1)) break;
-            Assert.That(battles, Is.LessThan(MostBattles), "the starters are strong enough for the first tale");
+            Assert.That(battles, Is.LessThan(MostBattles), "the first heroes are strong enough for the first stage");
             Seconds(1.5f);
-            Ui.Click(BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/Again" : "Start"); // Who has lost is advised first.
+            // After a defeat the advice is shown first.
+            Ui.Click(BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/Again" : "Start");
             Until(() => !IsResultShown, "the next battle");
         }
         Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
@@ -40,11 +41,11 @@ public sealed class FirstStageTests : OnlineBed
     }
 
     [Test]
-    public async Task A_battle_counts_once_however_often_its_answer_is_torn()
+    public async Task Battle_counts_once_however_often_its_reply_is_damaged()
     {
         await ServeFrom(Accounts);
         int torn = 0;
-        await using var road = new PuppetServer { Behind = Server.Address };
+        await using var road = new FakeServer { Behind = Server.Address };
         road.Spoil = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
@@ -64,10 +65,10 @@ public sealed class FirstStageTests : OnlineBed
     }
 
     [Test]
-    public async Task Whatever_becomes_of_its_answers_on_the_way_a_march_leads_on_and_both_sides_agree()
+    public async Task Damaged_replies_never_stop_a_battle_and_game_and_server_agree_afterwards()
     {
         await ServeFrom(Accounts);
-        await using var road = new PuppetServer { Behind = Server.Address };
+        await using var road = new FakeServer { Behind = Server.Address };
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
         var chance = new Random(5);
@@ -97,7 +98,7 @@ public sealed class FirstStageTests : OnlineBed
                 && (IsResultShown || GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE)
                 && Loop.Clock.RealNow > next)
             {
-                next = Loop.Clock.RealNow + 8; // Nobody asks for the next in the same breath.
+                next = Loop.Clock.RealNow + 8; // Requests within a few seconds would be refused.
                 GameMaster.Instance.SetSelectedStage(1);
                 GameMaster.Instance.SceneToWorldWithQuestion();
             }
@@ -107,12 +108,12 @@ public sealed class FirstStageTests : OnlineBed
 
     void AskForMissions()
     {
-        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
+        TimeUpdate.isLoginUpdateComplete = false; // The first update after a login isn't treated as a new day.
         TimeUpdate.Request(null);
         Until(() => UserRecord.Instance.WorldMissionList is [not null, ..], "the missions of the week");
     }
 
-    /// <summary>What the game believes.</summary>
+    /// <summary>Account data in the game.</summary>
     static string Known()
     {
         var (user, record) = (UserData.Instance, UserRecord.Instance);
@@ -123,7 +124,7 @@ public sealed class FirstStageTests : OnlineBed
             record.WorldMissionList.Select(mission => mission!.c), user.GetAllItems(), user.GetAllMods(), user.GetAllSprays());
     }
 
-    /// <summary>What the server has kept.</summary>
+    /// <summary>Account data in the database of the server.</summary>
     static string Kept()
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");

@@ -3,18 +3,18 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Battles as they were when the rules were last changed on purpose, one command a line. After such a change record them anew:
+/// Compares battles with recorded ones, command by command. After an intended change of the battle rules, record them again:
 /// <code>GOLDEN=new dotnet test tests/Game --filter GoldenBattle</code>
 /// </summary>
 public sealed class GoldenBattleTests : GameBed
 {
-    /// <summary>A price or a prize that changes somewhere is no other fight.</summary>
+    /// <summary>Checksums of the tables are left out, so that a changed price doesn't count as a different battle.</summary>
     static readonly string sums = $",{(int)Command.Type.commandCRC}&";
 
     [TestCase("1-1", "7,2,53,58,42")]
     [TestCase("6-1", "13,23")]
     [TestCase("3-c1", "60")]
-    public void A_battle_is_fought_as_ever_also_after_a_restart_and_before_the_eyes_of_a_player(string stage, string lineup)
+    public void Recorded_battle_stays_the_same_also_after_a_restart_and_with_a_visible_picture(string stage, string lineup)
     {
         string file = Path.Combine(Folder(), $"{stage}.txt");
         string[] fought = Fight(() => { });
@@ -26,7 +26,7 @@ public sealed class GoldenBattleTests : GameBed
         var player = new NullRenderer(Loop);
         Compare(fought, Fight(Disturb));
 
-        // What is only seen decides nothing.
+        // Changes only what is drawn. This must not affect the battle.
         void Disturb()
         {
             player.Look();
@@ -41,12 +41,12 @@ public sealed class GoldenBattleTests : GameBed
         }
     }
 
-    /// <summary>The first difference tells most: everything after it follows from it.</summary>
+    /// <summary>Reports only the first difference, because all others follow from it.</summary>
     static void Compare(string[] expected, string[] fought)
     {
         int same = expected.Zip(fought).TakeWhile(pair => pair.First == pair.Second).Count();
         Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)),
-            $"command {same + 1} of {expected.Length}. Is that meant? GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
+            $"command {same + 1} of {expected.Length} differs. If the change is intended, run GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
     }
 
     static string Folder([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "golden");

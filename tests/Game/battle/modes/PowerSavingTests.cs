@@ -5,7 +5,7 @@ public sealed class PowerSavingTests : OnlineBed
     const int Marches = 3;
 
     [Test]
-    public void A_run_of_marches_dozes_on_with_a_row_each_and_leaves_the_settings_alone()
+    public void Repeated_battles_continue_in_battery_saving_mode_and_leave_the_settings_unchanged()
     {
         SignInAs("MossyKettle");
         var master = GameMaster.Instance;
@@ -15,7 +15,7 @@ public sealed class PowerSavingTests : OnlineBed
         string file = Path.Combine(FileInOutput.Folder, "SettingData.json");
         master.SceneToWorldWithQuestion();
         Seconds(0.5f);
-        Ui.Click("Answers/Yes"); // So many in a row?
+        Ui.Click("Answers/Yes"); // Confirms the number of repeated battles.
         Until(() => BattleContext.IsOpen && BattleContext.Clock.GetTime() > 1, "the fight");
         string kept = SettingManager.Instance.Decryption(File.ReadAllText(file).Trim());
         var saving = BatterySavingManager.Instance;
@@ -34,7 +34,7 @@ public sealed class PowerSavingTests : OnlineBed
     }
 
     [Test]
-    public void Its_title_tells_of_points_on_the_Green_and_of_the_colossal_and_what_is_left_of_it()
+    public void Title_in_battery_saving_mode_shows_league_points_or_the_health_of_the_summon()
     {
         SignInAs("MossyKettle");
         var record = UserRecord.Instance;

@@ -8,7 +8,7 @@ public sealed class SceneLoadTests : GameBed
     public void Enter() => OfflinePlayer.Enter([7, 2, 53, 58, 42], 1);
 
     [Test]
-    public void Of_several_wishes_the_newest_is_loaded()
+    public void Newest_of_several_requested_scenes_is_loaded()
     {
         var loaded = new List<string>();
         Master.SceneLoaded += _ => loaded.Add(Loop.Scenes.Current.Name);
@@ -22,7 +22,7 @@ public sealed class SceneLoadTests : GameBed
     }
 
     [Test]
-    public void The_same_place_stays_and_only_the_battle_is_new()
+    public void Next_battle_in_the_same_place_keeps_the_ground()
     {
         var (ground, manager) = Load("1-1");
         var (sameGround, otherManager) = Load("1-2");
@@ -31,7 +31,7 @@ public sealed class SceneLoadTests : GameBed
     }
 
     [Test]
-    public void The_grounds_of_earlier_battles_do_not_stay_in_memory()
+    public void Grounds_of_earlier_battles_are_freed()
     {
         Load("1-1");
         int held = Grounds();
@@ -39,12 +39,12 @@ public sealed class SceneLoadTests : GameBed
         Load("1-1");
         Assert.That(Grounds(), Is.EqualTo(held));
 
-        int Grounds() => Census.Weigh(Loop)[$"{typeof(Stage)}"];
+        int Grounds() => ObjectCounter.Weigh(Loop)[$"{typeof(Stage)}"];
     }
 
     [TestCase("1-1", 3)]
     [TestCase("6-1", 3)]
-    public void The_track_has_a_stop_for_each_section_or_wave(string stage, int stops)
+    public void Progress_bar_has_a_mark_for_each_section_or_wave(string stage, int stops)
     {
         Load(stage);
         int shown = 0;
@@ -55,7 +55,7 @@ public sealed class SceneLoadTests : GameBed
     [TestCase(false, false, 4, 7)]
     [TestCase(false, true, 0, 3)]
     [TestCase(true, false, 0, 3)]
-    public void What_comes_next_on_the_bridge_can_be_read(bool isRun, bool isTouched, float least, float most)
+    public void Preview_of_the_next_defence_stays_for_some_seconds_unless_tapped_or_in_a_series(bool isRun, bool isTouched, float least, float most)
     {
         (Master.SelectedBattle.Seed, Master.Series.IsGoingOn) = ("1", isRun);
         DefenceManager.Instance.SetStartRound(1);
@@ -73,7 +73,7 @@ public sealed class SceneLoadTests : GameBed
     }
 
     [Test]
-    public void A_battle_that_cannot_be_set_up_does_not_load_for_ever()
+    public void Loading_ends_if_a_battle_cannot_be_created()
     {
         Load("1-c12");
         Assert.That((Master.isLoadingComplete, Faults.Exists(line => line.Text.Contains("no map"))), Is.EqualTo((true, true)));
@@ -81,27 +81,27 @@ public sealed class SceneLoadTests : GameBed
     }
 
     [Test]
-    public void A_battle_that_is_stopped_as_it_is_left_holds_nobody_up()
+    public void Pause_while_leaving_a_battle_blocks_nothing()
     {
         Load("1-1");
         OfflinePlayer.Choose("3-1", "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         Seconds(0.1f);
-        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The touch came before, and takes effect now.
+        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The pause was requested before the scene change and takes effect now.
         Seconds(6);
         Assert.That((Master.isLoadingComplete, Loop.Clock.Scale), Is.EqualTo((true, 1f)));
     }
 
     [TestCase(0)]
     [TestCase(0.3f)]
-    public void A_battle_that_is_stopped_as_it_appears_is_seen(float after)
+    public void Battle_paused_as_it_appears_is_visible(float after)
     {
         OfflinePlayer.Choose("1-1", "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < 600 && !Master.isLoadingComplete; i++) Loop.Advance(FrameTime);
         var panel = Master.Object.Get<SceneTransition>()!.Panel!;
         Seconds(after);
-        Assert.That(panel.Active, "it still lies over the field");
+        Assert.That(panel.Active, "the loading screen still covers the field");
         BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true);
         Seconds(2);
         Assert.That((panel.Active, Loop.Clock.Scale), Is.EqualTo((false, 0f)));
@@ -109,7 +109,7 @@ public sealed class SceneLoadTests : GameBed
 
     [TestCase(0, 1, 0)]
     [TestCase(2, 3, 1800)]
-    public void Each_try_of_a_day_costs_more(int tries, int count, int gold)
+    public void Each_further_match_of_a_day_costs_more(int tries, int count, int gold)
     {
         UserRecord.Instance.LeagueTry = tries;
         Assert.That(Master.GetBattleCost(GameMaster.SceneType.LEAGUE, count), Is.EqualTo(gold));

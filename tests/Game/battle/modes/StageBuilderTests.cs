@@ -5,19 +5,19 @@ public sealed class StageBuilderTests : BattleBed
     static MapSettingManager Builder => BattleContext.MapSettings;
 
     [Test]
-    public void A_lineup_travels_as_text()
+    public void Lineup_is_converted_to_text_and_back()
     {
         HeroInfo[] heroes = [new() { id = 2, skin = 12, spray = 3, r = 40, t = 7, s = 1, i = 20, m0 = 1, m4 = 5 }, new() { id = 7, r = 1 }];
         string text = Builder.GetHeroInfoToString([.. heroes]);
         Assert.That(text, Does.StartWith("2,12,3,40,7,1,20,1,0,0,0,5,7,"));
         Assert.That(Builder.GetStringToHeroInfo([text]), Is.EqualTo(heroes));
-        Assert.That(Builder.GetStringToHeroInfo(CommandParameters.Read(text.Split(','))), Is.EqualTo(heroes), "as a log gives it back");
+        Assert.That(Builder.GetStringToHeroInfo(CommandParameters.Read(text.Split(','))), Is.EqualTo(heroes), "the format of a log");
         Assert.That(Builder.GetStringToHeroInfo([""]), Is.Empty);
         Assert.Throws<FormatException>(() => Builder.GetStringToHeroInfo(["1,2,3"]));
     }
 
     [Test]
-    public void Sections_are_counted_by_the_map_and_waves_by_who_comes_last()
+    public void Number_of_sections_comes_from_the_map_and_of_waves_from_the_last_monster()
     {
         var map = new MapJsonManager.SaveFileClass { S = new() { SS = 2, ES = 6, WC = 5 }, P = [new() { S = 1, WN = 7 }] };
         Builder.setStageInfo(map, map.S, isWave: false);
@@ -27,7 +27,7 @@ public sealed class StageBuilderTests : BattleBed
     }
 
     [Test]
-    public void There_is_one_supply_box_at_a_time()
+    public void Only_one_supply_box_exists_at_a_time()
     {
         Builder.save = new() { SL = [new() { PX = 8, PZ = 4 }] };
         Builder.CreateSupplyBox();
@@ -42,7 +42,7 @@ public sealed class StageBuilderTests : BattleBed
     [TestCase(17, 0, 0)]
     [TestCase(0, 2.6f, 3.9f)]
     [TestCase(34, -2.6f, -3.9f)]
-    public void A_formation_is_a_grid(int cell, float x, float z)
+    public void Formation_is_a_grid(int cell, float x, float z)
     {
         var place = new WorldSettingManager().GetHeroPosition(cell, isBlue: true, isCorrection: false);
         Assert.That((place.X, place.Z),
@@ -50,7 +50,7 @@ public sealed class StageBuilderTests : BattleBed
     }
 
     [Test]
-    public void Each_challenge_has_a_map_of_its_own()
+    public void Each_challenge_has_its_own_map()
     {
         var master = GameMaster.Instance;
         (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.IsChallenge) = (12, 3, false);
@@ -61,7 +61,7 @@ public sealed class StageBuilderTests : BattleBed
     }
 
     [Test]
-    public void Scenery_shows_near_the_heroes_only()
+    public void Scenery_is_visible_only_near_the_heroes()
     {
         var stage = new SceneObject("stage_1_things");
         var things = Enumerable.Range(0, 8).Select(section => new SceneObject($"hut_{section}_left", stage)).ToList();
@@ -80,7 +80,7 @@ public sealed class StageBuilderTests : BattleBed
     }
 
     [Test]
-    public void Two_pillars_fall_on_whoever_stands_there()
+    public void Two_pillars_knock_down_the_units_below_them()
     {
         var stage = new SceneObject("Direction");
         foreach (float x in (float[])[8, 16])
@@ -90,7 +90,7 @@ public sealed class StageBuilderTests : BattleBed
             var direction = pillar.Add<WorldStageDirectionObject>();
             (direction.directionType, direction.sectionNo, direction.delayTime) = (WorldStageDirectionManager.DIRECTION_TYPE.PILLAR, 2, 2);
         }
-        var vine = new SceneObject("Vine", stage).Add<WorldStageDirectionObject>(); // There is none to be had: the battle goes on without it.
+        var vine = new SceneObject("Vine", stage).Add<WorldStageDirectionObject>(); // No scenery exists for this one. The battle must continue without it.
         (vine.directionType, vine.sectionNo) = (WorldStageDirectionManager.DIRECTION_TYPE.VINE, 2);
         var scenery = stage.Add<WorldStageDirectionManager>();
         SceneObject[] units = [Place(1003, isBlue: false, 8, 7), Place(1003, isBlue: false, 16, 7), Place(1003, isBlue: false, 12, 7)];
@@ -98,14 +98,14 @@ public sealed class StageBuilderTests : BattleBed
         Seconds(0.2f);
         scenery.StartWorldSectionDirection(1);
         Seconds(4);
-        Assert.That(Down(), Is.EqualTo((false, false, false)), "another section");
+        Assert.That(Down(), Is.EqualTo((false, false, false)), "this is another section");
         scenery.StartWorldSectionDirection(2);
         Seconds(3.1f);
-        Assert.That(Down(), Is.EqualTo((false, false, false)), "they are still falling");
+        Assert.That(Down(), Is.EqualTo((false, false, false)), "the pillars are still falling");
         Seconds(0.4f);
         Assert.That(Down(), Is.EqualTo((true, true, false)));
         var tower = stage.Children[0].GetBelow<Figure>()!;
-        Assert.That(tower.At("hips", new(0, 8, 0)).Z, Is.InRange(4f, 8f), "it lies on whom it has struck");
+        Assert.That(tower.At("hips", new(0, 8, 0)).Z, Is.InRange(4f, 8f), "the pillar lies on the unit that it hit");
 
         (bool, bool, bool) Down() => (IsDown(units[0]), IsDown(units[1]), IsDown(units[2]));
         static bool IsDown(SceneObject unit) => unit.Get<StageAnimationHandler>()!.GetNowState() == ActorState.KNOCKDOWN;

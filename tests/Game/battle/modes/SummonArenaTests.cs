@@ -8,7 +8,7 @@ public sealed class SummonArenaTests : BattleBed
 
     [TestCase(19.5f, true)]
     [TestCase(19.6f, false)]
-    public void It_is_round_and_ends_half_a_step_before_its_wall(float from, bool isIn)
+    public void Summon_arena_is_round_and_ends_before_its_wall(float from, bool isIn)
     {
         Controller.init();
         for (int turn = 0; turn < 360; turn += 45)

@@ -2,9 +2,9 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class SummonHealthTests : BattleBed
 {
-    /// <summary>The server counts wounds by the formula of the rules; what stands on the field must have as much to lose.</summary>
+    /// <summary>The server calculates wounds with the formula in the rules. The units in the battle must have the same health.</summary>
     [Test]
-    public void Core_and_parts_bear_at_every_rank_what_the_rules_say([Values(9400, 9410, 9420, 9430, 9440)] int unit)
+    public void Core_and_parts_have_the_health_of_the_rules_at_every_rank([Values(9400, 9410, 9420, 9430, 9440)] int unit)
     {
         for (int rank = 1; rank <= SummonRanks.HighestRank; rank++)
         {

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class TombstoneBattleTests : GameBed
 {
     [Test]
-    public void Each_broken_window_blesses_those_who_broke_it_the_last_weakens_their_foes_and_nobody_stays_bound_to_one()
+    public void Each_portal_gives_a_buff_the_last_weakens_the_enemies_and_all_heroes_are_released()
     {
         var settings = new Settings();
         settings.Add("mode=tombstone");

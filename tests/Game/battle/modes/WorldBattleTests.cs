@@ -1,12 +1,12 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>World battles as they are played: from the map to the last blow.</summary>
+/// <summary>Complete world battles.</summary>
 public sealed class WorldBattleTests : GameBed
 {
     [TestCase("1-1")]
     [TestCase("14-1")]
     [TestCase("1-c1")]
-    public void The_same_battle_is_fought_twice_alike(string stage)
+    public void Same_seed_repeats_the_battle_exactly(string stage)
     {
         var first = Fight(Loop, stage, "7");
         Assert.That(Fight(Loop, stage, "7").Log, Is.EqualTo(first.Log));
@@ -14,7 +14,7 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
-    public void A_recorded_battle_plays_again_to_the_same_end()
+    public void Recorded_battle_replays_to_the_same_end()
     {
         string file = Path.GetTempFileName();
         var first = Fight(Loop, "1-1", "7", $"record={file}");
@@ -23,10 +23,10 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
-    public void No_battle_hangs_when_units_vanish([Range(1, 6)] int seed) => Fight(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}", "vanish=2");
+    public void Battle_ends_even_if_units_are_destroyed([Range(1, 6)] int seed) => Fight(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}", "vanish=2");
 
     [Test]
-    public void Heroes_who_have_marched_to_a_new_section_do_not_stand_behind_each_other()
+    public void Heroes_in_a_new_section_do_not_stand_behind_each_other()
     {
         var battle = Open(Loop, "3-2", "1", "rank=15");
         while (battle.Result == null && BattleContext.Controller is not { Destroyed: false, wave: 1, isAllArrive: true }) Loop.Advance(FrameTime);
@@ -39,7 +39,7 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
-    public void Who_lends_a_hand_waits_in_his_section_then_marches_along_and_can_be_hit_like_the_others()
+    public void Ally_waits_in_its_section_then_joins_the_heroes_and_can_be_attacked()
     {
         const int Bailiff = 1003;
         Open(Loop, "2-3", "1", "rank=15");
@@ -68,7 +68,7 @@ public sealed class WorldBattleTests : GameBed
 
     [TestCase("6-3")]
     [TestCase("14-3")]
-    public void A_fight_in_waves_stays_where_it_is_and_its_boss_has_the_last_word(string stage)
+    public void Battle_in_waves_stays_in_its_section_and_its_boss_speaks_last(string stage)
     {
         var battle = Open(Loop, stage, "3", "rank=50", "tech=40", "gear=4");
         bool isUntold = true;
@@ -82,13 +82,13 @@ public sealed class WorldBattleTests : GameBed
             if (controller.isOver) continue;
             inside += BattleContext.Heroes.heros.Count(hero => hero != null && controller.IsInSectionRange(hero.Transform.Position));
         }
-        Assert.That(inside, Is.GreaterThan(1000), "looks at heroes who stand where they can be moved");
+        Assert.That(inside, Is.GreaterThan(1000), "number of checked hero positions");
         Assert.That((battle.Result?.IsWon, isUntold), Is.EqualTo(((bool?)true, false)));
     }
 
-    /// <summary>A few of those that tools/simulate plays.</summary>
+    /// <summary>A selection of the battles of tools/simulate.</summary>
     [Test]
-    public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
+    public void Heroes_with_typical_levels_fight_without_standing_idle([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
     {
         ScriptManager.LoadAllScripts(true);
         var by = Progress.At(stage);
@@ -96,16 +96,18 @@ public sealed class WorldBattleTests : GameBed
         Assert.That(result.Idle, Is.Empty);
     }
 
-    /// <summary>Whomever a newcomer has chosen: somebody begins, and somebody throws the boss to the ground. <c>FIVES=32</c> tries all.</summary>
+    /// <summary>
+    /// Whichever heroes a new player chooses, one can start a chain attack and one can knock down the boss. <c>FIVES=32 </c> tests all lineups.
+    /// </summary>
     [Test]
-    public void The_sign_of_an_ending_lights_up_for_almost_every_first_five()
+    public void Chain_attack_is_offered_to_almost_every_first_lineup()
     {
         ScriptManager.LoadAllScripts(true);
         var pairs = TutorialScript.GET_LIST().Where(row => row.left_hero != 0).ToList();
         int fives = int.TryParse(Environment.GetEnvironmentVariable("FIVES"), out int all) ? all : 8, lit = 0;
         for (int lineup = 0; lineup < fives; lineup++)
         {
-            int choice = lineup * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
+            int choice = lineup * 5 % (1 << pairs.Count); // Consecutive lineups differ in all heroes. There are 32.
             var battle = Open(Loop, "8-3", $"{lineup + 1}",
                 $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16",
                 "gear=3");
@@ -123,12 +125,12 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
-    public void The_first_page_is_a_real_fight_that_fresh_heroes_win_and_stand_through()
+    public void New_heroes_win_the_first_sub_stage_in_a_real_fight()
     {
         var fought = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).ToList();
         Assert.That(fought, Has.All.Property(nameof(BattleResult.IsWon)).True);
         Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(36, 70));
-        Assert.That(fought.Sum(result => result.Fallen), Is.AtMost(5), "of fifty");
+        Assert.That(fought.Sum(result => result.Fallen), Is.AtMost(5), "deaths among fifty heroes");
         Assert.That(fought.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.InRange(0.5f, 0.8f));
     }
 
@@ -136,7 +138,7 @@ public sealed class WorldBattleTests : GameBed
     internal static BattleResult Fight(Loop loop, string stage, string seed, params string[] options)
     {
         var battle = Open(loop, stage, seed, options);
-        Assert.That(battle.Run(loop), "it should have come to an end");
+        Assert.That(battle.Run(loop), "the battle hasn't ended");
         return battle.Result!;
     }
 

@@ -6,8 +6,11 @@ public sealed class CameraTests : BattleBed
     static Camera Eye => Rig.mainCameraObject!.Get<Camera>()!;
     static MapJsonManager.CameraData Preset => BattleContext.MapSettings.cameraData!;
 
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [Test]
-    public void What_floats_over_a_unit_stays_there_while_the_camera_moves()
+    public void Interface_position_over_a_unit_is_right_while_the_camera_moves()
     {
         var unit = Place(3, isBlue: true, 4, 3);
         Rig.playGameCamera();
@@ -19,11 +22,11 @@ public sealed class CameraTests : BattleBed
             var ground = from - way * (from.Y / way.Y);
             Assert.That(Vector3.Distance(ground, unit.Transform.Position), Is.LessThan(0.01f));
         }
-        Assert.That(Rig.getUICameraPos(Eye.Transform.Position - Eye.Transform.Forward * 5).X, Is.LessThan(0), "what lies behind is not on the screen");
+        Assert.That(Rig.getUICameraPos(Eye.Transform.Position - Eye.Transform.Forward * 5).X, Is.LessThan(0), "a point behind the camera isn't on the screen");
     }
 
     [Test]
-    public void A_close_group_is_seen_closely_and_a_wide_one_as_a_whole()
+    public void Camera_shows_a_small_group_closely_and_a_large_one_completely()
     {
         var (left, right) = (Stand(3, 11, 7), Stand(5, 13, 8));
         Rig.playGameCamera();
@@ -39,12 +42,12 @@ public sealed class CameraTests : BattleBed
         (left.Active, right.Active) = (false, false);
         var pose = Eye.Transform.Position;
         Seconds(1);
-        Assert.That(Eye.Transform.Position, Is.EqualTo(pose), "with nobody to see it keeps still");
+        Assert.That(Eye.Transform.Position, Is.EqualTo(pose), "without units the camera doesn't move");
     }
 
-    [TestCase(203, false, TestName = "A keg that was left behind does not hold the picture back")]
-    [TestCase(3, true, TestName = "A friend who was called is kept in the picture")]
-    public void Who_is_called_is_seen_if_he_walks_along(int id, bool isCast)
+    [TestCase(203, false, TestName = "Keg left behind is not included")]
+    [TestCase(3, true, TestName = "Summoned hero is included")]
+    public void Camera_includes_a_summoned_unit_only_if_it_can_move(int id, bool isCast)
     {
         var owner = Stand(3, 11, 7);
         var called = Field.placementmanager.InitSummonObject(id, new(20, 0, 2), Quaternion.Identity, owner, owner)!;
@@ -54,7 +57,7 @@ public sealed class CameraTests : BattleBed
     [TestCase(10, 1, 14, 3)]
     [TestCase(9, 1, 12, 12)]
     [TestCase(2, 0.5f, 22, 14)]
-    public void The_heroes_row_hides_nobodys_feet(float x, float z, float otherX, float otherZ)
+    public void Hero_slots_never_cover_a_hero(float x, float z, float otherX, float otherZ)
     {
         var near = Stand(3, x, z);
         Stand(5, otherX, otherZ);
@@ -65,7 +68,7 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void The_fixed_camera_keeps_its_place_and_returns_to_what_was_asked_for_last()
+    public void Fixed_camera_keeps_its_place_and_returns_to_the_last_requested_mode()
     {
         var (left, right) = (Stand(3, 11, 7), Stand(5, 13, 8));
         Rig.playWaveCamera();
@@ -78,7 +81,7 @@ public sealed class CameraTests : BattleBed
         Seconds(1);
         Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(pose.LocalPosition));
         Assert.That(Eye.FieldOfView, Is.EqualTo(pose.FieldOfView).Within(0.01f));
-        Assert.That(GameMaster.Instance.isBattleCameraFix, Is.True, "for later battles too");
+        Assert.That(GameMaster.Instance.isBattleCameraFix, Is.True, "the option applies to later battles, too");
 
         Rig.switchCameraFix();
         Seconds(3);
@@ -88,26 +91,25 @@ public sealed class CameraTests : BattleBed
     [TestCase(1004)]
     [TestCase(10004)]
     [TestCase(15004)]
-    public void The_head_of_a_boss_is_seen_wherever_it_falls(int id)
+    public void Head_of_a_dead_boss_is_always_visible(int id)
     {
-        Loop.View.HasWindow = true;
         var boss = Place(id, isBlue: false, 13, 9);
         Seconds(0.5f);
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
         Seconds(0.4f);
-        Assert.That(Field.SkillImageUI.Get<Group>()!.Alpha, Is.Zero, "nothing is written over him");
+        Assert.That(Field.SkillImageUI.Get<Group>()!.Alpha, Is.Zero, "no text covers the boss");
         var death = boss.Get<StageAnimationHandler>()!.aniDeath!;
         for (int i = 0; i < 300 && death.Time < death.Length - 0.1f; i++) Seconds(FrameTime);
         var head = Rig.getUICameraPos(boss.Get<ActorNode>()!.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position);
         Assert.That(head.X, Is.InRange(100, 1180));
-        Assert.That(head.Y, Is.InRange(130, 634), "between the heroes' row and the title");
+        Assert.That(head.Y, Is.InRange(130, 634), "between hero slots and title");
         Seconds(4);
         Assert.That((Field.SkillImageUI.Get<Group>()!.Alpha, Loop.View.FlashesPass), Is.EqualTo((1, false)));
     }
 
     [Test]
-    public void From_the_way_to_a_section_the_camera_glides_home_for_a_second()
+    public void Camera_moves_back_for_a_second_after_the_way_to_a_section()
     {
         var unit = Stand(3, 7, 6);
         Rig.playWaveCamera();
@@ -121,7 +123,7 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void Whoever_walks_to_the_next_section_stays_in_the_picture()
+    public void Heroes_on_the_way_to_a_section_stay_visible()
     {
         var (first, last) = (Stand(3, 30, 7), Stand(5, 24, 4));
         Rig.playWaveCamera();
@@ -131,7 +133,7 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void A_clip_has_the_camera_until_it_ends_and_a_missing_one_holds_nobody_up()
+    public void Camera_clip_plays_to_its_end_and_a_missing_one_blocks_nothing()
     {
         var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", TrackProperty.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
         var playing = Rig.Start(Rig.blendingCameraAnimation(clip, isBlending: true));
@@ -150,7 +152,7 @@ public sealed class CameraTests : BattleBed
 
     [TestCase(false)]
     [TestCase(true)]
-    public void After_the_close_up_of_a_boss_the_fight_goes_on(bool heVanishes)
+    public void Battle_continues_after_the_close_up_of_a_boss(bool heVanishes)
     {
         var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
@@ -160,23 +162,23 @@ public sealed class CameraTests : BattleBed
         if (heVanishes) boss.Destroy();
         Seconds(6);
         Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale()), Is.EqualTo((false, true)));
-        if (boss != null) Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "he has turned back to the heroes");
+        if (boss != null) Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "the boss looks at the heroes again");
     }
 
     [Test]
-    public void Whoever_lets_go_of_the_camera_frees_only_his_own_hold()
+    public void End_of_one_camera_hold_does_not_release_another()
     {
         var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
         Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
         Rig.Moments.ShowLowHealthSkill(Stand(3, 12, 7));
         Seconds(1);
-        Assert.That(Rig.cameraNotUpdate, "the deed is over, the boss still enters");
+        Assert.That(Rig.cameraNotUpdate, "the skill has ended, but the boss is still entering");
         Seconds(6);
         Assert.That(Rig.cameraNotUpdate, Is.False);
     }
 
     [Test]
-    public void The_story_sees_who_speaks_in_any_section_and_goes_back()
+    public void Camera_shows_the_speaker_in_any_section_and_returns()
     {
         var unit = Stand(3, 30, 7);
         Rig.Transform.Position = new(24, 0, 0);
@@ -185,14 +187,14 @@ public sealed class CameraTests : BattleBed
         Rig.Start(Rig.updateMainCameraZoomIn(unit));
         Seconds(1.5f);
         var at = Rig.getUICameraPos(unit.Transform.Position);
-        Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle");
+        Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle of the screen");
         Rig.Start(Rig.updateMainCameraZoomOut());
         Seconds(1.2f);
         Assert.That((Vector3.Distance(Eye.Transform.LocalPosition, before) < 0.1f, Rig.cameraNotUpdate), Is.EqualTo((true, false)));
     }
 
     [Test]
-    public void To_spare_the_battery_next_to_nothing_is_drawn_until_the_player_comes_back()
+    public void Battery_saving_mode_draws_almost_nothing()
     {
         var (unit, popup) = (Place(3, isBlue: true, 6, 7), Field.popupCanvas.Get<Canvas>()!);
         int layers = Eye.Layers;
@@ -205,7 +207,7 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void Blows_that_fall_together_leave_the_rig_where_it_was()
+    public void Overlapping_camera_shakes_end_at_the_original_place()
     {
         var place = Rig.Transform.Position;
         Rig.shakeCameraForSuperMonster();
@@ -216,7 +218,7 @@ public sealed class CameraTests : BattleBed
         Assert.That(Rig.Transform.Position, Is.EqualTo(place));
     }
 
-    /// <summary>One who is in the fight, but does nothing.</summary>
+    /// <summary>Places a unit whose AI is paused.</summary>
     SceneObject Stand(int id, float x, float z)
     {
         var unit = Place(id, isBlue: true, x, z);

@@ -7,7 +7,7 @@ public sealed class ChainAttackPromptTests : BattleBed
     int Fanfares => Loop.Sounds.Playing.ToArray().Count(one => Path.GetFileNameWithoutExtension(one.File) == "chain_start");
 
     [Test]
-    public void An_ending_that_can_be_told_is_heard_once_and_leads_the_eye_from_its_victim_to_the_button()
+    public void Possible_chain_attack_is_announced_once_by_sound_and_effect()
     {
         var (hero, boss) = (Place(Alexander, true, 8, 7), Place(OldMotherOven, false, 14, 7));
         Loop.View.HasWindow = true;
@@ -22,11 +22,11 @@ public sealed class ChainAttackPromptTests : BattleBed
         float far = Away();
         Seconds(0.5f);
         Assert.That(Away(), Is.LessThan(far));
-        display.TurnChainButton(-1); // Somebody is stunned for a moment.
+        display.TurnChainButton(-1); // As if a hero were stunned for a moment.
         Seconds(0.3f);
         display.TurnChainButton(0);
         Seconds(0.3f);
-        Assert.That((Fanfares, lure.Active), Is.EqualTo((1, false)), "that is no news");
+        Assert.That((Fanfares, lure.Active), Is.EqualTo((1, false)), "the announcement isn't repeated");
 
         float Away() => Vector3.Distance(lure.Transform.Position, display.RaisedChainButton!.Transform.Position);
     }

@@ -20,7 +20,7 @@ public sealed class EnvironmentTests : BattleBed
     bool Rains => Loop.Scenes.Get<RainFilter>()!.Running;
 
     [Test]
-    public void Only_heroes_feel_it_and_only_the_weather_there_is()
+    public void Weather_affects_only_heroes_and_only_if_it_is_active()
     {
         var (hero, mob) = (StageUnitScript.GET(3)!, StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.MOB));
         Weather.SetEnvValue((int)ENV.HOT, 0.8f);
@@ -28,16 +28,16 @@ public sealed class EnvironmentTests : BattleBed
             Is.EqualTo((0.8f, 1f, 1f)));
         Weather.SetEnvValue((int)ENV.NONE, 0.5f);
         Seconds(FrameTime);
-        Assert.That((Weather.GetEnvKind(), Weather.GetEnvValue(hero, (int)ENV.HOT), Pieces.Count), Is.EqualTo((0, 1f, 0)), "the next battle has none");
+        Assert.That((Weather.GetEnvKind(), Weather.GetEnvValue(hero, (int)ENV.HOT), Pieces.Count), Is.EqualTo((0, 1f, 0)), "the next battle has no weather");
     }
 
     [Test]
-    public void Two_pieces_of_weather_take_turns_from_section_to_section()
+    public void Two_weather_effects_alternate_between_the_sections()
     {
         Weather.SetEnvValue((int)ENV.SNOW, 0.8f);
         Weather.TurnEnvironmentEffect(false);
         Weather.TurnEnvironmentEffect(true);
-        Assert.That(Pieces.Select(piece => piece.Active), Is.EqualTo(new[] { false, false }), "nowhere yet");
+        Assert.That(Pieces.Select(piece => piece.Active), Is.EqualTo(new[] { false, false }), "no section is assigned yet");
 
         foreach (float start in new[] { 0f, 24, 48 }) Weather.SetEnvironmentEffectPosition(start, 15);
         Assert.That(Pieces.Select(piece => piece.Transform.LocalPosition), Is.EquivalentTo(new Vector3[] { new(24, 0, 15), new(48, 0, 15) }));
@@ -45,7 +45,7 @@ public sealed class EnvironmentTests : BattleBed
     }
 
     [Test]
-    public void Rain_falls_as_the_player_wants_it()
+    public void Rain_follows_the_setting_of_the_player()
     {
         Weather.TurnEnvironmentEffect(false);
         Weather.SetEnvValue((int)ENV.RAIN, 0.8f);

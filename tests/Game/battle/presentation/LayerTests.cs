@@ -10,7 +10,7 @@ public sealed class LayerTests : BattleBed
     [TestCase(ActorState.SKILL1, LAYER.default_effect, LAYER.attack_skill_effect)]
     [TestCase(ActorState.SKILL_CHAIN, LAYER.default_effect, LAYER.chain_attack)]
     [TestCase(ActorState.SKILL1, LAYER.buff_debuff_effect, LAYER.buff_debuff_effect)]
-    public void An_effect_goes_where_its_owner_s_doing_puts_it(ActorState state, LAYER asked, LAYER expected)
+    public void Layer_of_an_effect_depends_on_the_state_of_its_owner(ActorState state, LAYER asked, LAYER expected)
     {
         var (unit, foe) = (Place(3, isBlue: true, 6, 7), Place(1, isBlue: false, 7, 7));
         Seconds(0.1f);
@@ -23,7 +23,7 @@ public sealed class LayerTests : BattleBed
     }
 
     [Test]
-    public void A_layer_or_one_side_s_gauges_can_be_hidden_alone()
+    public void One_layer_or_the_health_bars_of_one_side_can_be_hidden()
     {
         var eye = BattleContext.Camera.mainCameraObject!.Get<Camera>()!;
         var (blow, death) = (new SceneObject("Blow"), new SceneObject("Death"));
@@ -39,7 +39,7 @@ public sealed class LayerTests : BattleBed
     }
 
     [Test]
-    public void An_effect_fades_step_by_step()
+    public void Effect_fades_step_by_step()
     {
         var effect = new SceneObject("Effect").Add<BurstEffect>();
         effect.Length = 0;

@@ -4,10 +4,13 @@ public sealed class LeagueCameraTests : BattleBed
 {
     protected override GameMaster.SceneType Scene => GameMaster.SceneType.LEAGUE;
 
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
     [TestCase(6, 4)]
     [TestCase(2, 2)]
     [TestCase(8, 1)]
-    public void It_sees_all_ten_from_their_blankets_to_the_scuffle(float apart, float spread)
+    public void League_camera_shows_all_ten_heroes(float apart, float spread)
     {
         var all = new List<SceneObject>();
         for (int i = 0; i < 5; i++)
@@ -20,7 +23,7 @@ public sealed class LeagueCameraTests : BattleBed
     }
 
     [Test]
-    public void Whoever_was_thrown_over_the_line_is_seen_on_both_sides()
+    public void League_camera_shows_a_hero_thrown_over_the_edge_on_either_side()
     {
         foreach (bool isBlue in new[] { true, false })
         {

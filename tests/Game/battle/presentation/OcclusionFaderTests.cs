@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Nobody of the player's gets lost in the picture, and the battle knows nothing of it.</summary>
+/// <summary>Units of the player stay visible. This changes only the picture, not the battle.</summary>
 public sealed class OcclusionFaderTests : BattleBed
 {
     const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004;
@@ -9,7 +9,7 @@ public sealed class OcclusionFaderTests : BattleBed
     public void Watch() => Loop.View.HasWindow = true;
 
     [Test]
-    public void One_looks_through_a_giant_while_he_stands_before_a_hero()
+    public void Large_monster_is_transparent_while_it_covers_a_hero()
     {
         Place(Joan, isBlue: true, 12, 10);
         var monster = Place(Hrym, isBlue: false, 12, 7);
@@ -21,13 +21,13 @@ public sealed class OcclusionFaderTests : BattleBed
         Assert.That(figure.Opacity, Is.EqualTo(1));
         monster.Transform.Position = new(12, 0, 7);
         Seconds(1);
-        monster.Active = false; // Whoever leaves is whole when he comes back.
+        monster.Active = false; // A unit that leaves must be opaque when it returns.
         Seconds(1);
         Assert.That(figure.Opacity, Is.EqualTo(1));
     }
 
     [Test]
-    public void A_giant_s_fall_is_seen()
+    public void Death_of_a_large_monster_is_visible()
     {
         Place(Joan, isBlue: true, 12, 10);
         var monster = Place(Hrym, isBlue: false, 12, 7);
@@ -39,7 +39,7 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
-    public void Who_stand_behind_each_other_are_shown_side_by_side_with_their_gauges()
+    public void Units_behind_each_other_are_drawn_side_by_side_with_their_health_bars()
     {
         SceneObject front = Place(Joan, isBlue: true, 12, 7), back = Place(Yeti, isBlue: false, 12, 8), far = Place(Joan, isBlue: false, 18, 7);
         Seconds(1.5f);
@@ -50,7 +50,7 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
-    public void Who_unfolds_where_another_stands_takes_nobody_out_of_the_picture()
+    public void Unit_that_appears_in_the_place_of_another_keeps_both_visible()
     {
         SceneObject caller = Place(Joan, isBlue: true, 12, 7), called = Place(Yeti, isBlue: true, 12, 7);
         called.Transform.LocalScale = Vector3.Zero;
@@ -61,7 +61,7 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
-    public void Sides_are_told_by_their_ink_and_a_small_boss_is_not_hidden_by_a_knot()
+    public void Outline_colour_shows_the_side_and_a_small_boss_is_drawn_in_front()
     {
         Figure own = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, foe = Place(Joan, isBlue: false, 14, 7).Get<Figure>()!,
             king = Place(MouseKing, isBlue: false, 13, 8).Get<Figure>()!, monster = Place(Hrym, isBlue: false, 16, 8).Get<Figure>()!;
@@ -72,14 +72,14 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
-    public void A_blow_shows_from_whom_it_comes()
+    public void Hit_shows_who_caused_it()
     {
         SceneObject striker = Place(Joan, isBlue: true, 12, 7), target = Place(Yeti, isBlue: false, 13.5f, 7);
         Seconds(1);
         Command.send(target, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(striker), 5));
         Seconds(0.1f);
         Assert.That(Strokes().Select(stroke => stroke.Target), Is.EqualTo(new[] { target }));
-        Assert.That(striker.Get<Figure>()!.PoseOffset.Lean.X, Is.Positive, "he leans into it");
+        Assert.That(striker.Get<Figure>()!.PoseOffset.Lean.X, Is.Positive, "the attacker leans forward");
         Seconds(0.5f);
         Assert.That((Strokes().Count, striker.Get<Figure>()!.PoseOffset.Lean), Is.EqualTo((0, Vector2.Zero)));
 

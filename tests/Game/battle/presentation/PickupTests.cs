@@ -5,7 +5,7 @@ public sealed class PickupTests : BuffBed
     const int Portal = 9370;
 
     [Test]
-    public void What_heroes_fetch_shows_how_much_of_it_is_left_and_ends_by_giving()
+    public void Pickup_shows_how_much_is_left_and_gives_its_buff_at_the_end()
     {
         var hero = Place(Joan, true, 4, 7);
         Place(Wolf, false, 20, 7);
@@ -18,15 +18,15 @@ public sealed class PickupTests : BuffBed
         Assert.That(Used(), Is.Zero);
         status.updateCurrentHP(status.GetBaseHP() / 2);
         Seconds(0.1f);
-        Assert.That(Used(), Is.InRange(0.05f, 0.3f), "it comes off before one's eyes");
+        Assert.That(Used(), Is.InRange(0.05f, 0.3f), "the amount decreases gradually");
         Seconds(1);
         player.Play("damage", StopMode.All);
         Seconds(0.2f);
-        Assert.That(Used(), Is.EqualTo(0.5f).Within(0.01f), "and no blow brings it back");
+        Assert.That(Used(), Is.EqualTo(0.5f).Within(0.01f), "a hit doesn't increase the amount again");
         Loop.View.HasWindow = true;
         thing.Get<InteractionHandler>()!.CheckDie(null, 100_000);
         Seconds(0.1f);
-        Assert.That(Loop.View.Effects.ToArray().OfType<PickupEffect>().Select(gift => gift.Target), Is.EqualTo(new[] { hero }), "it flies to whom it is for");
+        Assert.That(Loop.View.Effects.ToArray().OfType<PickupEffect>().Select(gift => gift.Target), Is.EqualTo(new[] { hero }), "the effect flies to the hero who gets the buff");
         Seconds(3);
         Assert.That(Used(), Is.EqualTo(player["used"]!.Length), "given");
 

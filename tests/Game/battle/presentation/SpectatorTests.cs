@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Whole battles, looked at frame by frame as a player sees them.</summary>
+/// <summary>Checks every frame of whole battles as the player sees them.</summary>
 public sealed class SpectatorTests : GameBed
 {
     const float Row = 136, Title = 80, Edge = 30;
@@ -10,7 +10,7 @@ public sealed class SpectatorTests : GameBed
     [TestCase("1-3", 12)]
     [TestCase("6-1", 40)]
     [TestCase("2-c1", 30)]
-    public void Who_fights_is_seen_and_what_is_written_can_be_read(string stage, int rank)
+    public void Fighters_and_texts_are_visible_during_a_battle(string stage, int rank)
     {
         Loop.View.HasWindow = true;
         var battle = WorldBattleTests.Open(Loop, stage, "1", $"rank={rank}");
@@ -21,7 +21,7 @@ public sealed class SpectatorTests : GameBed
             Loop.Advance(FrameTime);
             if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false }) continue;
             if (BattleContext.Camera.cameraNotUpdate || BattleContext.Field.chainAttackManager.isPlayingChainAttack)
-                backAt = Loop.Clock.Now + 1; // From a close-up.
+                backAt = Loop.Clock.Now + 1; // The camera returns from a close-up.
             if (Loop.Clock.Now < backAt) continue;
             var heads = new List<Vector2>();
             foreach (var unit in BattleContext.Units.getAll(isIncludeSummon: false, []))
@@ -40,17 +40,17 @@ public sealed class SpectatorTests : GameBed
             {
                 calls++;
                 var under = signs.Where(other => other != call && !other.Covers.Inset(5).Cut(call.Covers).Empty).ToList();
-                Assert.That(under.Select(sign => sign.Kind), Has.None.EqualTo(Sign.Kinds.Speech), "talk under a call");
+                Assert.That(under.Select(sign => sign.Kind), Has.None.EqualTo(Sign.Kinds.Speech), "a speech bubble under a label");
                 if (under.Exists(other => other.Kind == Sign.Kinds.Call)) piled++;
                 if (heads.Exists(call.Covers.Contains)) onFaces++;
             }
         }
 
-        // Camera and signs glide: for a moment somebody may be quicker than they are.
-        Assert.That((float)cut / stood, Is.LessThan(0.015f), "cut by an edge");
-        Assert.That((float)backs / stood, Is.LessThan(0.02f), "seen from behind");
-        Assert.That((float)piled / calls, Is.LessThan(0.06f), "call on call");
-        Assert.That((float)onFaces / calls, Is.LessThan(0.05f), "call on a face");
+        // Small tolerances, because camera and labels follow the units with a delay.
+        Assert.That((float)cut / stood, Is.LessThan(0.015f), "share of units cut by an edge");
+        Assert.That((float)backs / stood, Is.LessThan(0.02f), "share of units seen from behind");
+        Assert.That((float)piled / calls, Is.LessThan(0.06f), "share of labels above each other");
+        Assert.That((float)onFaces / calls, Is.LessThan(0.05f), "share of labels above a face");
 
         static bool TurnsHisBack(Figure figure)
         {
@@ -60,7 +60,7 @@ public sealed class SpectatorTests : GameBed
     }
 
     [Test]
-    public void Whoever_has_the_last_word_is_seen_whole()
+    public void Last_speaker_of_a_battle_is_completely_visible()
     {
         Loop.View.HasWindow = true;
         var battle = WorldBattleTests.Open(Loop, "3-3", "1", "rank=40");
@@ -71,7 +71,7 @@ public sealed class SpectatorTests : GameBed
             if (!BattleContext.IsOver || BattleContext.Field.stageEvent is not { Destroyed: false } tale) continue;
             speaking.Clear();
             tale.AddActors(speaking);
-            if (speaking.Count == 0 || !tale.SpeaksDuringFight || (spoken += FrameTime) < 1) continue; // The camera is on its way.
+            if (speaking.Count == 0 || !tale.SpeaksDuringFight || (spoken += FrameTime) < 1) continue; // The camera is still moving.
             Vector2 feet = BattleContext.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(), top = BattleContext.Camera.OverHead(speaking[0]);
             Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Title), Is.EqualTo((true, true, true)), $"{feet}, {top}");
         }
@@ -79,7 +79,7 @@ public sealed class SpectatorTests : GameBed
     }
 
     [Test]
-    public void The_title_tells_the_page_and_the_boss_has_his_bar_until_he_falls()
+    public void Title_shows_the_challenge_and_the_health_of_the_boss_until_its_death()
     {
         var battle = WorldBattleTests.Open(Loop, "2-c1", "1", "rank=40");
         BattleTitle? title = null;
@@ -94,7 +94,7 @@ public sealed class SpectatorTests : GameBed
     }
 
     [Test]
-    public void The_title_has_room_for_the_longest_name_though_a_story_hides_it_at_first()
+    public void Title_has_room_for_the_longest_name_even_if_a_story_hides_it_at_first()
     {
         const float Margin = 28, Clock = 170;
         InterfaceLanguage.Get(Loop).SetLanguage("es");

@@ -5,7 +5,7 @@ public sealed class StageSoundTests : BattleBed
     StageSoundManager Stage => Field.Object.Get<StageSoundManager>()!;
 
     [Test]
-    public void Heroes_speak_now_and_then_and_nobody_twice_in_a_row()
+    public void Heroes_speak_now_and_then_and_never_the_same_one_twice_in_a_row()
     {
         foreach (var (id, x) in new[] { (2, 2), (3, 6), (5, 10), (7, 14), (42, 18) }) Place(id, isBlue: true, x, 7);
         Controller.isStart = true;
@@ -26,7 +26,7 @@ public sealed class StageSoundTests : BattleBed
     }
 
     [Test]
-    public void A_bubble_leaves_with_its_speaker_and_after_the_battle_nobody_begins()
+    public void Speech_bubble_disappears_with_its_speaker_and_none_begins_after_the_battle()
     {
         var hero = Place(3, isBlue: true, 6, 7);
         Controller.isStart = true;
@@ -44,7 +44,7 @@ public sealed class StageSoundTests : BattleBed
     }
 
     [Test]
-    public void All_that_the_stage_plays_ends_with_the_music()
+    public void All_sounds_of_the_stage_end_with_the_music()
     {
         float length = Stage.StartBoxSound();
         Assert.That(length, Is.GreaterThan(0));
@@ -56,7 +56,7 @@ public sealed class StageSoundTests : BattleBed
     }
 
     [TestCase("今。いえ、それはもうさっき。今！", "今。いえ、\nそれはもうさっき。今！")]
-    public void A_bubble_tears_no_word_that_fits_into_its_next_line(string line, string shown)
+    public void Speech_bubble_splits_no_word_that_fits_on_the_next_line(string line, string shown)
     {
         var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
         bubble.SetBubbleText(line, isAbbreviation: true);
@@ -64,7 +64,7 @@ public sealed class StageSoundTests : BattleBed
     }
 
     [Test]
-    public void What_a_hero_says_is_heard_to_its_end([Values("ko", "en", "es", "zh", "ja")] string language)
+    public void Every_line_of_a_hero_fits_into_its_speech_bubble([Values("ko", "en", "es", "zh", "ja")] string language)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         ScriptManager.LoadAllScripts(isForGame: true);

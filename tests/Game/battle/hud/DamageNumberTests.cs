@@ -1,0 +1,100 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class DamageNumberTests : BattleBed
+{
+    const int Joan = 3;
+
+    /// <summary>Damage numbers are created only if there is a window.</summary>
+    [SetUp]
+    public void Look() => Loop.View.HasWindow = true;
+
+    [TestCase(7, "7", 0.7f)]
+    [TestCase(49, "49", 0.7f)]
+    [TestCase(50, "50", 1)]
+    [TestCase(12345, "12345", 1)]
+    [TestCase(-3, "0", 0.7f)]
+    public void Damage_is_shown_digit_by_digit(int damage, string shown, float size)
+    {
+        var number = Hit(Stand(false), damage);
+        Assert.That((Shown(number), number._digitTexts[0].Object.Parent!.Transform.LocalScale.X), Is.EqualTo((shown, size)));
+    }
+
+    [Test]
+    public void Chain_attack_damage_is_shown_as_one_number()
+    {
+        var unit = Stand(false);
+        DamageFontHandler[] numbers = [Hit(unit, 1200, isChain: true), Hit(unit, 1166, isChain: true)];
+        Assert.That((numbers[0], Shown(numbers[0])), Is.EqualTo((numbers[1], "2366")));
+        Seconds(FrameTime);
+        Assert.That(Shown(Hit(unit, 5, isChain: true)), Is.EqualTo("5"), "another chain attack has its own number");
+    }
+
+    [Test]
+    public void Reused_number_has_its_own_colour()
+    {
+        var unit = Stand(false);
+        var first = Hit(unit, 0);
+        Assert.That(first._digitTexts[0].Color, Is.EqualTo(Color.White));
+        Seconds(2.2f);
+        Assert.That(first.Object.ActiveInScene, Is.False);
+        var second = Hit(unit, 37);
+        Assert.That((second, Shown(second), second._digitTexts[0].Color), Is.EqualTo((first, "37", first.Color)));
+    }
+
+    [Test]
+    public void Damage_number_follows_its_unit_and_disappears_with_it()
+    {
+        var unit = Stand(false);
+        var number = Hit(unit, 100);
+        Seconds(0.1f);
+        float before = number.Transform.Position.X;
+        unit.Transform.Position += new Vector3(4, 0, 0);
+        Seconds(0.1f);
+        Assert.That(number.Transform.Position.X, Is.GreaterThan(before + 50));
+        unit.Destroy();
+        Seconds(0.1f);
+        Assert.That(number.Object.ActiveInScene, Is.False);
+    }
+
+    [Test]
+    public void Healing_is_shown_as_a_number()
+    {
+        var healing = Stand(true).Get<StageAnimationHandler>()!.ShowRegenFont(1203)!.Get<StrengthFontHandler>()!;
+        var digits = healing._digitTexts.Where(digit => digit.Object.ActiveInScene).Select(digit => Array.IndexOf(healing.nums, digit.Sprite));
+        Assert.That(digits, Is.EqualTo([3, 0, 2, 1]));
+    }
+
+    [Test]
+    public void Death_banners_appear_one_after_another()
+    {
+        var (joan, siegfried) = (new HeroData(Joan, 1, 0), new HeroData(2, 1, 0));
+        var banner = Field.DeathDirecting;
+        banner.init(true, joan, null);
+        Assert.That(banner.Object.Active, Is.False);
+        Loop.Clock.Scale = 0.05f;
+        banner.init(false, joan, siegfried);
+        banner.init(true, joan, siegfried);
+        var told = new List<(string, Sprite?)>();
+        for (int i = 0; i < 300 && banner.Object.ActiveInScene; i++)
+        {
+            var now = (banner.animator!.State, banner.leftHeroImage!.Sprite);
+            if (!banner.animator.Ended && (told.Count == 0 || told[^1] != now)) told.Add(now);
+            Loop.Advance(FrameTime);
+        }
+        Assert.That(told, Is.EqualTo([("DeathDirectingRed", HeroFace.GET_FACE_SPRITE("siegfried")), ("DeathDirectingBlue", HeroFace.GET_FACE_SPRITE("joan"))]));
+        Assert.That(banner.Object.Active, Is.False);
+    }
+
+    SceneObject Stand(bool isBlue)
+    {
+        var unit = Place(Joan, isBlue, 12, 7);
+        unit.Get<StageAnimationHandler>()!.doStart();
+        return unit;
+    }
+
+    static DamageFontHandler Hit(SceneObject unit, int damage, bool isChain = false) =>
+        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new DamageCommand("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
+
+    static string Shown(DamageFontHandler number) =>
+        string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));
+}

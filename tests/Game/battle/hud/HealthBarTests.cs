@@ -1,0 +1,134 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Health bars, ground rings and shadows of units.</summary>
+public sealed class HealthBarTests : BattleBed
+{
+    const int Joan = 3, Yeti = 7, Oven = 1004;
+
+    [TestCase(1000, 1000, 65, false)]
+    [TestCase(500, 1000, 32.5f, true)]
+    [TestCase(0, 1000, 0, false)]
+    public void Health_bar_shows_the_remaining_share(int current, int most, float width, bool hasEnd)
+    {
+        var bar = Resources.Load<SceneObject>("HPBar")!.Copy().Get<HPBar>()!;
+        bar.UpdateHP(current, most);
+        Assert.That((bar.lifeImage!.Rect.Size.X, bar.lifeEndImage!.Enabled), Is.EqualTo((width, hasEnd)));
+    }
+
+    [Test]
+    public void Lost_health_stays_pale_for_a_moment()
+    {
+        var bar = Resources.Load<SceneObject>("HPBar")!.Copy().Get<HPBar>()!;
+        bar.UpdateHP(100, 100);
+        bar.UpdateHP(60, 100);
+        Seconds(0.2f);
+        Assert.That(bar.lifeEndImage!.Rect.Size.X, Is.EqualTo(26).Within(0.01f));
+        Seconds(0.6f);
+        Assert.That(bar.lifeEndImage.Rect.Size.X, Is.Zero);
+    }
+
+    [Test]
+    public void Health_bar_shows_the_rank_of_an_opponent_and_the_race_of_a_boss()
+    {
+        var (own, foe) = (Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE),
+            Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE));
+        Assert.That((own.levelImg!.Object.Active, foe.levelImg!.Object.Active, foe.levelText!.Text), Is.EqualTo((false, true, "12")));
+        Assert.That((own.hpBar!.lifeImage!.Sprite, foe.hpBar!.lifeImage!.Sprite), Is.EqualTo((own.hpBar.lifeSprites[1], foe.hpBar.lifeSprites[2])));
+        var boss = Gauge(Place(Oven, false, 20, 9), HeroStateManager.HP_GAUGE_TYPE.BOSS);
+        Assert.That((boss.bossImg!.Object.Active, boss.bossImg.Color), Is.EqualTo((true, boss.greenBoss)));
+    }
+
+    [TestCase(3.7f, "3")]
+    [TestCase(1, "1")]
+    [TestCase(0.96f, "0.9")]
+    [TestCase(0.45f, "0.4")]
+    public void Summoned_unit_shows_its_remaining_seconds(float seconds, string shown)
+    {
+        var unit = Place(Joan, true, 4, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
+        unit.Get<HeroStateManager>()!.UpdateTimer(seconds);
+        Assert.That((gauge.summonTimer!.GetBelow<Label>(hiddenToo: true)!.Text, gauge.hpBar), Is.EqualTo((shown, (HPBar?)null)));
+    }
+
+    [TestCase(true, 0.29f, true)]
+    [TestCase(true, 0.31f, false)]
+    [TestCase(true, 0, false)]
+    [TestCase(false, 0.1f, false)]
+    public void Only_a_hero_in_danger_shows_a_face_above_everything(bool isBlue, float left, bool isShown)
+    {
+        var unit = Place(Joan, isBlue, 12, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        var state = unit.Get<HeroStateManager>()!;
+        state.TurnOnHP();
+        state.UpdateHP(100, 1000);
+        state.UpdateHP((int)(left * 1000), 1000);
+        var danger = gauge.Object.Part("Danger");
+        Assert.That((danger.Active, gauge.hpBar!.Object.Parent == danger), Is.EqualTo((isShown, isShown)));
+        BattleContext.Controller!.isOver = true;
+        Seconds(0.1f);
+        Assert.That(danger.Active, Is.False, "after the battle no hero is in danger");
+    }
+
+    [Test]
+    public void Health_bar_follows_its_unit_and_disappears_with_it()
+    {
+        var unit = Place(Joan, true, 12, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        unit.Get<HeroStateManager>()!.TurnOnHP();
+        Seconds(0.1f);
+        var before = gauge.Transform.Position;
+        Assert.That(before.X, Is.EqualTo(Ui.Size.X / 2).Within(1));
+        unit.Transform.Position += new Vector3(3, 0, 0);
+        Seconds(0.1f);
+        Assert.That(gauge.Transform.Position.X, Is.GreaterThan(before.X + 50));
+        unit.Active = false;
+        Assert.That(gauge.Object.Active, Is.False);
+        unit.Active = true;
+        Assert.That(gauge.Object.Active, Is.True);
+        unit.Destroy();
+        Seconds(0.1f);
+        Assert.That(gauge == null);
+    }
+
+    [TestCase(Joan)]
+    [TestCase(Yeti)]
+    [TestCase(Oven)]
+    public void Health_bar_is_just_above_the_head_of_any_unit(int id)
+    {
+        Loop.View.HasWindow = true;
+        var unit = Place(id, true, 12, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        unit.Get<HeroStateManager>()!.TurnOnHP();
+        Seconds(1);
+        var figure = unit.Get<Figure>()!;
+        float Seen(Vector3 point) => BattleContext.Camera.getUICameraPos(point).Y;
+        float skull = Seen(figure.At("head", new(0, 0.55f, 0))),
+            tip = Seen(unit.Transform.Position + new Vector3(0, figure.Model!.Height * figure.Model.Size, 0));
+        Assert.That(gauge.Transform.Position.Y, Is.InRange(skull + 5, tip + 20));
+    }
+
+    [Test]
+    public void Only_units_of_the_player_have_ground_rings_and_shadows_fade_in()
+    {
+        var (own, foe) = (Place(Joan, true, 4, 7), Place(Joan, false, 20, 7));
+        foreach (var unit in (SceneObject[])[own, foe])
+        {
+            unit.Get<ShadowScript>()!.SetFloor(isNPC: false, isBlue: unit == own, isInitShadow: true);
+            Assert.That(unit.Get<Figure>()!.Shadow, Is.False);
+            unit.Get<ShadowScript>()!.TurnOnShadow();
+        }
+        Seconds(0.5f);
+        Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
+        Assert.That((own.GetBelow<GroundRingEffect>() != null, foe.GetBelow<GroundRingEffect>() != null), Is.EqualTo((true, false)));
+        own.Get<ShadowScript>()!.TurnOffShadow();
+        Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<GroundRingEffect>()), Is.EqualTo((false, (GroundRingEffect?)null)));
+    }
+
+    /// <summary>Creates the health bar of a unit and returns it.</summary>
+    HPGaugeHandler Gauge(SceneObject unit, HeroStateManager.HP_GAUGE_TYPE type)
+    {
+        unit.Get<HeroStateManager>()!.InitHpGauge(type);
+        var side = Field.getHeroHPCanvasParent(unit.Get<StageAIHandler>()!.IsBlueTeam())!;
+        return side.Children[^1].Get<HPGaugeHandler>()!;
+    }
+}

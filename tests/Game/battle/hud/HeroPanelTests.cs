@@ -1,0 +1,34 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class HeroPanelTests : BuffBed
+{
+    [Test]
+    public void Buffs_of_one_kind_share_a_line_with_their_sum_and_the_shorter_time()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        var sheet = Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager.Object);
+        var info = sheet.Add<BattleHeroInfo>();
+        sheet.Active = info.isActive = true;
+        Give(hero, Row(BUFF_RATE_ATK, 10, timer: 8));
+        Give(hero, Row(BUFF_RATE_ATK, 15, timer: 5));
+        Give(hero, Debuff(BUFF_STUN, timer: 3));
+        info.ShowHeroInfo(hero.Get<StageUnitStatus>()!.GetHeroData(), Buffs(hero).buffList);
+        Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(25, 5, 0) }));
+        Assert.That(Lines("DebuffContents"), Has.Length.EqualTo(1));
+
+        Tick(hero, 12);
+        info.RefreshBuff();
+        Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(25, 4, 0) }), "the remaining time decreases");
+        info.RemoveBuff(Buffs(hero).buffList[1]);
+        info.RefreshBuff();
+        Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(10, 7, 0) }));
+
+        string[] Lines(string column)
+        {
+            var rows = sheet.Find($"BuffScrollView/Content/{column}")!.Children;
+            return [.. Enumerable.Range(0, rows.Count).Select(i => rows[i]).Where(row => row.Active).Select(row => row.Get<Label>()!.Text)];
+        }
+    }
+}

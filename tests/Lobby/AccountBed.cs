@@ -1,0 +1,110 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Base of tests with an account in a database file, so that a test can change the stored account.</summary>
+public abstract class AccountBed : OnlineBed
+{
+    protected internal static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    protected virtual async Task Begin()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+    }
+
+    /// <summary>Changes the stored account and signs in again.</summary>
+    protected void Give(string changes)
+    {
+        Change(changes);
+        SignInAnew();
+    }
+
+    protected static void Change(string changes, string table = "account")
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes}), mark = ''";
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>The stored account.</summary>
+    internal static Account Known() => Change(_ => { });
+
+    internal static Account Change(Action<Account> change) => Change("ada", change);
+
+    internal static Account Change(string nickname, Action<Account> change)
+    {
+        using var store = new AccountStore(Accounts);
+        return store.RunTransaction(() =>
+        {
+            var account = store.ByNickname(nickname)!;
+            change(account);
+            return account;
+        });
+    }
+
+    /// <summary>Leaves the result of a battle until the view is open from which the battle was started.</summary>
+    protected void LeaveFor(View view)
+    {
+        // Popups with advice or found items come first.
+        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++)
+        {
+            Seconds(1.5f);
+            Ui.Press(Key.Back);
+            Seconds(0.2f);
+        }
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
+    }
+
+    /// <summary>Does part of the exercise of a lesson while no lesson text is open. Returns false when no exercise is waiting.</summary>
+    protected bool TryIt()
+    {
+        if (!TutorialManager.Instance.LetsTry) return false;
+        if (!IgnoreClicks.isOn && !UIViewManager.Instance.IsChangingView())
+        {
+            if (Loop.Scenes.Get<FormationPanel>() is { Destroyed: false })
+            {
+                int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
+                Carry(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
+            }
+            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } dyes) Touch(dyes.Viewport.Object.Part("Content").Children[2]);
+            else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } cloth)
+            {
+                Touch(cloth.SourceScroll.RowOf(0)!.Part("Add"));
+                Seconds(0.2f);
+                var knot = cloth.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
+                Ui.Pointer.Down(knot);
+                Pass(2.1f);
+                Ui.Pointer.Up(knot);
+            }
+            else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } arms)
+            {
+                var cells = new List<OwnedCell>();
+                arms.Shown.View.Object.CollectBelow(cells);
+                Touch(cells[0].Object); // The best item comes first.
+            }
+            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
+        }
+        Pass(0.5f);
+        return true;
+
+        void Touch(SceneObject thing)
+        {
+            var at = thing.Get<Rect>()!.ScreenBox().Center;
+            Ui.Pointer.Down(at);
+            Ui.Pointer.Up(at);
+        }
+    }
+
+    /// <summary>Clicks a button as soon as clicks aren't blocked.</summary>
+    protected void Tap(string button)
+    {
+        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
+        Ui.Click(button);
+        Seconds(0.2f);
+    }
+}

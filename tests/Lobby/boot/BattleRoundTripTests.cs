@@ -1,0 +1,53 @@
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class BattleRoundTripTests : OnlineBed
+{
+    static bool IsIn(GameMaster.SceneType scene) => GameMaster.Instance.LoadedScene == scene && GameMaster.Instance.isLoadingComplete;
+
+    [SetUp]
+    public void SetOut()
+    {
+        var settings = new Settings();
+        settings.Add("platform=mio");
+        PlatformService.ReadOptions(settings);
+        var way = new IOSGoogleLoginHandler();
+        SignIn(() => way.login("", _ => way.register("Mio"), true));
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+    }
+
+    [Test]
+    public void Player_gets_from_the_lobby_to_a_battle_and_back()
+    {
+        Until(() => IsResultShown, "the result", step: 0.5f);
+        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["fablemarch_world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)),
+            "the platform gets the number of wins");
+        Seconds(3);
+        Ui.Click("Buttons/Home");
+        Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+
+        CloseGreetings();
+        SmartGoggles.SHOW();
+        Seconds(0.5f);
+        var paintings = Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content");
+        Assert.That(paintings.Part("WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"), "the battle is counted");
+        Assert.That((paintings.Part("WORLD/Cloth").Active, paintings.Part("LEAGUE/Cloth").Active), Is.EqualTo((false, true)), "only kinds of battles that were fought are visible");
+        for (int taps = 0; taps < 2; taps++) Loop.Scenes.Get<SmartGoggles>()!.OnClickLeaderboards();
+        Seconds(0.6f);
+        // All rows have the same name, so the test presses this one directly.
+        Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!.Get<Button>()!.Tap();
+        Seconds(0.3f);
+        Assert.That(Loop.Scenes.Get<WarIslandRankingPanel>()!.Title.Text, Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "the second tap was ignored");
+    }
+
+    [Test]
+    public void Player_returns_to_the_lobby_after_a_battle_without_a_server()
+    {
+        Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle");
+        ContentManager.SET_GAME_SERVER_URL("http://127.0.0.1:9/");
+        ContentManager.SET_SERVER_URL("GAME1");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup", step: 0.5f);
+        Ui.Click("Answers/No");
+        Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+    }
+}

@@ -1,0 +1,135 @@
+using System.IO.Compression;
+using System.Text;
+using System.Text.Json;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Content packs: the game downloads them from the server's folder and uses them.</summary>
+public sealed class ContentPackTests : OnlineBed
+{
+    internal static readonly byte[] Picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0, 0, 20];
+
+    internal static string Shelf => FileInOutput.pathForDocumentsFile("shelf");
+
+    static string Here(string pack) => Path.Combine(FileInOutput.Folder, "packs", pack);
+
+    static string Asked => Loop.Current.Scenes.Find("PopupPatchDesc")?.Get<Label>()!.Shows ?? "";
+
+    [Test]
+    public async Task New_packs_are_downloaded_and_an_interrupted_download_continues()
+    {
+        string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
+        var list = new List<PackEntry>
+        {
+            Pack("words", ("colours.txt", "dawn #FFD0A0"), ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
+                ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
+            Pack("a/pictures", ("pictures/bar/new.png", Picture)),
+            new("../SettingData.json", 7, []),
+        };
+        List(list);
+        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // This pack is missing, so the download fails halfway.
+        string sizes = Path.Combine(Shelf, "filesize.json"), told = File.ReadAllText(sizes);
+        File.WriteAllText(sizes, "{}");
+        await Open();
+        Until(() => IsTrouble, "an error popup: the list of sizes is empty");
+        File.WriteAllText(sizes, told);
+        Click("Answers/Yes");
+        Until(() => Asked != "", "the question");
+        Click("PopupPatchYES");
+        Until(() => IsTrouble, "an error popup", step: 0.5f);
+        Assert.That((File.Exists(Here("words.hash")), File.Exists(Here("a/pictures.hash"))), Is.EqualTo((true, false)));
+
+        File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "a", "pictures"));
+        await OpenAgain();
+        Until(() => Asked != "", "the question");
+        Assert.That(Lang.MSG("YesButton"), Is.EqualTo("Aye"), "a downloaded pack is used at once");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        Assert.That((Resources.Load<Sprite>("bar/new")?.Width, BannerScript.GET(1)!.b_p_c_id, File.Exists(Here("a/pictures.hash"))), Is.EqualTo((30, 7, true)));
+        Assert.That(Ui.Palette.Find("dawn"), Is.Not.Null);
+
+        byte[] whole = File.ReadAllBytes(Here("words"));
+        File.WriteAllBytes(Here("words"), whole[..^9]);
+        await OpenAgain();
+        Until(() => Asked != "", "a damaged pack is fetched again");
+        File.Move(Path.Combine(Shelf, "words"), Path.Combine(Shelf, "later"));
+        Click("PopupPatchYES");
+        Until(() => IsTrouble, "an error popup", step: 0.5f);
+        File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "words"));
+        Click("Answers/Yes");
+        Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
+    }
+
+    /// <summary>The content of the pack is invalid.</summary>
+    [TestCase("colours.txt", "ink brownish")]
+    [TestCase("colours.txt", "")]
+    [TestCase("pictures/pictures.txt", "bar/new 30")]
+    [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
+    [TestCase("scenes/StartFlow.xml", "<object><StartFlowManager/></object>")]
+    [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
+    public async Task Pack_that_prevents_the_start_is_disabled_until_a_better_one_exists(string path, string content)
+    {
+        List([Pack("far", (path, content))]);
+        await Open();
+        Until(() => Asked != "", "the question");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        for (int start = 0; start < 2; start++)
+        {
+            await OpenAgain();
+            Until(() => IsInLobby, "the lobby, without the pack", step: 0.1f);
+        }
+        List([Pack("far", ("pictures/bar/new.png", Picture))]);
+        await OpenAgain();
+        Until(() => Asked != "", "the question about the corrected pack");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby, "the lobby, with it", step: 0.1f);
+        Assert.That(Resources.Load<Sprite>("bar/new")?.Width, Is.EqualTo(30));
+        Faults.Clear();
+    }
+
+    static bool IsTrouble => Loop.Current.Scenes.Find("popupError")?.ActiveInScene == true;
+
+    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+
+    void Click(string button)
+    {
+        Seconds(1);
+        Ui.Click(button);
+    }
+
+    async Task Open()
+    {
+        await ServeFrom(null, content: Shelf);
+        var settings = new Settings();
+        settings.Add("as=Mio");
+        Gallery.Start(Loop, settings).Open("gamestart");
+    }
+
+    Task OpenAgain()
+    {
+        StartAgain();
+        return Open();
+    }
+
+    internal static PackEntry Pack(string name, params (string Path, object Content)[] files)
+    {
+        string place = Path.Combine(Shelf, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+        using (var pack = new ZipArchive(File.Create(place), ZipArchiveMode.Create))
+            foreach (var (path, content) in files)
+            {
+                using var to = pack.CreateEntry(path).Open();
+                to.Write(content as byte[] ?? Encoding.UTF8.GetBytes((string)content));
+            }
+        using var file = File.OpenRead(place);
+        return new(name, AssetBundle.HashOf(file), []);
+    }
+
+    internal static void List(List<PackEntry> packs)
+    {
+        File.WriteAllText(Path.Combine(Shelf, "AssetBundles"), PackList.Write(packs));
+        File.WriteAllText(Path.Combine(Shelf, "filesize.json"),
+            JsonSerializer.Serialize(new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));
+    }
+}

@@ -1,0 +1,72 @@
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class DailyPopupTests : LongTermBed
+{
+    bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
+
+    [Test]
+    public void First_visit_of_a_day_shows_time_box_and_calendar_and_the_second_nothing()
+    {
+        SignIn(() => new GuestLoginHandler().register("Early"));
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Shows("Attendance/Days/1Day/Stamp"), "the attendance stamp");
+        Assert.That(Shows("EventPopup"), Is.False, "no event has a reward yet");
+        Ui.Click("SuperPass/SuperPassBuy");
+        Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the view that sells the pass");
+        Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)), "all daily popups are closed");
+
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Seconds(3);
+        Until(() => UserData.Instance.ValidStandardTime() && UIViewManager.Instance.IsMain(), "the main view again");
+        Seconds(3);
+        Assert.That((Shows("EventPopup"), Shows("Attendance"), UserRecord.Instance.AttendanceCount), Is.EqualTo((false, false, 1)));
+    }
+
+    [Test]
+    public void Event_popup_opens_if_a_reward_can_be_taken()
+    {
+        SignIn(() => new GuestLoginHandler().register("Early"));
+        for (int i = 0; i < 5; i++) Tell(1, isWon: false);
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Shows("Pages/JPN_WORD"), "the event page with the earned letters", step: 0.1f);
+    }
+
+    [Test]
+    public void Midnight_on_an_open_event_page_pays_nothing_from_yesterday_and_blocks_nothing()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
+        SignIn(() => new GuestLoginHandler().register("Late"));
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        for (int i = 0; i < 5; i++) Tell(1, isWon: false);
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        CloseGreetings();
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        Seconds(0.5f);
+        int letters = UIDataManager.Instance.messageCount;
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        Time.Reach(Loop.Clock.Utc);
+        Ui.Click("JPN_WORD/PointRewards/PointReward0");
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
+        CloseGreetings();
+        Until(() => TopPanel.Instance.CheckStandardTime(notice: false), "the new day");
+        CloseGreetings();
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        Seconds(0.5f);
+        Ui.Click("JPN_WORD/PointRewards/PointReward0");
+        Seconds(0.3f);
+        Ui.Click("Answers/Yes");
+        Until(() => UIDataManager.Instance.messageCount == letters + 2, "the attendance stamp and its reward");
+    }
+}

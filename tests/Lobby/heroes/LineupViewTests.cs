@@ -1,0 +1,105 @@
+using static Fablemarch.Game.LineupManager;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The line-up view: members, formation, chain attack and recommended line-ups.</summary>
+public sealed class LineupViewTests : TwoDeviceBed
+{
+    static LineupManager Lineups => LineupManager.Instance;
+
+    static LineupView Camp => UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!;
+
+    void Enter(KIND kind, int rank)
+    {
+        Change(account =>
+        {
+            foreach (var hero in account["Heroes"]!.AsArray()) hero!["r"] = rank;
+        });
+        SignInAnew();
+        EnterView(View.lineup, LineupView.BuildInitData(kind));
+    }
+
+    static int[] Five(KIND kind) => [.. Lineups.GetLineupInfo(kind)!.line_up];
+
+    void Settle()
+    {
+        bool isSettled = false;
+        Lineups.WhenSettled(_ => isSettled = true);
+        Until(() => isSettled, "the server has answered");
+    }
+
+    [Test]
+    public void Two_heroes_can_swap_places_and_keep_the_selected_chain_attack()
+    {
+        Enter(KIND.WORLD, rank: 30);
+        Camp.OnClickChainAttackSetting();
+        var endings = new List<ChainAttackSet>();
+        Camp.ChainAttackController.Object.CollectBelow(endings);
+        Assert.That(endings, Has.Count.GreaterThan(1));
+        endings[^1].Object.Get<Button>()!.Tap();
+        Settle();
+        int[] chosen = [.. Lineups.GetChainAttack(KIND.WORLD)];
+        Assert.That((chosen, Camp.ChainAttackController.Object.Active),
+            Is.EqualTo((LineupManager.ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[^1].Select(hero => hero?.ID ?? 0).ToArray(), false)));
+
+        int[] lineup = Five(KIND.WORLD);
+        Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
+        Camp.LineupPanel.Infos.Object.Children[1].Get<HeroPRT>()!.OnClick();
+        Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
+        Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
+        Settle();
+        (lineup[1], lineup[3]) = (lineup[3], lineup[1]);
+        SignInAnew();
+        Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', lineup), chosen)));
+    }
+
+    [TestCase(0)]
+    [TestCase(4)]
+    [TestCase(9)]
+    public void Selected_chain_attack_is_scrolled_into_view(int which)
+    {
+        Enter(KIND.WORLD, rank: 30);
+        int[] lineup = [1, 2, 3, 7, 5]; // By their chain attack positions, two of them start, two continue and one finishes.
+        foreach (int id in lineup) (HeroData.GET(id)!.IsOwn, HeroData.GET(id)!.Rank) = (true, 30);
+        Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. lineup];
+        var ending = ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[which];
+        Lineups.SetChainAttack(KIND.WORLD, string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
+        Camp.OnClickChainAttackSetting();
+        Seconds(0.1f);
+        var endings = new List<ChainAttackSet>();
+        Camp.ChainAttackController.Object.CollectBelow(endings);
+        var (view, row) = (Camp.ChainAttackController.View.Rect.ScreenBox(), endings[which].Object.Get<Rect>()!.ScreenBox());
+        Assert.That((endings.Count, endings[which].Used.Active, row.Bottom >= view.Bottom, row.Top <= view.Top), Is.EqualTo((10, true, true, true)));
+    }
+
+    [Test]
+    public void Middle_cell_is_reserved_in_a_summon_formation_and_a_hero_dropped_on_another_swaps_places()
+    {
+        Enter(KIND.SUMMON, rank: 1);
+        Camp.OnClickFormation();
+        Seconds(0.2f);
+        int[] lineup = Five(KIND.SUMMON), cells = [.. Lineups.GetFormation(KIND.SUMMON)];
+        Carry(cells[4], 17);
+        Settle();
+        Assert.That(Lineups.GetFormation(KIND.SUMMON), Is.EqualTo(cells));
+        Carry(cells[4], cells[0]);
+        Settle();
+        (lineup[0], lineup[4]) = (lineup[4], lineup[0]);
+        Assert.That((Five(KIND.SUMMON), Lineups.GetFormation(KIND.SUMMON)), Is.EqualTo((lineup, cells)));
+    }
+
+    [Test]
+    public void Recommended_lineup_belongs_to_the_selected_hero_and_needs_owned_heroes()
+    {
+        Enter(KIND.SUMMON, rank: 1);
+        Camp.OnClickRecommendInfo();
+        var (panel, stranger) = (Camp.RecommendPanel, HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn));
+        int own = Five(KIND.SUMMON)[1];
+        panel.SetData(KIND.SUMMON, HeroData.GET(own)!);
+        panel.SetData(KIND.SUMMON, stranger); // The response for the first hero is still to come.
+        Until(() => panel.HeroRank.Text != "", "the recommendation");
+        Seconds(1);
+        panel.OnClickPopularLineup();
+        Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.FormationSaveButton.Usable), Is.EqualTo((true, false)));
+    }
+}

@@ -1,0 +1,78 @@
+using System.Text.RegularExpressions;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// For each way to open a view of the lobby: opening another view and coming back leaves it unchanged, and the back key leads out step by step.
+/// </summary>
+public sealed partial class ViewNavigationTests : NavigationBed
+{
+    [Test]
+    public void Every_view_is_unchanged_after_a_return_and_closes_step_by_step()
+    {
+        SignInAs("OwlAtNoon");
+        Gallery.Open("lobby");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
+        CloseGreetings();
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
+        // Nor may the popup for the new league season appear.
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
+        var wrong = new List<string>();
+        foreach (var door in Doors)
+        {
+            Lobby.PushView(door.View, door.Data);
+            Settle();
+            foreach (string button in door.Taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                if (new ScreenReader(Loop).Find(button) is { } control) Ui.Click(Control.PathOf(control.Object));
+                else wrong.Add($"{door}: no {button} among {string.Join(' ', new ScreenReader(Loop).Controls())}");
+                Settle();
+            }
+            int steps = 0;
+            for (; steps < 5 && !Lobby.IsMain(); steps++)
+            {
+                string left = Read();
+                Lobby.PushView(door.View == View.mission ? View.research : View.mission);
+                Settle();
+                GameMaster.Instance.GoBack();
+                Settle();
+                string found = Read();
+                if (found != left) wrong.Add($"{door}: after {steps} steps back not as it was left:\n{Difference(left, found)}");
+                Ui.Press(Key.Back);
+                Settle();
+            }
+            if (steps != door.Steps) wrong.Add($"{door}: {steps} steps back, not {door.Steps}");
+            if (Lobby.IsMain()) continue;
+            Lobby.GoMain();
+            Settle();
+        }
+        Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
+
+        Lobby.PushView(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD));
+        Settle();
+        Ui.Click("LineupView/Left/ToUpgrade");
+        Settle();
+        Ui.Press(Key.Back);
+        Settle();
+        Assert.That(Lobby.NowView(), Is.EqualTo(View.lineup), "one step leads back from the upgrade view to the line-up");
+        Lobby.GoMain();
+        Settle();
+        Lobby.PushView(View.hero, HeroBookView.HubInitData);
+        Settle();
+        var heroes = Loop.Scenes.Get<HeroBookView>()!;
+        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
+            "from the main view, all heroes are listed");
+    }
+
+    /// <summary>All texts and buttons on the screen, with running timers masked.</summary>
+    string Read() => Clocks().Replace(new ScreenReader(Loop).Read(), "#:#");
+
+    static string Difference(string left, string found)
+    {
+        string[] before = left.Split('\n'), after = found.Split('\n');
+        return $"  gone: {string.Join(" | ", before.Except(after).Take(6))}\n  new: {string.Join(" | ", after.Except(before).Take(6))}";
+    }
+
+    [GeneratedRegex(@"\d+(:\d+)+")]
+    private static partial Regex Clocks();
+}

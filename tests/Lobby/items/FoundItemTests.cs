@@ -1,0 +1,91 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Items, mods and sprays in all views that use them, starting from the main view.</summary>
+public sealed class FoundItemTests : InventoryBed
+{
+    const int RedHood = 501, Sharper = 1101, Pinned = 13;
+
+    [Test]
+    public async Task Everything_found_in_the_first_stage_can_be_used()
+    {
+        await Begin();
+        var research = ResearchScript.GET(RedHood)!;
+        int hero = ItemKindScript.GET(1)!.LinkedHeroes[0];
+        Change(account =>
+        {
+            (account.Gold, account.Chip, account.Exp, account.Stages[0].stage_now, account.Records.DailyWorld) = (500_000, 500, 10_000, 99, 5);
+            account.Hero(hero).t = 20;
+            (account.Sprays[research.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
+            (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21], [0, 0, 0]);
+        });
+        SignInAnew();
+        EnterSquare();
+
+        Tap("Research");
+        Arrive(View.research);
+        Tap("Tab2");
+        Tap("Study/ResearchButton");
+        Until(() => HeroData.GET(research.Reward)!.IsOwn, "Red Riding Hood is unlocked");
+        CheckAccount();
+        Home();
+
+        Tap("Heroes");
+        Arrive(View.hero);
+        var heroes = Loop.Scenes.Get<HeroBookView>()!;
+        heroes.HeroList.SelectHeroFromData(HeroData.GET(hero)!);
+        Seconds(0.5f);
+        Tap("ItemSlot");
+        Arrive(View.item);
+        Give(Loop.Scenes.Get<ItemView>()!, cell => cell is ItemPanel { ItemId: Sharper });
+        Arrive(View.hero);
+        CheckAccount();
+        Tap("ModSlot0");
+        Arrive(View.mod);
+        Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(Pinned)!.GetDivision()}");
+        Give(Loop.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: Pinned });
+        Until(() => HeroData.GET(hero)!.ModID[0] == Pinned, "the mod is equipped");
+        CheckAccount();
+        Home();
+
+        Tap("Items");
+        Arrive(View.item);
+        Tap("ToChips");
+        foreach (string rank in (string[])["Ranks/Normal", "Ranks/Rare"])
+        {
+            Tap(rank);
+            Tap(rank);
+        }
+        int buttons = UserData.Instance.Chip;
+        Hold("ExcuteManager/Hold", 2.1f);
+        Until(() => UserData.Instance.Chip > buttons, "the rest is converted to chips");
+        Seconds(1);
+        CheckAccount();
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
+        Home();
+
+        Tap("Missions");
+        Arrive(View.mission);
+        Tap("Errand1/RewardButton");
+        Until(() => UserRecord.Instance.IsCompletedMission(1), "the reward of the mission");
+        CheckAccount();
+        Home();
+
+        Tap("School");
+        Arrive(View.click_school);
+        Tap("Sort2");
+        Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+        Until(() => Known() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "the reward of a lesson");
+        Seconds(1);
+        CheckAccount();
+        SignInAnew();
+        CheckAccount();
+    }
+
+    void Home()
+    {
+        Seconds(2.5f);
+        Lobby.GoMain();
+        Arrive(View.main);
+        CloseGreetings();
+    }
+}

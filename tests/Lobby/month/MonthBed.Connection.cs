@@ -1,0 +1,62 @@
+namespace Fablemarch.Lobby.Tests;
+
+// Responses get lost on the way to the game: the player continues as the game offers.
+public abstract partial class MonthBed
+{
+    LossyProxy? proxy;
+
+    /// <summary>Whether a response was lost since this was reset.</summary>
+    protected bool HasLost { get; set; }
+
+    bool IsStartScreenOpen => Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<PopupMessage>() == null;
+
+    /// <param name="each">From now on, one of this many responses is lost.</param>
+    protected void LoseResponses(int each) => proxy = new(Server.Address, each);
+
+    [TearDown]
+    public async Task StopProxy()
+    {
+        if (proxy != null) await proxy.DisposeAsync();
+        proxy = null;
+    }
+
+    /// <summary>Restarts the game and checks that the player still has what the screen showed before, whatever responses were lost.</summary>
+    protected void RestartGame()
+    {
+        ReturnToMainView();
+        string before = DescribeInventory();
+        GameEnd.DestorySingletonAndGameStart(false); // This happens after the session was lost.
+        Seconds(0.1f);
+        WaitUntilIdle();
+        ReturnToMainView();
+        if (DescribeInventory() is var after && after != before) Complain($"he had {before}, and has {after}");
+    }
+
+    static string DescribeInventory()
+    {
+        var user = UserData.Instance;
+        var heroes = HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn)
+            .Select(hero => $"{hero.ID}:{hero.Rank}/{hero.Tech}/{hero.Item!.ID}/{string.Join('.', hero.ModID)}");
+        var things = ((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()]).Select(shelf =>
+            string.Join(' ', shelf.OrderBy(thing => thing.Key).Select(thing => $"{thing.Key}x{thing.Value}")));
+        return $"{user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.Exp}; {string.Join(' ', heroes.Order())}; {string.Join("; ", things)}";
+    }
+
+    void ReportLostResponses()
+    {
+        while (proxy?.Lost.TryDequeue(out string? path) == true)
+        {
+            Step($"({path} lost)");
+            HasLost = true;
+        }
+        while (proxy?.Wrong.TryDequeue(out string? fault) == true) Complain(fault);
+    }
+
+    /// <summary>After a restart, signs in again with the buttons that the game shows.</summary>
+    void SignInAgain()
+    {
+        if ((ScreenReader.Find("popupError/Sheet/Answers/Yes") ?? ScreenReader.Find("SelectServerUI")) is not { IsUsable: true } way) return;
+        Step($"{way.Object.Name}");
+        Tap(way);
+    }
+}

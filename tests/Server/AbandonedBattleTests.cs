@@ -1,0 +1,49 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Closing the game doesn't prevent a defeat, and the defeat counts once.</summary>
+public sealed class AbandonedBattleTests : AccountBed
+{
+    [TestCase("he looks at the table", 1)]
+    [TestCase("he begins the next", 1)]
+    [TestCase("he comes back", 1)]
+    [TestCase("he still fights", 0)]
+    [TestCase("he has paused for hours", 0)]
+    [TestCase("the clock was set forward", 0)]
+    public void Abandoned_match_is_lost_once_the_player_does_something_else(string then, int lost)
+    {
+        int table = LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime));
+        Change(account => (account.League.Season, account.Points[table]) = (-table, 50));
+        var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        string log = BattleText.Won(Known().Lineup(LineupKind.League), begun["enemy_hero_info"]!);
+        if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
+        if (then.EndsWith("next", StringComparison.Ordinal)) Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        if (then.EndsWith("back", StringComparison.Ordinal)) Player.Return();
+        if (then.EndsWith("hours", StringComparison.Ordinal)) Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(3));
+        if (then.EndsWith("forward", StringComparison.Ordinal)) Time.Off = TimeSpan.FromHours(2);
+        Player.Ask("Game/SessionCheck", ("t", 1));
+        var known = Known();
+        Assert.That((known.Records.TotalLeague, known.Records.DailyLeague, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
+        Assert.That((known.League.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
+            Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
+        if (!then.EndsWith("next", StringComparison.Ordinal))
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null), "a log can't change a match that was counted as lost");
+    }
+
+    [Test]
+    public void Abandoned_tombstone_battle_costs_a_try_and_an_abandoned_stage_nothing()
+    {
+        Change(account => account.Exp = 5000);
+        var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]![0]!;
+        Player.AskSecretly("Game/TombstoneStart",
+            new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0,
+                line_up_info = march["hero_info"]!.DeepClone() });
+        for (int i = 0; i < 2; i++) Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0));
+        Assert.That(Known().Tombstone.DailyTombstone, Is.EqualTo(1));
+        var before = Known().Records;
+        Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        Player.Return();
+        Assert.That(Known().Records, Is.EqualTo(before));
+    }
+}

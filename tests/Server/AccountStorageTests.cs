@@ -1,0 +1,134 @@
+using System.Text.Json;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Stored accounts survive full disks, damaged files and updates.</summary>
+public sealed class AccountStorageTests : AccountBed
+{
+    [Test]
+    public void Changes_to_several_accounts_are_stored_together_or_not_at_all()
+    {
+        using var other = new Player(Server, "there");
+        other.Begin("Sindbad");
+        Assert.That(() =>
+            Trade(gold: 100,
+                () => Sql("CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")),
+            Throws.TypeOf<SqliteException>());
+        Assert.That(Gold(), Is.EqualTo((3000, 3000)));
+        Trade(gold: 50, () => Sql("DROP TRIGGER full"));
+        Assert.That(Gold(), Is.EqualTo((2950, 3050)));
+
+        void Trade(int gold, Action before)
+        {
+            before();
+            using var store = new AccountStore(Path);
+            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold -= gold, store.ByNickname("Sindbad")!.Gold += gold));
+        }
+
+        (int, int) Gold()
+        {
+            using var store = new AccountStore(Path);
+            return store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.ByNickname("Sindbad")!.Gold));
+        }
+    }
+
+    [Test]
+    public async Task Damaged_database_is_set_aside_and_replaced_by_its_backup()
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        Change(account => account.Gold = 1);
+        await Server.DisposeAsync();
+        byte[] whole = await File.ReadAllBytesAsync(Path);
+        for (int cut = 0; cut <= 100; cut++)
+        {
+            await File.WriteAllBytesAsync(Path, whole[..(whole.Length * cut / 100)]);
+            using var store = new AccountStore(Path);
+            int gold = store.RunTransaction(() => store.ByNickname("Aladdin")!.Gold);
+            Assert.That(gold, Is.EqualTo(store.RestoredFrom.HasValue ? 3000 : 1), $"after a cut at {cut} %");
+            if (store.RestoredFrom.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
+        }
+        File.Delete(Path);
+        await Serve();
+        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "without the database its backup is used");
+    }
+
+    [Test]
+    public async Task Database_that_cannot_be_opened_stays_unchanged()
+    {
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "the first server still uses it");
+        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsUnavailableException.Reason.Unwritable), "the parent is a file");
+        await Server.DisposeAsync();
+        Sql("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer));
+        Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.Newer), "the first try has released the database");
+
+        static async Task<AccountsUnavailableException.Reason> Why(string path) =>
+            (await Assert.ThrowsAsync<AccountsUnavailableException>(() => GameServer.Start(accounts: path)))!.Why;
+    }
+
+    [Test]
+    public async Task New_server_waits_until_the_old_one_has_closed_the_database()
+    {
+        var opening = Task.Run(() => GameServer.Start(accounts: Path));
+        await Task.Delay(500);
+        Assert.That(opening.IsCompleted, Is.False, "it waits for the first server");
+        await Server.DisposeAsync();
+        await using var next = await opening;
+    }
+
+    [Test]
+    public async Task Old_accounts_are_migrated()
+    {
+        await Server.DisposeAsync();
+        Sql(
+            """UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes[0].r', 14, '$.Heroes[0].t', 50, '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
+        await Serve();
+        var account = Known();
+        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
+        Assert.That((account.Heroes[0].r, account.Heroes[0].t, account.Heroes[1].r), Is.EqualTo((31, 69, 1)), "levels are converted to the new prices");
+    }
+
+    /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>
+    [Test]
+    public async Task Wrong_bit_anywhere_in_the_database_loses_nothing()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
+        await Server.DisposeAsync();
+        string known = Kept();
+        byte[] whole = await File.ReadAllBytesAsync(Path);
+        var chance = new Random(1);
+        for (int i = int.TryParse(Environment.GetEnvironmentVariable("BITS"), out int bits) ? bits : 100; i > 0; i--)
+        {
+            int bit = chance.Next(whole.Length * 8);
+            await File.WriteAllBytesAsync(Path, [.. whole[..(bit / 8)], (byte)(whole[bit / 8] ^ 1 << bit % 8), .. whole[(bit / 8 + 1)..]]);
+            Assert.That(Kept(), Is.EqualTo(known), $"bit {bit}");
+        }
+
+        string Kept()
+        {
+            using var store = new AccountStore(Path);
+            return store.RunTransaction(() =>
+                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.All, Parties = store.Parties.All }));
+        }
+    }
+
+    [Test]
+    public async Task Damaged_row_without_a_backup_is_reset_and_all_others_stay()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
+        await Server.DisposeAsync();
+        File.Delete(Path + ".copy");
+        Sql("UPDATE company SET state = replace(state, ':', ';') WHERE id = 1");
+        await Serve();
+        var reply = Player.Return();
+        Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
+            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.Price, (DateTime?)null)), "the clan of the player has another row");
+        await Server.DisposeAsync();
+
+        File.Delete(Path + ".copy");
+        Sql("UPDATE account SET state = replace(state, '\"Gold\":', '\"Gold\":-')");
+        await Serve();
+        Assert.That((Server.BackAt, (string?)Player.Begin("Aladdin")["clan_name"]), Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
+    }
+}

@@ -1,0 +1,94 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class InventoryTests : AccountBed
+{
+    const int Alexander = 1, Siegfried = 2;
+
+    [Test]
+    public void Mods_need_an_open_slot_and_equipping_the_last_super_mod_costs_gold_and_chips()
+    {
+        int[] supers = [.. World.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
+        int normal = World.ModRanks.First(one => one.Value == 0).Key;
+        Change(account =>
+            (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) =
+                (300_000, 200, 2, 1, 2, 19));
+        JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
+
+        var plain = Equip(0, supers[0]);
+        Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is equipped there already");
+        var last = Equip(0, supers[1]);
+        Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!),
+            Is.EqualTo((1, 0, 1, 100_000, 100)));
+        Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)),
+            "a hero can have one super mod, and the third slot is locked");
+    }
+
+    [Test]
+    public void Item_fits_only_some_heroes_and_the_best_ones_return_to_the_inventory()
+    {
+        var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
+        int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
+        int foreign = World.Items.First(one => !World.ItemKinds[one.Value.Kind].Contains(Alexander)).Key;
+        Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
+        string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
+
+        Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
+        Assert.That(Known().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
+    }
+
+    [Test]
+    public void Hero_on_exploration_is_away_until_the_hour_is_over()
+    {
+        Change(account =>
+        {
+            account.Gold = 6000;
+            account.Heroes.Add(new() { id = Siegfried, r = 30, t = 30 });
+        });
+        (string, object)[] Plan(int hero, int hours) => [("hero_id", hero), ("distance", hours)];
+
+        Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "a hero in a lineup can't leave");
+        var begun = Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 1));
+        Assert.That(((int)begun["number"]!, (int)begun["c_gold"]!, (int)begun["t_gold"]!), Is.EqualTo((1, 5000, 1000)));
+        Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))),
+            Is.EqualTo(("25", "14")));
+
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
+        int before = Known().Chip;
+        var found = Player.Ask("Game/HeroExplorationEnd", ("number", 1));
+        Assert.That((Cards(found), (int)found["t_chip"]! - before), Is.EqualTo((1, found["r_chip"]!.AsArray().Sum(chip => (int)chip!))));
+        Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("4"), "once");
+
+        Change(account => (account.Gold, account.Today.WorldMissions) = (40_000, [new() { i = 19 }]));
+        Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 8));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
+        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), Known().Today.WorldMissions[0].c), Is.EqualTo((3, 1)),
+            "a long exploration brings three items and counts for the world mission");
+
+        static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
+    }
+
+    [Test]
+    public void Item_without_room_is_mailed_and_kept_for_thirty_days()
+    {
+        var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
+        int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
+        Change(account =>
+        {
+            account.Mail.Clear();
+            (account.Hero(Alexander).i, account.Items[best], account.Items[other]) = (best, 99, 1);
+        });
+        Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
+        var letter = Known().Mail.Single();
+        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date),
+            Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
+
+        Time.Reach(new(2026, 6, 3, 23, 59, 0));
+        Player.Ask("Game/SessionCheck");
+        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "a returning player gets a new letter");
+        Time.Reach(new(2026, 6, 4));
+        Player.Ask("Game/SessionCheck");
+        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));
+    }
+}

@@ -1,0 +1,126 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>The clock of the player's machine is wrong, or is corrected while the game runs.</summary>
+public sealed class WrongClockTests : AccountBed
+{
+    static readonly TimeSpan month = TimeSpan.FromDays(30);
+
+    [Test]
+    public void Battle_counts_although_the_clock_was_set_back_during_it([Values(45, 86_400)] int seconds)
+    {
+        Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        Time.Off = TimeSpan.FromSeconds(-seconds);
+        string log = WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: true, seconds: 290);
+        Assert.That((int)Player.EndBattle("Game/StageEnd", log)["stage_now"]!, Is.EqualTo(2));
+    }
+
+    [Test]
+    public void Waiting_time_started_while_the_clock_was_a_month_ahead_does_not_last_a_month()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
+        var today = Player.Ask("Game/TimeUpdate");
+        Time.Off = month;
+        Player.Ask("Game/TimeUpdate");
+        Change(account =>
+        {
+            account.Heroes.Add(new() { id = World.Heroes.Keys.Except(World.Starters).First(), r = 50, t = 50 });
+            account.Records.DailyDefencePlay = 5;
+        });
+        int away = Known().Heroes[^1].id;
+        Player.Ask("Game/TimeBoxOpen");
+        Player.Ask("Game/HeroExplorationStart", ("hero_id", away), ("distance", 1));
+        Player.Ask("Game/DefenceStart");
+        Player.Return();
+        Time.Off = default;
+
+        var now = Time.GetUtcNow().UtcDateTime;
+        Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "daily data is that of today");
+        Assert.That((Known().Records.DailyDefencePlay, Known().NextTimeBox), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
+        Time.Reach(now.AddHours(World.Economy.time_box.hours));
+        Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("0", "0")));
+
+        Time.Reach(now.AddDays(3));
+        Player.Return();
+        using var store = new AccountStore(Path);
+        Assert.That(store.RunTransaction(() => store.Clans.All.Select(one => one.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
+            "clan attendance continues");
+    }
+
+    [TestCase(-24 * 365, TestName = "Clock reset to an earlier year")]
+    [TestCase(60, TestName = "Clock two months ahead")]
+    public void One_start_with_a_wrong_clock_loses_nothing(int days)
+    {
+        var day = Time.GetUtcNow().UtcDateTime;
+        Time.Reach(day.AddDays(29)); // The sale and the bingo are running.
+        Player.Return();
+        Look();
+        Change(account =>
+        {
+            (account.Today.WorldMissions[0].c, account.Today.MissionsPaid[0], account.Records.DailyWorld) = (3, 1, 4);
+            (account.Events.JoeTrade.Spent, account.Events.Bingo.Patches, account.Events.Bingo.Missions, account.Today.TreasurePoints) = (500_000, 17, 1, 30);
+            account.Points[LeagueRanking.TableOf(account.League.Season)] = 900;
+            account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)] = 70;
+            account.Write(new(RewardPlace.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
+        });
+        string before = Counted();
+        Time.Off = TimeSpan.FromDays(days);
+        Look();
+        Time.Off = default;
+        Look();
+        Assert.That(Counted(), Is.EqualTo(before));
+    }
+
+    [Test]
+    public void Setting_the_clock_back_and_forth_pays_nothing_twice()
+    {
+        Change(account => account.Stages[0].stage_now = 4);
+        int[] worth = [.. Enumerable.Range(0, 12).Select(flip =>
+        {
+            Time.Off = TimeSpan.FromDays(flip % 2 == 0 ? 60 : 0);
+            Look();
+            Player.Ask("Game/EventWorldClearPresent", ("id", 1));
+            Player.Ask("Game/WeeklyRewardRecv", ("t", 1));
+            Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
+            return Known().Gold + 100 * Known().Chip + Known().Events.Bingo.Patches;
+        })];
+        Assert.That(worth[2..].Distinct().Count(), Is.EqualTo(1), string.Join(' ', worth));
+    }
+
+    [Test]
+    public void Pass_keeps_its_length_after_the_clock_was_wrong([Values(0, 10)] int left)
+    {
+        Look();
+        var end = Time.GetUtcNow().UtcDateTime.AddDays(left);
+        Change(account => (account.PassEnd, account.Attendance.Step) = (end, 6));
+        Time.Off = month;
+        Look(); // The seventh attendance adds a day to the pass.
+        Time.Off = default;
+        Look();
+        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)));
+        Time.Off = -month;
+        Look();
+        Time.Off = default;
+        Look();
+        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
+    }
+
+    void Look()
+    {
+        Player.Return();
+        foreach (string page in (string[])["TimeUpdate", "LeagueMain", "WeeklyRewardTopUser"]) Player.Ask($"Game/{page}", ("t", 1));
+    }
+
+    string Counted()
+    {
+        var (known, today) = (Known(), Known().Today);
+        return System.Text.Json.JsonSerializer.Serialize(new
+        {
+            known.Events.JoeTrade, known.Events.Bingo, known.Events.Running, today.TreasurePoints, today.WorldMissions, today.Missions, today.MissionsPaid,
+            known.Records.DailyWorld, Green = LeagueSeason.Points(known), Letters = known.Mail.Count(letter => letter.gold == 700),
+            Feet = known.Points.GetValueOrDefault(RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)),
+        });
+    }
+}
