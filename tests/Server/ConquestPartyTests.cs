@@ -197,8 +197,9 @@ public sealed class ConquestPartyTests : AccountBed
         Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
     }
 
-    [Test]
-    public async Task Simulated_players_keep_a_place_for_an_invited_friend_until_the_invitation_ends()
+    [TestCase(false)]
+    [TestCase(true)]
+    public async Task Simulated_players_keep_a_place_for_an_invited_friend_until_the_invitation_ends(bool isDeclined)
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Begin("Momo");
@@ -211,6 +212,12 @@ public sealed class ConquestPartyTests : AccountBed
         Assert.That(full["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+        if (isDeclined)
+        {
+            await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+            await Until(me, room => room["left"] != null, 30);
+            return;
+        }
         for (int i = 0; i < 50; i++) Pass(1);
         var waiting = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That((waiting["nickname"]!.AsArray().Count, (int?)waiting["left"]), Is.EqualTo((4, (int?)null)));

@@ -64,6 +64,13 @@ static class ConquestPartyMessages
         return Enter(context, party);
     }
 
+    public static object? ConquestInviteDecline(RequestContext context)
+    {
+        if (context.Find(context.Text("nickname")) is { } host)
+            PartyAutomation.Of(context, host.Id)?.OpenInvitations.RemoveAll(one => one.Guest == context.Account.Id);
+        return null;
+    }
+
     /// <summary>Who cannot come hears nothing of it: whoever calls is told why.</summary>
     public static object? ConquestInvite(RequestContext context)
     {

@@ -178,7 +178,10 @@ public sealed class ConquestTests : AccountBed
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation appears in the lobby");
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
-        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed", step: 0.5f);
+        Seconds(20);
+        Assert.That(Loop.Scenes.Get<PopupAlarm>(), Is.Not.Null, "an invitation stays until it ends");
+        new ConquestInvite { sender = "Uta", receiver = "Ada", isOver = true }.Succeeded();
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed");
         await momo.Say("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation");
         Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();

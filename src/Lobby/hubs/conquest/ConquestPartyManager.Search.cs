@@ -121,6 +121,6 @@ public sealed partial class ConquestPartyManager
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;
         PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank), MessageBox.GET_TOP_PARENT(),
             Lang.MSG(isFree ? "CONQUEST_PARTY_IN_QUESTION" : "BATTLE_PVE_END_QUESTION"), "", modal: true,
-            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)));
+            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteJoin.Decline(call.sender));
     }
 }
