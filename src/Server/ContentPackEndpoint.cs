@@ -4,9 +4,10 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>New pages of content for those who play here: what "tools/Content pack" has written into a folder. Without one there are none.</summary>
-/// <param name="address">Where this server is: the game goes on there.</param>
-sealed class ContentPackEndpoint(string? folder, Func<Uri> address)
+/// <summary>
+/// Offers content packs to the games that play on this server. <c>tools/NewPages </c> writes them into a folder. Without a folder there are none.
+/// </summary>
+sealed class ContentPackEndpoint(string? folder)
 {
     public const string Root = "/game/Japan/Android";
 
@@ -18,7 +19,7 @@ sealed class ContentPackEndpoint(string? folder, Func<Uri> address)
         if (path == "version.json")
         {
             await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = Shelf.TrimEnd('/'), asset_version = Edition(), apk_version = "0",
-                server_url = address().AbsoluteUri }));
+                server_url = AddressOf(context.Request.Host) }));
             return;
         }
         string name = path.StartsWith(Shelf, StringComparison.Ordinal) ? path[Shelf.Length..] : "";
@@ -27,6 +28,13 @@ sealed class ContentPackEndpoint(string? folder, Func<Uri> address)
         else if (name != List) context.Response.StatusCode = StatusCodes.Status404NotFound;
     }
 
-    /// <summary>The day on which the list was written.</summary>
+    /// <summary>
+    /// The address by which the game has reached this server, perhaps through a proxy or a tunnel: it goes on there. The game talks to other
+    /// machines under TLS only.
+    /// </summary>
+    static string AddressOf(HostString host) => 
+        Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback ? address.AbsoluteUri : $"https://{host}/";
+
+    /// <summary>Date of the list of packs, as yyMMdd; empty without a list.</summary>
     string Edition() => folder != null && Path.Combine(folder, List) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
 }

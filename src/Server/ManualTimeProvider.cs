@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Time that passes only as it is told: a test moves it, and in a run faster than life it follows the game's clock.</summary>
+/// <summary>A clock that moves only when it is told to. Tests move it, and in runs that are faster than real time it follows the game's clock.</summary>
 public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
 {
     readonly Lock turn = new();
@@ -9,7 +9,7 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// <summary>How far the clock on the wall is off. Time itself, and every alarm, takes no notice.</summary>
+    /// <summary>By how much the shown time is wrong. Timers aren't affected.</summary>
     public TimeSpan Off { get; set; }
 
     public override long GetTimestamp()
@@ -22,7 +22,7 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
         lock (turn) return now + Off;
     }
 
-    /// <summary>Until the clock shows that, every alarm rings at its own time. Time never runs back.</summary>
+    /// <summary>Moves the clock forward until it shows a time. All timers that are due by then fire, each at its own time. The clock never runs back.</summary>
     public void Reach(DateTime utc)
     {
         var end = new DateTimeOffset(utc, TimeSpan.Zero) - Off;
@@ -69,7 +69,7 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
             }
         }
 
-        /// <returns>Whether it rings again.</returns>
+        /// <returns>Whether the timer fires again.</returns>
         public bool Repeat()
         {
             Due += period;

@@ -54,6 +54,49 @@ public sealed class AccountStorageTests : AccountBed
     }
 
     [Test]
+    [Platform(Exclude = "Win")]
+    [System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public void Only_the_user_who_runs_the_server_can_read_the_accounts()
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10)); // Now there is a copy, too.
+        string folder = System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "new");
+        using (new AccountFileLock(System.IO.Path.Combine(folder, "accounts.db")).Store)
+            Assert.That(Directory.GetFiles(System.IO.Path.GetDirectoryName(Path)!, "accounts.db*").Where(file => !file.EndsWith(".lock", StringComparison.Ordinal)).Append(folder)
+                .Where(path => (File.GetUnixFileMode(path) & ~(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)) != 0), Is.Empty);
+    }
+
+    [Test]
+    public async Task A_changed_number_in_the_session_table_opens_no_other_account()
+    {
+        int port = Server.Address.Port;
+        using var forger = new Player(Server, "there");
+        forger.Begin("Sindbad");
+        Sql("DELETE FROM session WHERE account = 1; UPDATE session SET account = 1");
+        Player.Dispose();
+        await Server.DisposeAsync();
+        await Serve(port);
+        Assert.That(forger.Error("Game/SessionCheck"), Is.EqualTo("6"));
+    }
+
+    [Test]
+    public void Sessions_and_passwords_of_strangers_expire()
+    {
+        using var store = new AccountStore(null);
+        var all = new ActiveSessions(store);
+        var (player, stranger) = (all.Open(), all.Open());
+        store.RunTransaction(() =>
+        {
+            all.Enter(player, 7);
+            string old = all.NewPassword(7, "here");
+            for (int i = 0; i < ActiveSessions.Capacity; i++) (_, _) = (all.Open(), all.NewPassword(8, "there"));
+            Assert.That((all.Find(player.Id, out var known), known?.Account, all.Find(stranger.Id, out _)), Is.EqualTo((true, 7L, false)));
+            Assert.That(() => all.CheckPlays(known!), Throws.Nothing);
+            Assert.That(() => all.SignIn(known!, old, "here"), Throws.TypeOf<RequestRefusedException>());
+            return true;
+        });
+    }
+
+    [Test]
     public async Task Database_that_cannot_be_opened_stays_unchanged()
     {
         Assert.That(await Why(Path), Is.EqualTo(AccountsUnavailableException.Reason.InUse), "the first server still uses it");

@@ -6,6 +6,9 @@ namespace Fablemarch.Server.Tests;
 /// <summary>What requests cost and pay. The expected amounts are written in each case or come from the content tables.</summary>
 public sealed class AmountTests : AccountBed
 {
+    /// <summary>Clan research that adds gold to balls.</summary>
+    const int GoldInBalls = 101;
+
     /// <param name="Things">Sum of mods, items and sprays.</param>
     record struct Amounts(int Gold = 0, int Chip = 0, int Ball = 0, int BallSuper = 0, int Things = 0)
     {
@@ -36,7 +39,7 @@ public sealed class AmountTests : AccountBed
     }
 
     [Test]
-    public void Clan_costs_gold_and_pays_each_member_once()
+    public void Clan_costs_gold_pays_each_member_once_and_adds_gold_to_balls()
     {
         string fresh = JsonSerializer.Serialize(Known());
         Assert.That(Check(Exactly("ClanCreate", new(-3000), "", null, ("name", "OddSocks"), ("visible", "True")), fresh), Is.Null);
@@ -44,11 +47,15 @@ public sealed class AmountTests : AccountBed
             store.RunTransaction(() =>
             {
                 var clan = store.Clans.All.Single(one => one.Name == "OddSocks");
+                clan.Research.Done.Add(GoldInBalls);
                 return (clan.Attendance.Answers, clan.Mission.Done) = (50, 100_000);
             });
         Assert.That(Check(Exactly("ClanAttendanceReward", new(World.Economy.company.roll_call), "", null), fresh), Is.Null);
         Assert.That(Check(Exactly("ClanMissionReward", new(BallSuper: World.Economy.company.errand), "", null), fresh), Is.Null);
         Assert.That((Player.Error("Game/ClanAttendanceReward"), Player.Error("Game/ClanMissionReward")), Is.EqualTo(("13", "13")));
+        // About 400 of the balls contain gold. Each of them gives 50 more than without the research.
+        Assert.That(Check(Between("BallOpen", new(72_000, 230, -1000, 0, 350), new(96_000, 450, -1000, 0, 510), "BallOpen 1000", null, ("super", 0),
+            ("count", 1000)), fresh), Is.Null);
     }
 
     [Test]

@@ -63,6 +63,45 @@ public sealed class ConnectionTests : AccountBed
     }
 
     [Test]
+    public async Task Reconnecting_gives_nobody_more_to_say()
+    {
+        var login = Again();
+        var errors = new List<string?>();
+        for (int i = 0; i < 7; i++)
+        {
+            using var line = await TestConnection.Open(login);
+            await line.Say("NormalChat", new { msg = $"{i}" });
+            errors.Add(await line.Hear("NormalChat") is JsonValue error ? (string?)error : null);
+        }
+        Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51", "51" }));
+    }
+
+    [Test]
+    public async Task Whoever_logs_in_often_on_one_connection_hears_each_line_once()
+    {
+        using var line = await TestConnection.Open(Again());
+        for (int i = 0; i < 20; i++) await line.Say("NormalConnect", new { });
+        for (int i = 0; i < 21; i++) await line.Hear("NormalConnect");
+        var from = Time.GetUtcNow().UtcDateTime;
+        Time.Reach(from.AddHours(1));
+        string[] all = [.. World.BotChat.Between(from, from.AddHours(1), "eng", TimeProvider.System.LocalTimeZone).Where(one => !one.IsNews).Select(one => one.Body)];
+        var heard = new List<string>();
+        while (heard.Count < all.Length) heard.Add((string)(await line.Hear("NormalChat"))["msg"]!);
+        Assert.That(heard, Is.EqualTo(all));
+    }
+
+    [Test]
+    public async Task Only_players_can_be_muted()
+    {
+        using var line = await TestConnection.Open(Again());
+        await line.Say("NormalChatReport", new { nickname = "Nobody of that name", time = "5" });
+        Assert.That((string?)await line.Hear("NormalChatReport"), Is.EqualTo("5"));
+        foreach (var one in World.Bots.All.Take(ChatMessages.MostUnheard + 1)) await line.Say("NormalChatReport", new { one.nickname, time = "5" });
+        for (int i = 0; i < ChatMessages.MostUnheard; i++) Assert.That(await line.Hear("NormalChatReport"), Is.TypeOf<JsonObject>());
+        Assert.That((string?)await line.Hear("NormalChatReport"), Is.EqualTo("51"));
+    }
+
+    [Test]
     public async Task Server_fault_is_logged_and_returned_as_an_error()
     {
         using var line = await TestConnection.Open(Again());

@@ -76,6 +76,7 @@ public sealed class ConquestPartyTests : AccountBed
             Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "a repeated log counts once");
         for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "a fight needs an action point");
+        Assert.That(Known().Records.TotalConquestDeath, Is.EqualTo(3), "one death in each defeat");
 
         Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
         using (var store = new AccountStore(Path)) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold = 60_000);

@@ -32,6 +32,23 @@ public sealed class LimitTests : AccountBed
         Assert.That(failed, Is.Empty);
     }
 
+    [Test]
+    public void Support_question_is_seen_after_a_minute_and_answered_after_29()
+    {
+        Player.Ask("Game/CustomerWrite", ("kind", 3), ("subject", "Hare"), ("contents", "It hops."), ("model", ""), ("os_info", ""), ("run_time", ""));
+        var asked = Time.GetUtcNow().UtcDateTime;
+        var states = from seconds in (int[])[59, 60, 29 * 60 - 1, 29 * 60] select StateAfter(seconds);
+        Assert.That(states, Is.EqualTo(new[] { (1, 0), (2, 0), (2, 0), (4, 1) }));
+
+        (int, int) StateAfter(int seconds)
+        {
+            Time.Reach(asked.AddSeconds(seconds));
+            var question = Player.Ask("Game/CustomerContent", ("seq", 1));
+            Assert.That((int)Player.Ask("Game/CustomerList", ("page", 1))["list"]![0]!["action_kind"]!, Is.EqualTo((int)question["action_kind"]!));
+            return ((int)question["action_kind"]!, question["list"]!.AsArray().Count);
+        }
+    }
+
     IEnumerable<Limit> Limits()
     {
         var now = Time.GetUtcNow().UtcDateTime;

@@ -40,6 +40,25 @@ public sealed class WarIslandTests : AccountBed
         Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: false, (0, 100)))["E"], Is.Null);
     }
 
+    /// <summary>Whoever writes logs by himself.</summary>
+    [Test]
+    public void Results_that_nobody_can_reach_are_not_paid()
+    {
+        Tell(5);
+        Wake(1);
+        Begin();
+        int whole = Health()[0], gold = Known().Gold;
+        string won = Log(isWon: true, (0, whole));
+        Assert.That((string?)Player.EndBattle("Game/SummonEnd", won.Replace(",3000,heromanager", ",200,heromanager"))["E"], Is.EqualTo("1"), "a colossal in 2 s");
+        Run();
+        string round = BattleText.Against(Known().Lineup(3), World.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
+        Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round.Replace(",3000,run", ",300,run"), fields: ("point", "100"))["E"], Is.EqualTo("1"), "a round in 3 s");
+        Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "2000000000"))["E"], Is.EqualTo("1"), "any points");
+        Assert.That((Known().Gold <= gold, ServerLog.Count), Is.EqualTo((true, 3)));
+        ServerLog.Clear();
+        Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "100"))["E"], Is.Null);
+    }
+
     [Test]
     public void Defence_is_paid_round_by_round_and_completed_rounds_stay_counted()
     {

@@ -80,10 +80,13 @@ public sealed class WorldBattleTests : AccountBed
         Assert.That((int?)fighter.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"], Is.EqualTo(before + 180));
         fighter.Order = 7;
         Assert.That(Quiet(), Is.EqualTo("off"));
+        fighter.Order = 8;
+        fighter.Ask("Game/PushChange", ("kind", "advertising"), ("agree", "off"));
+        fighter.Order = 7;
         Change(account => account.Options.push.notice = "told");
         await Server.DisposeAsync();
         await Serve(port);
-        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "a repeated request counts once even after a restart");
+        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once, also after another");
         fighter.Order = null;
         await Server.DisposeAsync();
         await Serve(port);
@@ -137,15 +140,19 @@ public sealed class WorldBattleTests : AccountBed
     {
         Begin(1);
         string won = Log(isWon: true);
+        int hero = Known().LineupOf(LineupKind.World)[0];
         string[] forged = [Log(isWon: true, seconds: 11), won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"),
+            won.Replace("6&2,1234:", "6&2,2000000000:"), won + string.Concat(Enumerable.Range(100, 1000).Select(i => $"0,0,{i},39&{hero},1,0,0:")),
             Log(isWon: false) + "0,3000,pc,13&0:"];
         Assert.That(forged.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]), Is.All.EqualTo("1"),
-            "too early, too many kills, an enemy still alive");
+            "too soon, too many, too much damage, too many heroes, somebody still stands");
+        Assert.That(ServerLog, Has.Count.EqualTo(4).And.All.StartsWith("Aladdin sent an impossible result (World): "));
         Assert.That((string?)Player.EndBattle("Game/StageEnd", won)["E"], Is.Null);
         using var hasty = new Player(Server, "there");
         hasty.Begin("Hasty");
         hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
-        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "the player has just signed in");
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "within a moment");
+        ServerLog.Clear();
     }
 
     [Test]

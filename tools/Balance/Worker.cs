@@ -78,8 +78,8 @@ static class Worker
             LeagueExhibit => Server.CurrentBattle.Kind.League,
             _ => Server.CurrentBattle.Kind.World
         };
-        if (result.IsWon && !Server.FinishedBattle.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible)
-            faults.Add("won, and no server would believe it");
+        if (result.IsWon && Server.FinishedBattle.Of(new() { Mode = mode }, new(result.Log), isWon: true).Impossibility is { } why)
+            faults.Add($"won, and no server would believe it: {why}");
         if (battle is LeagueExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,

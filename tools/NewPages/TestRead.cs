@@ -16,6 +16,7 @@ static class TestRead
         if (loop == null) return faults;
 
         loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add(line.Text); };
+        Try("fonts", () => Typeface.LoadAll(loop));
         Try("tables", () => ScriptManager.LoadAllScripts(true));
         foreach (string language in Texts.Languages) Try($"texts in {language}", () => InterfaceLanguage.Get(loop).SetLanguage(language));
         foreach (string pack in packs)

@@ -6,20 +6,28 @@ namespace Fablemarch.Rules;
 
 /// <summary>Sends and receives texts over a WebSocket. Sending doesn't wait.</summary>
 /// <param name="mostUnread">
-/// Highest number of texts that wait to be sent. If there are more, the other side doesn't read, and the connection is aborted.
+/// Highest number of characters that wait to be sent. If there are more, the other side doesn't read, and the connection is aborted. A single
+/// text can be longer.
 /// </param>
 /// <param name="longest">Highest length of a received text in bytes. A longer text aborts the connection.</param>
 public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
 {
-    readonly Channel<string> unread = Channel.CreateBounded<string>(mostUnread);
+    /// <summary>Memory for an empty text, as a number of characters. Many empty texts fill the memory, too.</summary>
+    const int Overhead = 50;
+
+    readonly Channel<string> unread = Channel.CreateUnbounded<string>();
     readonly byte[] piece = new byte[4096];
+    int letters;
 
     /// <summary>Whether <see cref="Close"/> was called. Texts that still arrive should be ignored.</summary>
     public bool IsClosed { get; private set; }
 
     public void Send(string text)
     {
-        if (!unread.Writer.TryWrite(text) && !IsClosed) socket.Abort();
+        int size = text.Length + Overhead, all = Interlocked.Add(ref letters, size);
+        bool isTooMuch = all > mostUnread && all != size;
+        if (isTooMuch || !unread.Writer.TryWrite(text)) Interlocked.Add(ref letters, -size);
+        if (isTooMuch && !IsClosed) socket.Abort();
     }
 
     /// <summary>Closes the connection after everything was sent.</summary>
@@ -35,7 +43,10 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         try
         {
             await foreach (string text in unread.Reader.ReadAllAsync())
+            {
                 await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
+                Interlocked.Add(ref letters, -text.Length - Overhead);
+            }
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
         }
         catch (Exception fault) when (IsEnd(fault))

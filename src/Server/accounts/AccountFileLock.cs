@@ -21,7 +21,11 @@ sealed class AccountFileLock : IDisposable
     {
         try
         {
-            if (path != null) claim = Claim(path);
+            if (path != null)
+            {
+                claim = Claim(path);
+                PrivateFiles.Protect(path);
+            }
             Store = new AccountStore(path);
         }
         catch (Exception fault) when (WhyClosed(fault) is { } why)
@@ -39,7 +43,7 @@ sealed class AccountFileLock : IDisposable
     /// <summary>Creates the lock file. It is tried several times because a game that was just closed, or has crashed, may still hold it.</summary>
     static FileStream Claim(string path)
     {
-        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        PrivateFiles.CreateFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
         for (int tries = Patience; ; tries--)
             try
             {

@@ -13,7 +13,7 @@ static class AccountMigrations
 {
     /// <summary>Each step upgrades the file by one version. Never change or remove a step, because older files still need it.</summary>
     static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
-        KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions];
+        KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions, CreateAnswerTable];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -143,6 +143,12 @@ static class AccountMigrations
     static void KeepSessions(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS session (
             account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
+        """);
+
+    /// <summary>Only the last answer of a session was stored, in its own row.</summary>
+    static void CreateAnswerTable(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS answer_session ON answer (session);
         """);
 
     static void Change(SqliteConnection file, Action<JsonObject> change)

@@ -87,7 +87,8 @@ sealed class BackedUpDatabaseFile
         {
             // This writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
-            file.Run("VACUUM INTO $fresh", ("fresh", fresh));
+            PrivateFiles.Protect(fresh);
+            file.Run("VACUUM INTO $fresh", ("fresh", fresh)); // SQLite takes an empty file.
             using (var written = Connect(fresh))
                 if (RowChecksums.Spoilt(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
             using (var written = File.OpenHandle(fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);

@@ -17,20 +17,27 @@ sealed class SavedSessions(SqliteConnection file)
     /// </summary>
     public void Keep(Session session) => file.Run("""
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
-        INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed)
+        INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed);
+        DELETE FROM answer WHERE session NOT IN (SELECT mark FROM session WHERE account > 0)
         """, ("account", session.Account), ("mark", TextHash.Of(session.Id)),
-        ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key}", session.Id)));
+        ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key} {session.Account}", session.Id)));
 
-    /// <summary>Saves the last order and its reply. One is enough: a game that got no reply repeats the order before it sends another.</summary>
-    public void Remember(Session session, string order, string reply) => file.Run("UPDATE session SET asked = $order, reply = $reply WHERE mark = $mark",
-        ("order", order), ("reply", reply), ("mark", TextHash.Of(session.Id)));
+    /// <summary>
+    /// Stores the answer to an order beside the last few of the session. The game may have sent other orders before it asks again for an
+    /// answer that got lost. Does nothing for a session that has not signed in.
+    /// </summary>
+    public void Remember(Session session, string order, string reply) => file.Run("""
+        INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;
+        DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
+        """, ("order", order), ("reply", reply), ("mark", TextHash.Of(session.Id)), ("most", Session.Remembered));
 
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>
     /// <returns>Null if there is no such session or its row is damaged. The player has to sign in again.</returns>
     public Session? Find(string id, out bool isLast)
     {
         isLast = false;
-        using var command = file.Command("SELECT account, sealed, asked, reply FROM session WHERE mark = $mark", ("mark", TextHash.Of(id)));
+        using var command = file.Command("SELECT account, sealed FROM session WHERE mark = $mark", ("mark", TextHash.Of(id)));
+        using var answers = file.Command("SELECT asked, reply FROM answer WHERE session = $mark ORDER BY id", ("mark", TextHash.Of(id)));
         using var rows = command.ExecuteReader();
         if (!rows.Read()) return null;
         try
@@ -39,7 +46,8 @@ sealed class SavedSessions(SqliteConnection file)
             isLast = account > 0;
             string[] known = FieldCipher.Decipher(rows.GetString(1), id).Split(' ');
             var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = Math.Abs(account) };
-            session.Remember(rows.GetString(2), rows.GetString(3));
+            if (long.Parse(known[2], CultureInfo.InvariantCulture) != session.Account) return null; // Somebody has changed the row.
+            foreach (var (order, reply) in answers.Rows(static row => (row.GetString(0), row.GetString(1)))) session.Remember(order, reply);
             return session;
         }
         catch (Exception fault) when (fault is FormatException or CryptographicException or IndexOutOfRangeException)

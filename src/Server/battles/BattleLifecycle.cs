@@ -6,19 +6,19 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>How a battle of any kind begins and ends. The game fights it; here it is judged by its log.</summary>
+/// <summary>Starts and ends battles of any kind. The game plays the battle, and the server checks its log.</summary>
 static class BattleLifecycle
 {
-    /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
+    /// <summary>The clocks of game and server may differ by this. In seconds.</summary>
     const int Leeway = 10;
 
-    /// <summary>Whoever counts battles hears of each, in this order.</summary>
+    /// <summary>Called for each finished battle, in this order.</summary>
     static readonly Action<RequestContext, FinishedBattle>[] counters = [RecordCounter.Count, LeagueSeason.Count, WorldMissionCounters.Count,
         WeeklyRewardRankings.Count, EventProgress.Count, ClanMissionProgress.Count, LineupStatistics.Count];
 
-    /// <param name="lineup">With whom it is fought, by kind.</param>
-    /// <param name="rival">Another player, and his heroes.</param>
-    /// <exception cref="RequestRefusedException">Nobody would march, or somebody who is away.</exception>
+    /// <param name="lineup">Which lineup fights, see <see cref="LineupKind"/>.</param>
+    /// <param name="rival">Nickname of the player whose lineup is fought; empty in most modes.</param>
+    /// <exception cref="RequestRefusedException">The lineup is empty, or one of its heroes is on an exploration.</exception>
     public static CurrentBattle Begin(RequestContext context, CurrentBattle.Kind mode, int lineup, int place, int step, string rival = "",
         IEnumerable<HeroInfo>? foes = null)
     {
@@ -40,8 +40,12 @@ static class BattleLifecycle
         };
     }
 
-    /// <summary>Finds what is open, and that the log tells of it. The same log brings the same reply, however often it comes.</summary>
-    /// <param name="settle">Refuses what cannot have happened, tells of the rest, and says what the game hears beside the player's records.</param>
+    /// <summary>
+    /// Ends the open battle with the log that the game has sent. If the game sends the same log again, it gets the same reply, and nothing changes.
+    /// </summary>
+    /// <param name="settle">
+    /// Throws if the log is impossible. Otherwise it applies the result and returns what the reply contains beside totals and records.
+    /// </param>
     public static JsonObject End(RequestContext context, CurrentBattle.Kind mode, Func<CurrentBattle, BattleLog, object> settle)
     {
         string result = context.Text("result", int.MaxValue), mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(result)));
@@ -50,49 +54,63 @@ static class BattleLifecycle
 
         context.Session.CheckPacket(context.Parameters<Packet>().value);
         var log = context.Log ?? throw new RequestRefusedException(ErrorCode.Unclear);
-        if (log.Seconds > Passed(context, battle).TotalSeconds + Leeway) throw new RequestRefusedException(ErrorCode.Unclear); // Nobody has fought so long.
+        // The log is longer than the time since the battle began.
+        if (log.Seconds > Passed(context, battle).TotalSeconds + Leeway) throw new RequestRefusedException(ErrorCode.Unclear);
         if (battle is { Log: not null, HasMoreRounds: false } || log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
         var before = ClanBattleNews.Of(context.Account);
-        battle.Reply = context.WithAccountChanges(context.WithTotals(settle(battle, log))).AsObject(); // All of it: should it get lost, it is told again.
+        // The whole reply, so that it can be sent again if it gets lost.
+        battle.Reply = context.WithAccountChanges(context.WithTotals(settle(battle, log))).AsObject();
         battle.Reply["user_exp"] = context.Account.Exp;
         battle.Reply.Remove("record_info");
-        // Here they lie open.
+        // In this reply the records are members of their own.
         foreach (var (name, value) in JsonSerializer.SerializeToNode(context.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone();
         battle.Log = mark;
         ClanBattleNews.Tell(context, before, battle.Reply);
         return battle.Reply;
     }
 
-    /// <summary>A battle is over: everybody who counts any hears what it was.</summary>
-    /// <exception cref="RequestRefusedException">Nobody can have fought it.</exception>
+    /// <summary>Passes a finished battle to everything that counts battles.</summary>
+    /// <exception cref="RequestRefusedException">The result is impossible, see <see cref="FinishedBattle.Impossibility"/>.</exception>
     public static void Publish(RequestContext context, FinishedBattle finishedBattle)
     {
-        bool isOpened = finishedBattle.Kind != CurrentBattle.Kind.Conquest; // On a way together nobody tells when a fight begins.
-        if (!finishedBattle.IsPossible || isOpened && finishedBattle.IsWon
-            && Passed(context, context.Account.Battle!).TotalSeconds < finishedBattle.ShortestSince)
-            throw new RequestRefusedException(ErrorCode.Unclear);
+        bool isOpened = finishedBattle.Kind != CurrentBattle.Kind.Conquest; // In a conquest the game doesn't report the start of a fight.
+        if (finishedBattle.Impossibility is { } why) throw Impossible(context, finishedBattle.Kind, why);
+        if (isOpened
+            && finishedBattle.TakesTime
+            && Passed(context, context.Account.Battle!).TotalSeconds is var passed
+            && passed < finishedBattle.ShortestSince)
+            throw Impossible(context, finishedBattle.Kind, $"it ended {passed:0} s after its beginning, in place of {finishedBattle.ShortestSince}");
         foreach (var count in counters) count(context, finishedBattle);
     }
 
-    /// <summary>The player does something else, or comes in anew: a battle against others that is still open was left, which is a defeat.
-    /// However long he pauses, he has not gone. Elsewhere nobody minds.</summary>
+    /// <summary>Returns the exception for an impossible result. The result pays nothing, and the server logs the player's nickname.</summary>
+    public static RequestRefusedException Impossible(RequestContext context, CurrentBattle.Kind kind, string why) =>
+        new(ErrorCode.Unclear) { LogLine = $"{context.Account.Nickname} sent an impossible result ({kind}): {why}" };
+
+    /// <summary>
+    /// Counts an open League or Tombstone battle as lost, because the player has started something else or signed in again. A pause, however long,
+    /// doesn't count as leaving. Battles of other modes can be left without effect.
+    /// </summary>
     public static void Leave(RequestContext context)
     {
-        // On his first day somebody leads him back.
+        // During the tutorial the game leads the player back into the battle.
         if (context.Account is not { DueStep: 0, Battle: { Log: null, Mode: CurrentBattle.Kind.League or CurrentBattle.Kind.Tombstone } battle }) return;
         battle.Log = CurrentBattle.WasLeft;
         Publish(context, FinishedBattle.Left(battle));
     }
 
-    /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
+    /// <summary>
+    /// Time since the battle began, by the clock that shows more: the system clock may have been set back, and the monotonic clock begins anew when
+    /// the machine restarts.
+    /// </summary>
     static TimeSpan Passed(RequestContext context, CurrentBattle battle)
     {
         TimeSpan shown = context.Now - battle.Begun, passed = context.Time.GetElapsedTime(battle.Stamp);
         return passed > shown ? passed : shown;
     }
 
-    /// <summary>Whoever says that he has beaten another lineup has beaten each of them.</summary>
+    /// <summary>Whether the log reports a victory over another lineup. Throws if it reports one although an enemy hero still stands.</summary>
     public static bool IsDuelWon(BattleLog log) => log.ChainAttack switch
     {
         ["0"] => false,

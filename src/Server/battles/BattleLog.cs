@@ -4,13 +4,13 @@ using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Fablemarch.Server;
 
-/// <summary>What the log of a battle tells.</summary>
+/// <summary>Reads the log of a battle, which the game writes.</summary>
 sealed class BattleLog
 {
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
     const int TimeLimit = 300, StampsASecond = 100;
 
-    /// <summary>No battle has a tenth as much to tell. In letters.</summary>
+    /// <summary>The longest log that is read, in characters. No battle needs a tenth of it.</summary>
     const int Longest = 4_000_000;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
@@ -20,54 +20,59 @@ sealed class BattleLog
     string[] team = [], foes = [];
     int lastStamp;
 
-    /// <exception cref="FormatException">It is no log, or breaks off.</exception>
+    /// <exception cref="FormatException">The text is not a log, or it is cut off.</exception>
     public BattleLog(string text)
     {
         if (!text.EndsWith(CommandPacket.RecordEnd)) throw new FormatException("the log has no end");
         foreach (var record in text.AsSpan(0, text.Length - 1).Split(CommandPacket.RecordEnd)) Read(CommandPacket.Read(text[record]));
     }
 
-    /// <summary>How long it has lasted, at least.</summary>
+    /// <summary>Time of the last record. The battle may have lasted a little longer.</summary>
     public int Seconds => lastStamp / StampsASecond;
 
-    /// <summary>What its last record of an ending says; null when it has none.</summary>
+    /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. What they mean depends on the mode.</summary>
     public string[]? ChainAttack { get; private set; }
 
-    /// <summary>For battles that are over once the heroes have nobody left to fight.</summary>
+    /// <summary>Whether the battle is won, for modes that write that record only after a victory.</summary>
     public bool IsWon => ChainAttack != null;
 
-    /// <summary>Who fought and how strong: <see cref="TeamOf"/>.</summary>
+    /// <summary>The player's heroes and their strength, as <see cref="TeamOf"/> writes them.</summary>
     public string Team => StrengthOf(team);
 
-    /// <summary>The same of the lineup against them, if it was one.</summary>
+    /// <summary>The heroes of the other player as <see cref="TeamOf"/> writes them; empty if no other player's lineup was fought.</summary>
     public string Foes => StrengthOf(foes);
 
-    /// <summary>The bookmarks that they carried.</summary>
+    /// <summary>IDs of the mods that the heroes of the other player wear.</summary>
     public IEnumerable<int> FoesMods => foes.Where((_, i) => i % PartsOfHero >= FirstMod).Select(Number).Where(id => id > 0);
 
     public IEnumerable<int> Heroes => team.Where((_, i) => i % PartsOfHero == 0).Select(Number);
 
-    /// <summary>Everybody who was there, by the row of his unit.</summary>
+    /// <summary>Unit IDs of everybody who took part.</summary>
     public IEnumerable<int> Units => units.Values.Select(unit => unit.Id);
 
-    /// <summary>The same for the enemies who fell.</summary>
+    /// <summary>Unit IDs of the enemies that fell.</summary>
     public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
-    /// <summary>The same for those who have not.</summary>
+    /// <summary>Unit IDs of the enemies that didn't fall.</summary>
     public IEnumerable<int> Standing => units.Where(unit => unit.Value.IsRed && !fallen.Contains(unit.Key)).Select(unit => unit.Value.Id);
 
-    /// <summary>Nobody of the lineup against them was left.</summary>
+    /// <summary>Whether all heroes of the other player's lineup fell.</summary>
     public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
 
     public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(UnitStat.KILL_COUNT), 0, int.MaxValue);
 
     public int Deaths => fallen.Count(IsHero);
 
-    /// <summary>How many were broken open.</summary>
+    public int Survivors => units.Keys.Count(IsHero) - Deaths;
+
+    /// <summary>Damage that the heroes have dealt and taken.</summary>
+    public long Damage => stats.Where(one => one.Key != UnitStat.KILL_COUNT).Sum(one => one.Value);
+
+    /// <summary>Number of supply boxes that were opened.</summary>
     public int Parcels { get; private set; }
 
-    /// <summary>What an enemy has left who began the battle with so much.</summary>
-    /// <param name="most">What it can have at all.</param>
+    /// <summary>Health that an enemy has left at the end of the battle.</summary>
+    /// <param name="most">The enemy's maximum health, which healing can't exceed.</param>
     public int Left(int unit, int health, int most)
     {
         foreach (var (name, amount) in wounds)
@@ -75,7 +80,7 @@ sealed class BattleLog
         return health;
     }
 
-    /// <summary>As it travels; null when it is none.</summary>
+    /// <summary>Reads a log as the game sends it, compressed. Null if it can't be read.</summary>
     public static BattleLog? Unpack(string packed)
     {
         try
@@ -88,24 +93,24 @@ sealed class BattleLog
         }
     }
 
-    /// <param name="level">How often the tale has been told again.</param>
+    /// <param name="level">Challenge level; 0 outside a challenge.</param>
     public int Points(int level)
     {
-        long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond), survivors = units.Keys.Count(IsHero) - Deaths;
-        long damage = stats.Where(one => one.Key != UnitStat.KILL_COUNT).Sum(one => one.Value);
-        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
+        long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond);
+        return (int)Math.Min(int.MaxValue, (left * 100 + Survivors * 10_000L + Kills * 100L + Damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
-    /// <summary>What the log of these heroes' battle will say of them.</summary>
+    /// <summary>Writes heroes in the form in which lineups are compared: ten numbers for each hero, without skin and spray.</summary>
     public static string TeamOf(IEnumerable<HeroInfo> heroes) =>
         string.Join(',', heroes.SelectMany(hero => (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
 
-    /// <summary>Who they are.</summary>
-    /// <param name="team">See <see cref="TeamOf"/>.</param>
+    /// <summary>IDs of the heroes in a text of <see cref="TeamOf"/>.</summary>
+    /// <param name="team">Text of <see cref="TeamOf"/>.</param>
     public static IEnumerable<int> HeroesOf(string team) =>
         team.Split(',', StringSplitOptions.RemoveEmptyEntries).Where((_, i) => i % StrengthsOfHero == 0).Select(Number);
 
-    static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2))); // Costume and dye strike nobody.
+    // Skin and spray don't change the strength.
+    static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2)));
 
     bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);
 
@@ -118,7 +123,7 @@ sealed class BattleLog
             case BattleCommand.Type.commandBlueInfo:
                 team = parameters;
                 int place = 0;
-                // Who stands there since an earlier round is not named again.
+                // The log of a later round doesn't name the heroes again who have been there since an earlier one.
                 foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
                 break;
             case BattleCommand.Type.commandRedInfo: foes = parameters; break;

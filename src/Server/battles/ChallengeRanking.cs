@@ -2,18 +2,18 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The best marches through a tale that is told again: those of players, and of the invented ones who are that far.</summary>
+/// <summary>Ranking of a stage's best challenge scores, with players and bots.</summary>
 static class ChallengeRanking
 {
-    /// <summary>How far luck and a liking for a tale change what somebody scores there.</summary>
+    /// <summary>How far the score of a bot differs from that of its tier at most, as a share of it.</summary>
     const double Spread = 0.12;
 
-    /// <summary>The best first.</summary>
+    /// <summary>All entries, best first.</summary>
     public static IEnumerable<TopRanking> Of(RequestContext context, int stage) => Others(context, stage)
         .Concat(context.Account.Points.TryGetValue(stage, out int own) ? [new() { nickname = context.Account.Nickname, s = own }] : [])
         .OrderByDescending(one => one.s);
 
-    /// <summary>Everybody but who asks.</summary>
+    /// <summary>All entries but the player's own.</summary>
     public static IReadOnlyCollection<TopRanking> Others(RequestContext context, int stage) =>
     [
         .. context.Accounts.Ranking(stage).Where(one => one.Id != context.Account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
@@ -23,7 +23,7 @@ static class ChallengeRanking
 
     public static IEnumerable<int> Points(Bots bots, int stage) => bots.All.Select(bot => Points(bots, bot, stage));
 
-    /// <summary>The same whenever it is asked for.</summary>
+    /// <summary>Score of a bot in a stage, or 0 if the bot has not got that far. It is always the same for the same bot and stage.</summary>
     static int Points(Bots bots, Bots.Bot bot, int stage)
     {
         var tier = bots.TierOf(bot);

@@ -3,47 +3,52 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>The battle that a player has begun, of whatever kind, until the next one.</summary>
+/// <summary>The battle that a player has started last. It is kept until the next one starts.</summary>
 sealed class CurrentBattle
 {
     public enum Kind { World, League, Defence, Summon, Friendly, Tombstone, Conquest }
 
     public Kind Mode { get; set; }
 
-    /// <summary>The tale, the colossal, or how many points the opponent had.</summary>
+    /// <summary>
+    /// World: the stage. League: the opponent's points. Defence: the first round of the run. Summon: ID of the monster. Tombstone: the grade.
+    /// Conquest: the class.
+    /// </summary>
     public int Place { get; set; }
 
-    /// <summary>Its page, the round, or the colossal's rank.</summary>
+    /// <summary>
+    /// World: the sub-stage or challenge, see <see cref="StageRow"/>. Defence: the current round. Summon: rank of the monster. Tombstone: the level.
+    /// </summary>
     public int Step { get; set; }
 
-    /// <summary>The gold with which he has set out for the bridge, until he has it back.</summary>
+    /// <summary>Gold that a Defence run has cost. It becomes 0 when the player gets the gold back.</summary>
     public int Stake { get; set; }
 
-    /// <summary>Whose lineup they meet; nobody's in most.</summary>
+    /// <summary>Nickname of the player whose lineup is fought; empty in most modes.</summary>
     public string Rival { get; set; } = "";
 
     public string Seed { get; set; } = "";
 
     public DateTime Begun { get; set; }
 
-    /// <summary>The same on the clock that nobody sets.</summary>
+    /// <summary>Start of the battle by the monotonic clock, which nobody can set.</summary>
     public long Stamp { get; set; }
 
-    /// <summary>Who set out, and what each carried, as the log will tell it.</summary>
+    /// <summary>The player's heroes as <see cref="BattleLog.TeamOf"/> writes them. The log must name the same ones.</summary>
     public string Team { get; set; } = "";
 
-    /// <summary>The same of another player's lineup; empty without one.</summary>
+    /// <summary>The heroes of the other player as <see cref="BattleLog.TeamOf"/> writes them; empty without another player.</summary>
     public string Foes { get; set; } = "";
 
-    /// <summary>In place of a log: nobody has told the end, and nobody can any more.</summary>
+    /// <summary>Value of <see cref="Log"/> for a battle that the player has left. It counted as lost, and no log can end it any more.</summary>
     public const string WasLeft = "left";
 
-    /// <summary>The mark of the log that came last.</summary>
+    /// <summary>Hash of the last log that counted; null before the first.</summary>
     public string? Log { get; set; }
 
-    /// <summary>What the game was told then. Should that have got lost, the same log brings the same again, and nothing twice.</summary>
+    /// <summary>Reply to the last log that counted. If the game sends that log again, it gets this reply, and nothing counts twice.</summary>
     public JsonObject? Reply { get; set; }
 
-    /// <summary>Another log follows, as after a round of many; else the first that counts has ended it.</summary>
+    /// <summary>Whether another log follows, as after a round of Defence. Otherwise the first log that counts ends the battle.</summary>
     [JsonPropertyName("GoesOn")] public bool HasMoreRounds { get; set; }
 }

@@ -1,62 +1,82 @@
 namespace Fablemarch.Server;
 
-/// <summary>
-/// What a battle was, read from its log once. Whoever counts battles is told of each by <see cref="BattleLifecycle.Publish"/>, and asks nobody else.
-/// </summary>
+/// <summary>Result of a battle, read from its log. <see cref="BattleLifecycle.Publish"/> passes it to everything that counts battles.</summary>
 /// <param name="Place">See <see cref="CurrentBattle.Place"/>, and <see cref="CurrentBattle.Step"/> for the next.</param>
 sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End End)
 {
-    /// <summary>No battle has half as many.</summary>
-    const int MostEnemies = 200;
-
-    /// <summary>Another player's five; nobody's in most.</summary>
+    /// <summary>Nickname of the player whose lineup was fought; empty in most modes.</summary>
     public string Rival { get; init; } = "";
 
     public int[] Heroes { get; init; } = [];
 
-    /// <summary>The units of all enemies who fell.</summary>
+    /// <summary>Unit IDs of the enemies that fell.</summary>
     public int[] Beaten { get; init; } = [];
 
     public int Kills { get; init; }
     public int Deaths { get; init; }
 
-    /// <summary>Broken open on the way.</summary>
+    /// <summary>Number of supply boxes that were opened.</summary>
     public int Parcels { get; init; }
 
     public int Seconds { get; init; }
 
-    /// <summary>A further round of a run is no battle of its own.</summary>
+    /// <summary>Whether this is the first log of the battle. Further rounds of a Defence run don't count as battles.</summary>
     public bool IsFirst { get; init; } = true;
 
-    /// <summary>How often the tale had been told before.</summary>
+    /// <summary>Challenge level; 0 outside a challenge.</summary>
     public int Level { get; init; }
 
-    /// <summary>Taken off a colossal.</summary>
+    /// <summary>Number of parts that a monster has lost in this battle.</summary>
     public int Parts { get; init; }
 
-    /// <summary>What it is worth where battles are compared.</summary>
+    /// <summary>Score for rankings and weekly rewards.</summary>
     public int Points { get; init; }
 
     public bool IsWon => End == End.Won;
 
-    /// <summary>Held on the bridge.</summary>
+    /// <summary>Number of Defence rounds won: 0 or 1.</summary>
     public int Rounds => IsWon && Kind == CurrentBattle.Kind.Defence ? 1 : 0;
 
-    /// <summary>Whether anybody can have fought it.</summary>
-    public bool IsPossible => Kills <= Beaten.Length && Beaten.Length <= MostEnemies && (!IsWon || Seconds >= Shortest);
+    /// <summary>Number of heroes who didn't fall.</summary>
+    public int Survivors { get; init; }
 
-    /// <summary>The strongest five take twice as many seconds to win against the weakest. A colossal may have been all but calmed before.</summary>
-    int Shortest => Kind switch { CurrentBattle.Kind.World => 12, CurrentBattle.Kind.Summon => 0, _ => 5 };
+    /// <summary>Damage that the heroes dealt and took.</summary>
+    public long Damage { get; init; }
 
-    /// <summary>The same since it began: a run has more than one round.</summary>
-    public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Shortest * (Step - Place + 1) : Shortest;
+    /// <summary>Hit points of all enemies together, for modes in which damage counts as points; otherwise 0.</summary>
+    public double EnemyHealth { get; init; }
+
+    /// <summary>The fewest seconds that the battle can take. The strongest lineup needs twice as many against the weakest enemies.</summary>
+    public int Shortest { get; init; } = Kind switch
+    {
+        CurrentBattle.Kind.World => 12,
+        CurrentBattle.Kind.Defence => BattleLimits.ShortestRound(Step),
+        CurrentBattle.Kind.Summon => 0, // The monster may have had hardly any health left.
+        _ => 5,
+    };
+
+    /// <summary>The fewest seconds since the start of the battle. For a Defence run they include its earlier rounds.</summary>
+    public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound) : Shortest;
+
+    /// <summary>Whether the shortest time applies. A battle can be lost at once, but a monster keeps the damage also when it wins.</summary>
+    public bool TakesTime => IsWon || Kind == CurrentBattle.Kind.Summon;
+
+    /// <summary>Why the result is impossible; null if it is possible.</summary>
+    public string? Impossibility =>
+        Kills > Beaten.Length * BattleLimits.KillsOfEnemy ? $"{Kills} kills, but {Beaten.Length} enemies fell"
+        : Beaten.Length > BattleLimits.Enemies ? $"{Beaten.Length} enemies fell"
+        : Survivors > LeagueRanking.LineupSize ? $"{Survivors} heroes were left"
+        : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds) ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
+        : TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}"
+        : null;
 
     public static FinishedBattle Of(CurrentBattle battle, BattleLog log, bool isWon) => Of(battle, isWon ? End.Won : End.Lost) with
     {
         Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels, Seconds = log.Seconds, IsFirst = battle.Log == null,
+        Survivors = log.Survivors, Damage = log.Damage,
     };
 
-    /// <summary>One that nobody has told the end of.</summary>
+    /// <summary>A battle that the player has left, so there is no log.</summary>
     public static FinishedBattle Left(CurrentBattle battle) => Of(battle, End.Left);
 
     static FinishedBattle Of(CurrentBattle battle, End end) =>

@@ -2,7 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who stands where on the Long Green. Invented players climb while they play, each week from half of their points to all of them.</summary>
+/// <summary>
+/// Ranking of a League season, with players and bots. Within a week the points of a bot rise from half of its total to the whole, during the hours in
+/// which it plays.
+/// </summary>
 static class LeagueRanking
 {
     public const int LineupSize = 5;
@@ -10,21 +13,21 @@ static class LeagueRanking
     const int Near = 10, AtLeast = 3, Resting = 5, MostUsed = 20;
     const double Spread = 0.1, Stronger = 1.2;
 
-    /// <summary>A Monday before all others, at the hour at which every season begins.</summary>
+    /// <summary>Start of season 0, a Monday. Every season begins at this hour.</summary>
     static readonly DateTime first = new(1969, 12, 22, 1, 0, 0, DateTimeKind.Utc);
 
     public static int SeasonAt(DateTime time) => (time - first).Days / 7;
 
     public static DateTime BeginOf(int season) => first.AddDays(7 * season);
 
-    /// <summary>Where the points of that season are kept beside those of the tales.</summary>
+    /// <summary>Key of a season in <see cref="Account.Points"/>, which also contains the scores of stages.</summary>
     public static int TableOf(int season) => -season;
 
-    /// <summary>The best first.</summary>
+    /// <summary>Ranking of a season, best first.</summary>
     public static List<Place> GetRanking(RequestContext context, int season) =>
         Ranked(context, TableOf(season), Invented(context, season, context.Content.Bots.All));
 
-    /// <summary>Points of invented players up to now.</summary>
+    /// <summary>Points that bots have won in a season up to now.</summary>
     public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
@@ -34,7 +37,7 @@ static class LeagueRanking
         return bots.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
     }
 
-    /// <summary>Those of players among the invented ones, the best first.</summary>
+    /// <summary>The given bots and all players who have points in a table, best first.</summary>
     public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
     {
         var players = context.Accounts.Ranking(table).Where(one => one.Id != context.Account.Id).Select(one => new Place(one.Nickname, one.Points))
@@ -43,10 +46,10 @@ static class LeagueRanking
         return [.. invented.Where(one => !names.Contains(one.Nickname)).Concat(players).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
     }
 
-    /// <summary>Counts from 1; whoever has as many points was there before.</summary>
+    /// <summary>Rank of a player, from 1. Others with as many points stand before the player.</summary>
     public static int RankOf(IEnumerable<Place> table, string nickname, int points) => 1 + table.Count(one => one.Nickname != nickname && one.Points >= points);
 
-    /// <summary>Who is about as good, but not whom he has just met.</summary>
+    /// <summary>Picks an opponent with about as many points, but none of those whom the player has just met.</summary>
     public static Account Rival(RequestContext context, LeagueProgress league, int points)
     {
         var near = from place in GetRanking(context, league.Season)
@@ -56,12 +59,12 @@ static class LeagueRanking
                    where account != null && account.Lineup(LineupKind.League).Count() == LineupSize
                    select account;
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
-        Account[] all = [.. near.Take(isLowest ? Near * 2 : Near)]; // Early in a season a few points lie between beginners and everybody else.
+        Account[] all = [.. near.Take(isLowest ? Near * 2 : Near)]; // Early in a season, a few points separate beginners from everybody else.
         if (isLowest) all = Fair(all, context.Account);
         return all[context.Dice.Next(all.Length)];
     }
 
-    /// <summary>In the lowest class points say little: who has just begun there meets nobody who has raised his five for weeks.</summary>
+    /// <summary>Leaves out opponents whose heroes are much stronger, but keeps at least three. In the lowest grade points say little about strength.</summary>
     static Account[] Fair(Account[] all, Account player)
     {
         double most = Raised(player) * Stronger;
@@ -70,7 +73,10 @@ static class LeagueRanking
         static int Raised(Account one) => one.Lineup(LineupKind.League).Sum(hero => hero.r + hero.t);
     }
 
-    /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first whom a player meets.</summary>
+    /// <summary>
+    /// IDs of the heroes who have half their strength in a season, separated by commas. They are some of those that bots use most, but none of the
+    /// first heroes of a new player.
+    /// </summary>
     public static string WeakenedHeroes(GameContent content, int season)
     {
         int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id)).CountBy(id => id)

@@ -2,22 +2,28 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A week on the Long Green. The first request after its end begins the next one, and pays.</summary>
+/// <summary>A player's League season, which lasts a week. The first request after its end pays the boxes and begins the next one.</summary>
 static class LeagueSeason
 {
-    /// <summary>From so many points on, each full hundred is a box.</summary>
+    /// <summary>From <see cref="Rewarded"/> points on, a season pays a box for each full <see cref="ABox"/> points.</summary>
     const int Rewarded = 300, ABox = 100;
 
-    /// <summary>What a victory over an equal brings, and what a defeat takes.</summary>
+    /// <summary>Points that a victory over an equal opponent brings (<see cref="Won"/>), and that a defeat costs (<see cref="Lost"/>).</summary>
     const int Won = 10, Lost = 8;
 
-    /// <summary>So many points more make a rival worth one more, within limits.</summary>
+    /// <summary>
+    /// A victory brings one more point for each <see cref="Better"/> points that the opponent is ahead, between <see cref="Least"/> and
+    /// <see cref="Most"/> in all.
+    /// </summary>
     const int Better = 20, Least = 5, Most = 20;
 
-    /// <summary>So many seasons back whatever was left is cleared away.</summary>
+    /// <summary>How many seasons back old data is deleted.</summary>
     const int Longest = 60;
 
-    /// <summary>Other players come to play while one is away. Only what was won at home counts.</summary>
+    /// <summary>
+    /// While a player is away, others attack up to <see cref="VisitsADay"/> times a day. The player only gains by it: <see cref="HomeWin"/> points
+    /// each time.
+    /// </summary>
     const int VisitsADay = 5, HomeWin = 3;
 
     public static LeagueProgress GetProgress(RequestContext context)
@@ -30,7 +36,7 @@ static class LeagueSeason
 
     public static int Points(Account account) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(account.League.Season));
 
-    /// <summary>A match moves its player in the table. The opponent was not there.</summary>
+    /// <summary>Changes the player's points after a match. The opponent's points stay as they are.</summary>
     public static void Count(RequestContext context, FinishedBattle one)
     {
         if (one.Kind != CurrentBattle.Kind.League) return;
@@ -42,8 +48,8 @@ static class LeagueSeason
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 
-    /// <param name="own">What one had before.</param>
-    /// <param name="rival">What the other has.</param>
+    /// <param name="own">Points that the player had before the match.</param>
+    /// <param name="rival">Points of the opponent.</param>
     internal static int Change(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
     [ExtendsReply("Login")]
@@ -55,8 +61,10 @@ static class LeagueSeason
 
     static void Add(Account account, int points) => account.Points[LeagueRanking.TableOf(account.League.Season)] = Points(account) + points;
 
-    /// <summary>Who comes back to a season that he has begun goes on with it: the clock was wrong. What he brings into a new one is half of
-    /// what he had in the last, and half of that for each week between.</summary>
+    /// <summary>
+    /// Begins a season with half the points of the last one, halved again for each week in between. If the player has begun that season before, the
+    /// clock was wrong, and the player keeps its points.
+    /// </summary>
     static void Begin(RequestContext context, int season)
     {
         var (account, league) = (context.Account, context.Account.League);
@@ -65,17 +73,17 @@ static class LeagueSeason
         End(context, season - 1);
 
         int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season).DefaultIfEmpty(0).Max();
-        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account); // A clock that had run ahead costs nobody anything.
+        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account); // A clock that was ahead must not cost points.
         (league.Season, league.Visited) = (season, league.StayIn(season).Visited);
         if (left > 0 && (isNext || !isKnown)) account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
-        if (!isNext) return; // Nothing old goes on the word of one start.
+        if (!isNext) return; // After a jump of several weeks the clock may be wrong, so nothing is deleted.
         foreach (int old in account.Points.Keys.Where(table => IsTable(table) && season + table is > 1 and < Longest).ToList()) account.Points.Remove(old);
         foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < Longest).ToList()) league.Stays.Remove(old);
 
         int PointsIn(int one) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(one));
     }
 
-    /// <summary>Of a season that was counted too soon, by a clock ahead, its end brings the rest.</summary>
+    /// <summary>Adds the boxes of a finished season. If a wrong clock has ended it too early, its real end adds only the difference.</summary>
     static void End(RequestContext context, int season)
     {
         var (account, league) = (context.Account, context.Account.League);
@@ -93,7 +101,7 @@ static class LeagueSeason
     static void Receive(RequestContext context)
     {
         var (account, league, pause) = (context.Account, context.Account.League, TimeSpan.FromDays(1) / VisitsADay);
-        if (account.Records.TotalLeague == 0 || league.Visited > context.Now) league.Visited = context.Now; // Before his first match nobody knows him there.
+        if (account.Records.TotalLeague == 0 || league.Visited > context.Now) league.Visited = context.Now; // Nobody attacks a player before the first match.
         if (league.Visited < LeagueRanking.BeginOf(league.Season)) league.Visited = LeagueRanking.BeginOf(league.Season);
         for (; league.Visited + pause <= context.Now; league.Visited += pause)
         {

@@ -2,15 +2,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The record page of a player, by which errands, lessons and studies are judged, and the friends that battles make.</summary>
+/// <summary>Counts battles in the player's records, by which missions, lessons and research are judged, and adds sync and fellowship points.</summary>
 static class RecordCounter
 {
-    /// <summary>So many victories a day add to the bond.</summary>
+    /// <summary>Victories a day that add to the player's sync: in stages, challenges, League, Defence and Summon, in this order.</summary>
     const int Tales = 10, TalesAgain = 20, Matches = 10, Rounds = 10, Hunts = 1;
 
     const int FriendshipOfRun = 5, FriendshipOfRound = 1, FriendshipOfHunt = 10;
 
-    /// <summary>Together with others it grows fastest.</summary>
+    /// <summary>Fellowship points for a finished conquest, the most that anything brings.</summary>
     public const int FellowshipOfConquest = 20;
 
     public static void Count(RequestContext context, FinishedBattle one)
@@ -96,7 +96,7 @@ static class RecordCounter
             CurrentBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, Hunts) },
             _ => wins,
         };
-        if (now == wins) return; // Enough for today.
+        if (now == wins) return; // The daily limit is reached.
         account.Wins = now;
         account.Exp += one.Kind == CurrentBattle.Kind.World ? stage : 1;
     }

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a battle was worth beside one's best, and beside everybody else's.</summary>
+/// <summary>Compares the score of a battle with the player's best and with the scores of all others.</summary>
 static class ScoreComparison
 {
     const int Shown = 5;
 
-    /// <param name="others">Everybody but who has fought.</param>
+    /// <param name="others">All entries but the player's own.</param>
     public static RankingInfo Of(Account account, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
     {
         int best = account.Points[table] = Math.Max(points, account.Points.GetValueOrDefault(table));

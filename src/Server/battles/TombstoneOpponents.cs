@@ -2,14 +2,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who waits at the Quiet Stones: other marches every day, and the same for everybody.</summary>
+/// <summary>Opponents of the Tombstone battles. They change every day and are the same for all players.</summary>
 static class TombstoneOpponents
 {
     public const int Grades = 10, Levels = 3;
 
     const int Stones = 5, Near = 10, Weakest = 20, ByGrade = 8, ByLevel = 6, Strongest = 99;
 
-    /// <summary>There the ground has one place only.</summary>
+    /// <summary>This stage is left out: its field has only one place for a battle.</summary>
     const int NoRoom = 14;
 
     public static TombstoneUser[] Of(RequestContext context, DateOnly day, int grade, int level)
@@ -22,7 +22,7 @@ static class TombstoneOpponents
         return [.. near.Take(Stones).Select(bot => March(context, bot, rank, stages[dice.Next(stages.Length)]))];
     }
 
-    /// <summary>What they carried then is what they carry now; how strong they were, the stone says.</summary>
+    /// <summary>The lineup of a bot, with the equipment that the bot has today and the strength that the tombstone names.</summary>
     static TombstoneUser March(RequestContext context, Bots.Bot bot, int rank, int stage)
     {
         var bots = context.Content.Bots;

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who fights best on Drumrock. The invented players are as good as their tier, a little more or less from week to week.</summary>
+/// <summary>Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.</summary>
 static class WarIslandRanking
 {
     const int Rows = 30, ARound = 9_000, ATier = 60_000;
 
-    /// <summary>The best of everybody.</summary>
+    /// <summary>The best entries, best first.</summary>
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
@@ -31,6 +31,6 @@ static class WarIslandRanking
         return invented.Concat(players).Where(one => one.s > 0).OrderByDescending(one => one.s);
     }
 
-    /// <summary>From 0.9 to 1.1.</summary>
+    /// <summary>Factor for the score of a bot, which changes weekly. From 0.9 to 1.1.</summary>
     static double Mood(int bot, int table, int week) => 0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
 }

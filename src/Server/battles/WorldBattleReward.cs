@@ -2,11 +2,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a battle on the world map brings; 0 is nothing.</summary>
+/// <summary>Reward of a battle in a stage. Mod, item and spray are IDs, and 0 means nothing.</summary>
 sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int Item, int Spray)
 {
-    /// <param name="isFirst">The tale is told for the first time, or for the first time at this level.</param>
-    /// <param name="lineup">Who has fought.</param>
+    /// <param name="isFirst">Whether the stage was cleared for the first time, at all or at this challenge level.</param>
+    /// <param name="lineup">The heroes who fought.</param>
     public static WorldBattleReward Of(GameContent content, StageRow stage, int level, bool isWon, bool isFirst, IEnumerable<HeroInfo> lineup, Random dice)
     {
         var pay = content.Economy.world;
@@ -26,7 +26,10 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
         int Found(DropKind kind) => chance.Kind == kind ? chance.Id : 0;
     }
 
-    /// <summary>A legendary one for the first who has none: the next tales are told with weapons, and not everybody draws his own.</summary>
+    /// <summary>
+    /// ID of a legendary weapon for the first hero of the lineup who has none. The next stages are made for heroes with such weapons, and not
+    /// everybody draws one.
+    /// </summary>
     static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup) =>
         (from hero in lineup
          where content.Items.GetValueOrDefault(hero.i) is { Rank: < Rarity.Legendary }

@@ -4,7 +4,7 @@ using static Fablemarch.Rules.WorldMissionKind;
 
 namespace Fablemarch.Server;
 
-/// <summary>Counts what the guides ask for each week.</summary>
+/// <summary>Counts the missions that guides give for a week.</summary>
 static class WorldMissionCounters
 {
     public static void Count(RequestContext context, FinishedBattle one)
@@ -27,10 +27,10 @@ static class WorldMissionCounters
         });
     }
 
-    /// <summary>Something else than a battle.</summary>
+    /// <summary>Counts something that is not a battle.</summary>
     public static void Count(RequestContext context, WorldMissionCounter done) => Count(context, (type, value) => type == BattleConcept && value == $"{done}" ? 1 : 0);
 
-    /// <summary>These tell of all six, changed or not.</summary>
+    /// <summary>Adds all six missions to the reply, also those that haven't changed.</summary>
     [ExtendsReply("TimeUpdate")]
     [ExtendsReply("StageEnd")]
     [ExtendsReply("StageReward")]

@@ -1,24 +1,21 @@
 namespace Fablemarch.Server;
 
-/// <summary>
-/// What the invented players of one language say. It follows from people and date alone: whoever comes later, or after the server was
-/// away, hears the same.
-/// </summary>
+/// <summary>Chat lines of the bots. They follow from bots and date alone, so everybody sees the same lines, also after a restart of the server.</summary>
 sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
     const int MostKnown = 40;
 
     readonly Dictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
 
-    /// <summary>The first after one moment up to another.</summary>
+    /// <summary>Lines after one moment, up to and including another, oldest first.</summary>
     public IEnumerable<ChatEntry> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
     {
-        var first = DateOnly.FromDateTime(after.AddDays(-2)); // A night belongs to the day before, also where that is another date.
+        var first = DateOnly.FromDateTime(after.AddDays(-2)); // Lines after midnight belong to the day before, also where that is another date.
         return Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays)
             .SelectMany(day => All(day, language, zone)).Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
     }
 
-    /// <summary>Each day is made once: it is asked for with every line.</summary>
+    /// <summary>All lines of a day. They are cached, because every chat line asks for them.</summary>
     List<ChatEntry> All(DateOnly day, string language, TimeZoneInfo zone)
     {
         if (days.TryGetValue((day, language, zone), out var known)) return known;
@@ -26,7 +23,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         return days[(day, language, zone)] = [.. On(day, language, zone), .. BotDropNews.On(day, content, zone), .. WeeklyRewardNews.On(day, content, zone)];
     }
 
-    /// <summary>From early in the morning until late in the night. Nothing is said twice within an hour.</summary>
+    /// <summary>Lines that bots write on a day, oldest first. The day goes on after midnight. No text is repeated within an hour.</summary>
     public List<ChatEntry> On(DateOnly date, string language, TimeZoneInfo zone)
     {
         var people = content.Bots.All.Where(one => one.lang == language).ToList();
@@ -46,7 +43,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         }
     }
 
-    /// <summary>Local hours count from here, also on a day when clocks are changed.</summary>
+    /// <summary>The moment in UTC from which local hours are counted, also on a day when clocks are changed.</summary>
     public static DateTime StartOfDay(DateOnly date, TimeZoneInfo zone)
     {
         var noon = date.ToDateTime(new TimeOnly(12, 0));
@@ -55,7 +52,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 
     public static int HashCode(int one, int other) => unchecked(one * 397 ^ other * 7919);
 
-    /// <summary>Everybody speaks as often as he does, evenly over his hours, and nobody lets an hour pass in silence while anybody is awake.</summary>
+    /// <summary>Spreads the lines of each bot evenly over the hours in which it plays. Each hour in which a bot plays gets at least one line.</summary>
     static List<(double Hour, Bots.Bot Who)> Spread(List<Bots.Bot> people, Random dice)
     {
         var awake = people.SelectMany(one => Enumerable.Range(one.hours[0], one.Length)).ToHashSet();
@@ -69,7 +66,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         }
     }
 
-    /// <summary>A talk among people with these voices, at an hour when all of them are awake.</summary>
+    /// <summary>A dialogue of bots with the voices that it needs, at an hour in which all of them play.</summary>
     static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk, List<Bots.Bot> people, Random dice,
         string language)
     {
@@ -85,6 +82,6 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         }
     }
 
-    /// <summary>The file content/world/talk.json: lines by voice, and short talks, in all languages.</summary>
+    /// <summary>The file content/world/talk.json: lines by voice, and short dialogues, in all languages.</summary>
     public sealed record TalkFile(Dictionary<string, Dictionary<string, string>[]> lines, Dictionary<string, string>[][] talks);
 }

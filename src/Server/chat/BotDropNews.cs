@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What the invented players find. All languages hear of it.</summary>
+/// <summary>News about what bots have found. Players of all languages see them.</summary>
 static class BotDropNews
 {
     const int AnHour = 6, Ball = 4;
@@ -26,7 +26,7 @@ static class BotDropNews
         }
     }
 
-    /// <summary>What the game itself makes news of.</summary>
+    /// <summary>Whether finding such an item becomes news. The game has the same rule.</summary>
     public static bool IsWorthy(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
 
     static LootingData[] Worthy(GameContent content) =>

@@ -1,11 +1,11 @@
 namespace Fablemarch.Server;
 
-/// <summary>Something that was said, or news.</summary>
-/// <param name="Time">In universal time.</param>
-/// <param name="Body">Words, the number of a phrase, or what news are about.</param>
+/// <summary>A chat line or a piece of news.</summary>
+/// <param name="Time">In UTC.</param>
+/// <param name="Body">The text of a line, the ID of a phrase, or the data of a piece of news.</param>
 sealed record ChatEntry(DateTime Time, string Nickname, ChatEntry.ChatEntryKind Kind, string Body)
 {
-    /// <summary>As the game numbers them.</summary>
+    /// <summary>Numbered as in the game.</summary>
     public enum ChatEntryKind
     {
         Words = 0,
@@ -22,7 +22,7 @@ sealed record ChatEntry(DateTime Time, string Nickname, ChatEntry.ChatEntryKind 
         ShipSpecial = 13,
     }
 
-    /// <summary>Nobody is told of older talk.</summary>
+    /// <summary>How long entries are shown to players who connect later.</summary>
     public static TimeSpan Lasts { get; } = TimeSpan.FromHours(2);
 
     public bool IsNews => Kind > ChatEntryKind.Phrase;

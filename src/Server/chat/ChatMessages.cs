@@ -3,16 +3,19 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What everybody on this server says to everybody, among them the invented players.</summary>
+/// <summary>The chat of all players on this server, in which bots write, too.</summary>
 [MessageHandlers(ChannelKind.Talk, first: nameof(NormalConnect))]
 static class ChatMessages
 {
-    /// <summary>A phrase of which kind is for all.</summary>
+    /// <summary>The kind of phrases that can be used in all chats.</summary>
     internal const int ForEverybody = 1;
 
     const int LongestLine = 128, MostTold = 200, Hello = 1;
 
-    /// <summary>Whoever has said nothing for so long is greeted.</summary>
+    /// <summary>How many players somebody can mute on a day. The list is read again with each request.</summary>
+    internal const int MostUnheard = 50;
+
+    /// <summary>A player who has written nothing for so long is greeted by a bot.</summary>
     internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
 
     public static object NormalConnect(RequestContext context)
@@ -36,12 +39,12 @@ static class ChatMessages
             ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Only what is true becomes news.</summary>
+    /// <summary>Publishes news that a player shares, if they are true.</summary>
     public static object? SystemChat(RequestContext context)
     {
         var kind = (ChatEntry.ChatEntryKind)context.Int("kind");
         string body = ShareValidator.Check(context, kind, Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
-        // Nobody has typed the others: ten finds at once are no chatter.
+        // The game sends the other kinds by itself. Ten finds at once are no spam.
         if (!context.Connection!.TryCountMessage(context.Now))
             return kind == ChatEntry.ChatEntryKind.Thing ? throw new RequestRefusedException(ErrorCode.TooFast) : null;
         Tell(context, new(context.Now, context.Account.Nickname, kind, body));
@@ -50,19 +53,24 @@ static class ChatMessages
 
     public static object NormalChatReport(RequestContext context)
     {
-        context.Account.Today.Unheard.Add(context.Text("nickname"));
+        var (unheard, nickname) = (context.Account.Today.Unheard, context.Text("nickname"));
+        if (context.Find(nickname) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
+        if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
+        unheard.Add(nickname);
         return new { };
     }
 
-    /// <summary>Tells everybody, now and for the next two hours. Others make news by it:
-    /// <c>ChatMessages.Tell(call, new(call.Now, nickname, ChatEntry.Of.ShipTrade, "31"))</c></summary>
+    /// <summary>
+    /// Sends an entry to all players in the chat, and keeps it for those who connect later: <c>ChatMessages.Tell(context, new(context.Now, nickname,
+    /// ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
+    /// </summary>
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
         Send(context, entry, context.Lines.Listeners(ChannelKind.Talk).Where(id => Hears(context.Accounts.Get(id), entry)));
     }
 
-    /// <summary>What somebody has typed.</summary>
+    /// <summary>The text that a player has typed, without invisible characters.</summary>
     internal static string Words(RequestContext context)
     {
         string words = new([.. InvisibleCharacters.Remove(context.Text("msg")).Where(sign => !char.IsControl(sign))]);
@@ -79,7 +87,7 @@ static class ChatMessages
         return null;
     }
 
-    /// <summary>Somebody who is awake says hello, and leaves it at that.</summary>
+    /// <summary>Lets one of the bots that play at this hour greet the player after a few seconds.</summary>
     internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell)
     {
         int hour = context.Time.GetLocalNow().Hour;
@@ -90,12 +98,12 @@ static class ChatMessages
         context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later => tell(later, new(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{Hello}")));
     }
 
-    /// <summary>Lets somebody hear the invented players for as long as his line is open.</summary>
+    /// <summary>Sends the lines of bots to a player for as long as the connection is open.</summary>
     static void Follow(RequestContext context, ClientConnection connection, long id, DateTime heard)
     {
         var listener = context.Accounts.Get(id);
         var next = Invented(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
-        context.Schedule(next - context.Now, later =>
+        connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed) return;
             foreach (var entry in Invented(later, later.Accounts.Get(id), heard, later.Now)) Send(later, entry, [id]);

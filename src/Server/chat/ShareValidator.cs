@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Whoever shows a thing or boasts of it must own it.</summary>
+/// <summary>Checks that players own what they share.</summary>
 static class ShareValidator
 {
     const int LongestDetail = 32;
 
-    /// <returns>What others are told, written anew, or none if it is not true.</returns>
+    /// <returns>The data as others receive them, written anew; null if they are not true.</returns>
     public static string? Check(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
     {
         var me = context.Account;
@@ -33,7 +33,7 @@ static class ShareValidator
         }
     }
 
-    /// <summary>On the shelf or in somebody's hands.</summary>
+    /// <summary>Whether the player has an item or a mod, in stock or equipped on a hero.</summary>
     static bool Owns(Account me, int item, int mod) =>
         me.Items.ContainsKey(item)
             || me.Mods.ContainsKey(mod)

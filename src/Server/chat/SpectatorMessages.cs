@@ -1,10 +1,13 @@
 namespace Fablemarch.Server;
 
-/// <summary>Battles that others watch. Nothing of them is kept, and only who asks for one hears of it.</summary>
+/// <summary>
+/// Lets players watch the battles of others. The server keeps a battle only while its player is connected, and sends it only to players who ask for
+/// it.
+/// </summary>
 [MessageHandlers(ChannelKind.Talk, first: nameof(ChatMessages.NormalConnect))]
 static class SpectatorMessages
 {
-    /// <summary>In letters. Nobody sees the end of a longer battle.</summary>
+    /// <summary>Length in characters after which a battle is no longer sent to spectators.</summary>
     const int Longest = 1 << 19;
 
     public static object? BattleLog(RequestContext context) => context.HasField("host") ? Follow(context) : Show(context);

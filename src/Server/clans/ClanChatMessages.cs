@@ -73,7 +73,7 @@ static class ClanChatMessages
     {
         if (Clans.FindByMember(context, connection.Account) is not { } clan) return;
         var next = Finds(context, clan, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
-        context.Schedule(next - context.Now, later =>
+        connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed || Clans.FindByMember(later, connection.Account) is not { } now) return;
             foreach (var find in Finds(later, now, heard, later.Now)) Send(later, find, [connection.Account]);

@@ -4,17 +4,17 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The fights of a march. The map lies in the games: each tells of a fight right after it, and the log is judged like any other.</summary>
+/// <summary>The fights of a conquest. Only the games know the map, so they report each fight after its end. Its log is checked as in other modes.</summary>
 [MessageHandlers(ChannelKind.Party, first: nameof(ConquestPartyMessages.ConquestLogin))]
 static class ConquestFightMessages
 {
-    /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
+    /// <summary>The clocks of game and server may differ by this. In seconds.</summary>
     const int Leeway = 10;
 
-    /// <summary>How far a master is beaten, his core, and his parts.</summary>
+    /// <summary>The most numbers with which a game describes the health of a boss: stage, core and parts.</summary>
     const int MostNumbers = 8;
 
-    /// <summary>A log that comes again, since its answer got lost, changes nothing.</summary>
+    /// <summary>Counts a fight. A log that is sent again because the reply got lost changes nothing.</summary>
     public static object ConquestFight(RequestContext context)
     {
         var (march, place) = (Begun(context), context.Int("place"));
@@ -49,7 +49,7 @@ static class ConquestFightMessages
         return march.State;
     }
 
-    /// <summary>Whoever rests his feet in warm water walks on as if he had never lost.</summary>
+    /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)
     {
         var march = Begun(context);

@@ -2,20 +2,20 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Up to five who meet at a fire and march together. What happens on their way only their games know.</summary>
+/// <summary>Up to five players who go on a conquest together. Its map and its fights exist only in their games.</summary>
 sealed class ConquestParty : ISharedRecord
 {
     public long Id { get; set; }
 
-    /// <summary>Its class, from 0 for E.</summary>
+    /// <summary>Class of the conquest, from 0 for E.</summary>
     public int Rank { get; set; }
 
-    /// <summary>Only who is invited comes in, and who marches with the leader's company.</summary>
+    /// <summary>Whether only invited players and members of the leader's clan can join.</summary>
     public bool IsSecret { get; set; }
 
     public long Leader { get; set; }
 
-    /// <summary>In the order in which they came.</summary>
+    /// <summary>In the order in which they joined.</summary>
     public List<PartyMember> Members { get; set; } = [];
 
     public List<long> Invited { get; set; } = [];
@@ -26,13 +26,13 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whom the members were last told that they can invite.</summary>
     public List<long> Guests { get; set; } = [];
 
-    /// <summary>Invented people who were asked to go: they do not come again.</summary>
+    /// <summary>Members whom the leader has removed. They don't join this party again unless they are invited.</summary>
     public List<long> SentHome { get; set; } = [];
 
-    /// <summary>When the next invented player comes along, or does something on the way.</summary>
+    /// <summary>Time at which the next bot joins, or fights during the conquest.</summary>
     public DateTime NextStep { get; set; }
 
-    /// <summary>Since when everybody is.</summary>
+    /// <summary>Time since which all members are ready; null while somebody isn't.</summary>
     public DateTime? Ready { get; set; }
 
     public DateTime? Begun { get; set; }
@@ -42,14 +42,14 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether there is a place for somebody who is not invited.</summary>
     public bool HasFreePlace => Begun == null && Members.Count + OpenInvitations.Count < ConquestRanks.PartySize;
 
-    /// <summary>Nobody waits for the leader's word: he counts down with the others.</summary>
+    /// <summary>Whether all members are ready. The leader doesn't have to confirm it: the countdown begins with the others.</summary>
     public bool IsReady => Members.Count > 1 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);
 
     public PartyMember? Find(long id) => Members.Find(one => one.Id == id);
 
-    /// <summary>Nobody waits at the fire until a clock that was set back is there again.</summary>
+    /// <summary>Corrects moments that lie in the future because the clock was set back. Otherwise the party would wait for them.</summary>
     public void TurnBack(DateTime now)
     {
         if (NextStep > now.AddMinutes(1)) NextStep = now;
@@ -59,7 +59,7 @@ sealed class ConquestParty : ISharedRecord
             if (one.Gone > now) one.Gone = now;
     }
 
-    /// <summary>Whoever has been there longest leads on.</summary>
+    /// <summary>Removes a member. After the leader, the member who has been there longest leads the party.</summary>
     public void Leave(PartyMember one)
     {
         Members.Remove(one);
@@ -75,15 +75,15 @@ sealed class ConquestParty : ISharedRecord
     /// <param name="Sender">Nickname of the player who has sent it.</param>
     public sealed record OpenInvitation(long Guest, string Sender, DateTime End);
 
-    /// <param name="Id">Below 0 for an invented player.</param>
+    /// <param name="Id">ID of the account, negative for a bot.</param>
     public sealed record PartyMember(long Id)
     {
         public bool IsReady { get; set; }
 
-        /// <summary>Fights of an invented player on the way.</summary>
+        /// <summary>Number of fights that a bot has won.</summary>
         public int Won { get; set; }
 
-        /// <summary>Since when his line is cut.</summary>
+        /// <summary>Time since which the player is disconnected; null while connected.</summary>
         public DateTime? Gone { get; set; }
     }
 }

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>How players find each other for a march, and what its leader may do.</summary>
+/// <summary>How players find a party for a conquest, and what its leader can do.</summary>
 [MessageHandlers(ChannelKind.Party, first: nameof(ConquestLogin), Last = nameof(Gone))]
 static class ConquestPartyMessages
 {
@@ -12,7 +12,9 @@ static class ConquestPartyMessages
 
     internal const int ComeHere = 1, Help = 2;
 
-    /// <summary>Seconds until a search ends, and what is told of it.</summary>
+    /// <summary>
+    /// Seconds: the shortest and the longest search, the time that the game shows for it, and the time until the first bot joins a new party.
+    /// </summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
     /// <summary>Seconds in which the leader of a party for friends can invite them, before simulated players come.</summary>
@@ -20,7 +22,7 @@ static class ConquestPartyMessages
 
     const string Letter = "march";
 
-    /// <summary>Who asks no more looks no more.</summary>
+    /// <summary>A search ends when the game hasn't asked again for so long.</summary>
     static readonly TimeSpan search = TimeSpan.FromSeconds(4);
 
     public static object ConquestLogin(RequestContext context)
@@ -71,7 +73,7 @@ static class ConquestPartyMessages
         return null;
     }
 
-    /// <summary>Who cannot come hears nothing of it: whoever calls is told why.</summary>
+    /// <summary>Invites a player. If the player can't come, only the sender is told.</summary>
     public static object? ConquestInvite(RequestContext context)
     {
         var party = Mine(context);
@@ -99,14 +101,14 @@ static class ConquestPartyMessages
     {
         var party = Mine(context);
         bool ready = context.Flag("ready");
-        if (party.Begun != null) return null; // They are on their way.
+        if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
         Everybody(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
-        PartyAutomation.Of(context, context.Account.Id); // It counts from now on.
+        PartyAutomation.Of(context, context.Account.Id); // If everybody is ready now, the countdown begins.
         return null;
     }
 
-    /// <summary>Calls the others to a place on their maps.</summary>
+    /// <summary>Calls the other members to a place on their maps.</summary>
     public static object? ConquestSignal(RequestContext context)
     {
         var party = Mine(context);
@@ -141,8 +143,9 @@ static class ConquestPartyMessages
         party.Leave(other);
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
-        if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null; // Who has not fought has not marched.
-        if (context.Lines.Listeners(ChannelKind.Party).Contains(other.Id)) // Else he hears it when he comes back.
+        // Without a fight it doesn't count as a conquest, and the player gets the price back.
+        if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null;
+        if (context.Lines.Listeners(ChannelKind.Party).Contains(other.Id)) // Otherwise the player is told at the next connection.
         {
             var end = PaidConquest.Settle(context, context.Accounts.Get(other.Id));
             end["exile"] = true;
@@ -179,7 +182,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
     }
 
-    /// <summary>Who was away when his march ended finds a letter when he comes back: with his share, and what it is for.</summary>
+    /// <summary>Settles a conquest that ended while the player was away, and sends a mail with the share and the number of victories.</summary>
     [ExtendsReply("Login")]
     static object Share(RequestContext context)
     {
@@ -199,7 +202,7 @@ static class ConquestPartyMessages
     static ConquestParty Led(RequestContext context) =>
         Mine(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
-    /// <summary>Whom the leader means, but not himself.</summary>
+    /// <summary>The member whom the message names. It can't be the leader.</summary>
     static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
         context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } one
             ? one
@@ -208,7 +211,7 @@ static class ConquestPartyMessages
     static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
         context.Lines.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
 
-    /// <summary>The class is open, and all five are up to it.</summary>
+    /// <summary>Checks that the class is open to the player, and that all five heroes have the level that it requires.</summary>
     static int CheckClass(RequestContext context, int rank)
     {
         var me = context.Account;
@@ -236,7 +239,7 @@ static class ConquestPartyMessages
         if (!party.HasRoom) throw new RequestRefusedException(party.Begun == null ? ErrorCode.ConquestIsFull : ErrorCode.ConquestHasStarted);
     }
 
-    /// <summary>One's own company goes before other players, and those before invented ones.</summary>
+    /// <summary>An open party of other players, preferably one with members of the player's clan; null if there is none.</summary>
     static ConquestParty? Open(RequestContext context, int rank)
     {
         var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
@@ -260,7 +263,7 @@ static class ConquestPartyMessages
         return party;
     }
 
-    /// <summary>Only who gets a stool pays.</summary>
+    /// <summary>Adds the player to a party. Only now is the price paid.</summary>
     static JsonObject Enter(RequestContext context, ConquestParty party)
     {
         var me = context.Account;

@@ -2,20 +2,20 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A place on the map of a march together.</summary>
-/// <param name="Kind">What kind of battle waits there.</param>
-/// <param name="Stage">The one that is told again there.</param>
-/// <param name="Faces">Who is shown on the map; at a colossal's place that is he.</param>
+/// <summary>A place on the map of a conquest.</summary>
+/// <param name="Kind">The kind of battle there.</param>
+/// <param name="Stage">The stage whose challenge is fought there.</param>
+/// <param name="Faces">Unit IDs that the map shows. At a Summon place the first is the monster.</param>
 sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 {
     const int Bridge = 3, Colossal = 4, Hidden = 6;
 
-    /// <summary>Its waves begin with that round of Drumrock's bridge.</summary>
+    /// <summary>A Defence place begins with the enemies of this round.</summary>
     const int FirstRound = 6;
 
     public bool IsHidden => Kind == Hidden;
 
-    /// <summary>So many finish it.</summary>
+    /// <summary>How many victories complete the place.</summary>
     public int Wins => ConquestRanks.WinsFor(Kind);
 
     public bool IsWon(BattleLog log) => Kind is Bridge or Colossal ? log.ChainAttack is ["1", ..] : log.IsWon;

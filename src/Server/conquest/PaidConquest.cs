@@ -3,33 +3,35 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A march that somebody has paid for. It is settled once, when he hears that it is over for him.</summary>
-/// <param name="Paid">Nothing with a travel pass.</param>
+/// <summary>A conquest that a player has paid for. <see cref="Settle"/> ends it once, when the player is told that it is over.</summary>
+/// <param name="Paid">Gold that was paid; 0 with a pass.</param>
 sealed record PaidConquest(int Rank, int Paid)
 {
-    /// <summary>When it is over; none as long as it has not begun.</summary>
+    /// <summary>End of the conquest; null before it has begun.</summary>
     public DateTime? End { get; set; }
 
-    /// <summary>How many lost fights his heroes still walk away from.</summary>
+    /// <summary>Action points that are left. Each lost fight costs one.</summary>
     public int Feet { get; set; } = ConquestRanks.StartActionPoints;
 
-    /// <summary>His victories at each place, from the first.</summary>
+    /// <summary>Victories at each place, in the order of the places.</summary>
     public int[] Wins { get; set; } = [];
 
-    /// <summary>What the masters of the places have left, as the game last told: it alone reads that. None for those whom nobody has hurt.</summary>
+    /// <summary>
+    /// Health that the boss of each place has left, in the order of the places; empty for a boss who isn't hurt. Only the game reads these numbers.
+    /// </summary>
     public int[][] Left { get; set; } = [];
 
-    /// <summary>All his fights together.</summary>
+    /// <summary>Length of all fights together.</summary>
     public int Seconds { get; set; }
 
-    /// <summary>The marks of their logs: one that was sent twice counts once.</summary>
+    /// <summary>Hashes of the logs that counted. A log that is sent twice counts once.</summary>
     public HashSet<string> Logs { get; set; } = [];
 
-    /// <summary>What the game hears of it after each change.</summary>
+    /// <summary>State that the game receives after each change.</summary>
     public object State => new { feet = Feet, wins = Wins, left = Left };
 
-    /// <summary>His money back, or the share that he has fought for.</summary>
-    /// <returns>What he hears of it: the gold, what for, and what he has now.</returns>
+    /// <summary>Ends the conquest. Pays the price back if it never began, and otherwise the share of the reward that the player has earned.</summary>
+    /// <returns>What the game is told: the gold, the victories, and the player's new totals and records.</returns>
     public static JsonObject Settle(RequestContext context, Account account)
     {
         var (march, records) = (account.Conquest, account.Records);
@@ -55,10 +57,10 @@ sealed record PaidConquest(int Rank, int Paid)
         };
     }
 
-    /// <summary>Whether he has won there so often.</summary>
+    /// <summary>Whether the player has won so often at a place.</summary>
     public bool Has(int place, int wins) => Wins.ElementAtOrDefault(place - 1) >= wins;
 
-    /// <returns>Whether that was the last victory which the place wants.</returns>
+    /// <returns>Whether the place now has all victories that it needs.</returns>
     public bool Win(int place, int needed)
     {
         if (Wins.Length < place) Wins = [.. Wins, .. new int[place - Wins.Length]];

@@ -2,24 +2,24 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What happens in a party by itself: invented players come along, say something and get ready, and the march begins.</summary>
+/// <summary>Moves a party on by itself: bots join, write something and get ready, and the conquest begins.</summary>
 static class PartyAutomation
 {
-    /// <summary>Phrases of that kind.</summary>
+    /// <summary>The kind of phrases that are only for parties.</summary>
     public const int ForParties = 3;
 
-    /// <summary>The first of them; others are for the way.</summary>
+    /// <summary>How many of these phrases, from the first, are greetings. The others are for the conquest.</summary>
     const int Greetings = 3;
 
-    /// <summary>As often as twenty minutes hold. In seconds.</summary>
+    /// <summary>Average seconds between two fights of a bot. So it reaches the full reward.</summary>
     const int FightEvery = ConquestRanks.Length / ConquestRanks.WinsForFullReward;
 
-    /// <summary>Whoever is cut off keeps his stool for so long.</summary>
+    /// <summary>How long a disconnected member keeps the place before the conquest has begun.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     static readonly TimeSpan look = TimeSpan.FromSeconds(1);
 
-    /// <summary>With whom somebody marches.</summary>
+    /// <summary>The party of an account, brought up to date; null if there is none.</summary>
     public static ConquestParty? Of(RequestContext context, long account)
     {
         if (Find(context, account) is not { } party) return null;
@@ -27,8 +27,8 @@ static class PartyAutomation
         return Find(context, account);
     }
 
-    /// <summary>Lets a party live for as long as that line is open and its owner sits there, or is on his way.</summary>
-    public static void Watch(RequestContext context, ClientConnection connection, long party) => context.Schedule(look, later =>
+    /// <summary>Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.</summary>
+    public static void Watch(RequestContext context, ClientConnection connection, long party) => connection.Timer = context.Schedule(look, later =>
     {
         if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
         if (here.Begun != null) March(later, here);
@@ -36,7 +36,7 @@ static class PartyAutomation
         Watch(later, connection, party);
     });
 
-    /// <summary>Everybody there sees the room as it is now.</summary>
+    /// <summary>Sends the state of a party to all members.</summary>
     public static void Tell(RequestContext context, ConquestParty party, long except = 0) =>
         context.Lines.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(one => one.Id).Where(id => id != except));
 
@@ -61,7 +61,10 @@ static class PartyAutomation
         };
     }
 
-    /// <summary>One of the invented players who are free and up to it, else the strongest of them.</summary>
+    /// <summary>
+    /// Picks the next bot for a party: an invited one, else any free one with the required level, else the strongest. Returns its account ID, or 0 if
+    /// none is free.
+    /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
         var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(one => one.Id).Concat(party.SentHome)
@@ -78,7 +81,7 @@ static class PartyAutomation
 
     static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(one => one.Find(account) != null);
 
-    /// <returns>Whether anything is different now.</returns>
+    /// <returns>Whether anything has changed.</returns>
     static bool Reach(RequestContext context, ConquestParty party)
     {
         party.TurnBack(context.Now);
@@ -135,7 +138,7 @@ static class PartyAutomation
         return true;
     }
 
-    /// <summary>Nobody holds up the others for long. On a march nobody has to be there, but it ends for whoever is not.</summary>
+    /// <summary>Removes members who were disconnected for too long. During a conquest nobody has to be connected, and they are removed at its end.</summary>
     static bool Miss(RequestContext context, ConquestParty party)
     {
         var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
@@ -167,14 +170,14 @@ static class PartyAutomation
         }
         if (!party.HasFreePlace || context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
-        // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
+        // The party is full within half a minute, but first everybody who is searching now has a chance.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
         int[] phrases = [.. context.Content.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
         context.Schedule(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
     }
 
-    /// <summary>The invented players fight, too, and now and then one of them calls the others.</summary>
+    /// <summary>Lets a bot fight during the conquest, or signal a place.</summary>
     static void March(RequestContext context, ConquestParty party)
     {
         if (context.Now < party.NextStep || party.Members.FindAll(one => one.Id < 0) is not { Count: > 0 } all) return;
@@ -191,7 +194,7 @@ static class PartyAutomation
         }
     }
 
-    /// <summary>Each begins somewhere else, and goes on once a place is beaten.</summary>
+    /// <summary>The place where a bot fights next. Each bot begins at another place, and goes on when that place has all its victories.</summary>
     static int PlaceOf(GameContent content, ConquestParty.PartyMember one)
     {
         int place = (int)(-one.Id % content.ConquestRows.Count), left = one.Won;
@@ -199,17 +202,17 @@ static class PartyAutomation
         return place + 1;
     }
 
-    /// <summary>The others hear how somebody's fight went.</summary>
+    /// <summary>Tells the other members how a fight has ended.</summary>
     public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
         context.Lines.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.Person(context, who)!.Nickname, place, won = isWon },
             party.Members.Select(one => one.Id).Where(id => id != who));
 
-    /// <summary>It hangs over the place on everybody's map.</summary>
+    /// <summary>Shows a signal at a place on the maps of all members.</summary>
     public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
         context.Lines.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.Person(context, who)!.Nickname, place, signal },
             party.Members.Select(one => one.Id));
 
-    /// <summary>To all who sit there with him.</summary>
+    /// <summary>Sends a phrase to all members of somebody's party.</summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
         if (Find(context, who) is { } party)

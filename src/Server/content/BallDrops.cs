@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>What lies in a ball of yarn, and how likely.</summary>
+/// <summary>Possible contents of Balls and BallSupers, with their chances.</summary>
 sealed class BallDrops
 {
     const int Plain = 1, Golden = 2;
@@ -28,7 +28,7 @@ sealed class BallDrops
 
         var legendary = mods.Where(one => one.Rank == Legendary && IsIn(one, Golden)).ToArray();
         legendaryMods = [.. legendary.Select(one => one.Id)];
-        golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The list that players read.
+        golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The chances that players can read.
         {
             DropKind.SuperItem => Weapons(Super, dropChance.Id, dropChance.Chance),
             DropKind.LegendaryMod => Shared(DropKind.Mod, dropChance.Chance, legendary),
@@ -37,19 +37,19 @@ sealed class BallDrops
         })];
 
         IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
-            // Those of a single hero are found by research.
+            // Weapons for a single hero come from research.
             Shared(DropKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
     }
 
-    /// <summary>The default is money.</summary>
+    /// <summary>Draws the content of a Ball. The default value stands for gold or chips.</summary>
     public DropChance FromPlain(Random dice) => DropRates.Pick(plain, dice.NextDouble());
 
     public DropChance FromGolden(Random dice) => DropRates.Pick(golden, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : golden[^1];
 
-    /// <summary>Whether the money in a plain ball is gold, not buttons.</summary>
+    /// <summary>Whether the money in a Ball is gold, not chips.</summary>
     public bool IsGold(Random dice) => dice.NextDouble() < goldShare;
 
-    /// <summary>Comes in place of whatever nobody needs any more.</summary>
+    /// <summary>Draws the legendary mod that replaces things which the player can't use any more.</summary>
     public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
 
     static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;

@@ -1,18 +1,18 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Where the invented players march and how often they win: computed from person and day, so that everybody is told the same and nothing
-/// has to be kept. Those of players are written down, see <see cref="LineupStatisticsStore"/>.
+/// Battles and victories of the bots. They are computed from bot and day, so they are the same for everybody and are never saved. Those of players
+/// are saved, see <see cref="LineupStatisticsStore"/>.
 /// </summary>
 static class BotBattleStatistics
 {
-    /// <summary>So far back counts what is said of a hero.</summary>
+    /// <summary>How many days the statistics of a hero cover.</summary>
     public const int Days = 30;
 
-    /// <summary>Of all battles, by <see cref="Mode"/>; nobody has been to the contest yet.</summary>
+    /// <summary>Share of each <see cref="Mode"/> in all battles. Bots don't fight in competitions.</summary>
     static ReadOnlySpan<double> Shares => [0.6, 0.2, 0.08, 0.08, 0.04, 0];
 
-    /// <summary>By how much more often one wins there than on the Green, where half of all do.</summary>
+    /// <summary>How much the share of victories in each mode exceeds that in the League, where it is about half.</summary>
     static ReadOnlySpan<double> Ease => [0.22, 0, 0.08, 0.16, 0.12, 0];
 
     public enum Mode { World, League, Defence, Summon, Conquest, Competition }
@@ -22,7 +22,7 @@ static class BotBattleStatistics
         public static BattleCounts operator +(BattleCounts one, BattleCounts other) => new(one.Battles + other.Battles, one.Wins + other.Wins);
     }
 
-    /// <summary>One day of one person with his five, by mode.</summary>
+    /// <summary>Battles of a bot's lineup on a day, by mode.</summary>
     public static BattleCounts[] Of(Bots.Bot bot, DateOnly day)
     {
         var luck = new Random(bot.id * 100_003 + day.DayNumber);
@@ -35,11 +35,11 @@ static class BotBattleStatistics
         }
         return modes;
 
-        // What does not make a whole battle a day makes one on some days.
+        // The fraction of a battle becomes a whole battle on some days.
         long Around(double count) => (long)(count + luck.NextDouble());
     }
 
-    /// <summary>The days before this one, by mode.</summary>
+    /// <summary>Battles on the days before a date, by mode.</summary>
     public static BattleCounts[] Until(Bots.Bot bot, DateOnly today, int days = Days)
     {
         var sum = new BattleCounts[Shares.Length];

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The invented players of content/world/people.json. Each can be had as an account, computed from his row and nowhere kept.</summary>
+/// <summary>The bots of content/world/people.json. Each can be read as an account, which is computed from its row and never saved.</summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
     const int Seasoned = 7;
 
-    /// <summary>They were here before anybody else.</summary>
+    /// <summary>The bots' accounts are older than this day, by the time that they needed for their progress.</summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     public IReadOnlyList<Bot> All => peopleFile.people;
@@ -16,13 +16,13 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 
     public IReadOnlyList<BotClan> Clans => peopleFile.clans;
 
-    /// <summary>By the number of his account.</summary>
+    /// <summary>Finds a bot by the ID of its account.</summary>
     public Bot? Row(long account) => Array.Find(peopleFile.people, one => -one.id == account);
 
     public Account? Find(string nickname) =>
         Array.Find(peopleFile.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
 
-    /// <summary>His number is below 0: no player has such a one.</summary>
+    /// <summary>Creates the account of a bot. Its ID is negative, unlike that of any player.</summary>
     public Account Of(Bot bot)
     {
         var account = AccountFactory.Of(bot.nickname, "", Opening.AddDays(-bot.exp / bot.plays_a_day), content);
@@ -39,7 +39,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         return account;
     }
 
-    /// <summary>A hero as he has raised and equipped him, also one who stays at home.</summary>
+    /// <summary>A hero with the rank and equipment that the bot has given it. The hero needn't be in the bot's lineup.</summary>
     public HeroInfo Hero(Bot bot, int id)
     {
         int place = Array.IndexOf(bot.lineup, id);
@@ -48,7 +48,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         return hero;
     }
 
-    /// <summary>As good as those of his five.</summary>
+    /// <summary>ID of a weapon for the hero that is as good as those in the bot's lineup.</summary>
     int Weapon(Bot bot, int hero)
     {
         var like = content.Items[bot.items[0]];
@@ -57,7 +57,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
             new(content.Heroes[hero].Item, like)).Key;
     }
 
-    /// <summary>Whoever is that far gives each hero what suits him, but for one bookmark of his own choice.</summary>
+    /// <summary>IDs of the mods that the bot gives a hero. Bots of higher tiers use the recommended mods, except for one of their own choice.</summary>
     int[] Mods(Bot bot, int hero)
     {
         if (bot.tier < Seasoned || !content.Recommended.TryGetValue(hero, out int[]? best) || best.Contains(bot.mods[0])) return bot.mods;
@@ -66,7 +66,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         return mods;
     }
 
-    /// <summary>The bond grows with each tale won, and somebody who tells so many does the rest by the way.</summary>
+    /// <summary>Fills the records. Each victory in a stage adds one to the bot's experience, and the other records are estimated from that.</summary>
     static void Record(Account account, Bot bot)
     {
         var (records, won) = (account.Records, bot.exp);
@@ -79,23 +79,23 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
     }
 
-    /// <summary>By the names of the file. Whoever needs another entry adds it.</summary>
+    /// <summary>Content of people.json, by the names in the file. To read another entry, add it here.</summary>
     public sealed record PeopleFile(Tier[] tiers, BotClan[] clans, Bot[] people);
 
-    /// <param name="stage">The last tale that is told.</param>
-    /// <param name="challenge">How often all were told again.</param>
-    /// <param name="points">What a good march at that level scores.</param>
+    /// <param name="stage">The last stage that these bots have cleared.</param>
+    /// <param name="challenge">The challenge level that they have cleared in all these stages.</param>
+    /// <param name="points">A good score in a challenge at that level.</param>
     public sealed record Tier(int tier, int stage, int challenge, int points);
 
     public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice, int[] research);
 
-    /// <param name="chain">Who tells the three-part ending.</param>
-    /// <param name="wp">His winning points at the end of a week.</param>
-    /// <param name="hours">From when to when he plays, by the clock of the machine.</param>
+    /// <param name="chain">IDs of the heroes in the chain attack.</param>
+    /// <param name="wp">League points at the end of a week.</param>
+    /// <param name="hours">The first and the last hour in which the bot plays, in the server's local time.</param>
     public sealed record Bot(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int wp, int defence_round,
         int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
     {
-        /// <summary>In hours. The last one counts whole, and a night goes on after midnight.</summary>
+        /// <summary>Hours a day in which the bot plays, including the last one. They may go on after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;
 
         public bool Plays(int hour) => (hour - hours[0] + 24) % 24 < Length;

@@ -1,7 +1,8 @@
 namespace Fablemarch.Server;
 
-/// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs
-/// another entry adds it here, and its name to Unread in tools/Content.</summary>
+/// <summary>
+/// Prices and rewards of content/world/economy.json, by the names in the file. To read another entry, add it here and to Unread in tools/Content.
+/// </summary>
 sealed record Economy(Economy.StartingFunds start, Economy.WorldEconomy world, Economy.TodayHeroEconomy today_hero, Economy.Prices prices,
     Economy.Exploration exploration,
     int[][] advisor, Economy.DefenceEconomy defence, Economy.SummonEconomy summon, Economy.BallEconomy ball, Economy.BallSuperEconomy ball_super,
@@ -10,51 +11,53 @@ sealed record Economy(Economy.StartingFunds start, Economy.WorldEconomy world, E
 {
     public sealed record StartingFunds(int gold, int chip, int ball, int ball_super);
 
-    /// <param name="gold_win">By stage, as the balls.</param>
-    /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
+    /// <param name="gold_win">By stage, like <paramref name="balls_win"/>.</param>
+    /// <param name="challenge_gold">Factor for the gold by challenge level, from 0. <paramref name="challenge_balls"/> has the additional Balls.</param>
     public sealed record WorldEconomy(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls,
         Drop drop, FirstClearRewards first_clear, EventStageEconomy event_stage);
 
-    /// <summary>The chance, after a won battle, of what no list of finds shows: plain bookmarks and weapons, and a legendary bookmark of the tale.</summary>
+    /// <summary>Chances, after a victory, of finds that the drop list doesn't name: ordinary mods and items, and a legendary mod of the stage.</summary>
     public sealed record Drop(double mod, double item, double legendary_mod);
 
-    /// <param name="challenge">For each level that it is higher than the first telling.</param>
+    /// <param name="challenge">For the first victory at a challenge level, multiplied by that level.</param>
     public sealed record FirstClearRewards(LastSubStageReward last_sub_stage, ChallengeClearReward challenge);
 
-    /// <param name="weapon">By tale: the grade of a legendary one, or 0 for none.</param>
+    /// <param name="weapon">By stage: grade of the legendary weapon; 0 for none.</param>
     public sealed record LastSubStageReward(int ball_super, int[] weapon);
 
     public sealed record ChallengeClearReward(int ball_super);
 
-    /// <param name="drop_mod">The chance of an ordinary bookmark after each round.</param>
+    /// <param name="drop_mod">Chance of an ordinary mod after each round.</param>
     public sealed record DefenceEconomy(double drop_mod);
 
-    /// <param name="gold">By rank, for a whole colossal.</param>
-    /// <param name="loot_gold">For each part taken off, times the rank.</param>
+    /// <param name="gold">By rank, for the whole health of a monster.</param>
+    /// <param name="loot_gold">For each part that is destroyed, multiplied by the rank.</param>
     public sealed record SummonEconomy(int[] gold, int loot_gold, int balls, double drop_mod);
 
-    /// <param name="roll_call">Gold for each member when the page is full.</param>
-    /// <param name="errand">Golden yarn, also for each.</param>
+    /// <param name="roll_call">Gold for each member of the clan when the attendance page is full.</param>
+    /// <param name="errand">
+    /// BallSuper for each member of the clan when a mission is complete. Later missions are longer and pay <paramref name="long_errand"/>.
+    /// </param>
     public sealed record ClanEconomy(int roll_call, int errand, int long_errand);
 
-    /// <param name="rank">Of the things in it; none where all are meant.</param>
-    /// <param name="amount">Of money: from, to.</param>
+    /// <param name="rank">Rank of the things in it; null for all ranks.</param>
+    /// <param name="amount">The lowest and the highest amount of gold or chips.</param>
     public sealed record Card(string kind, double rate = 0, int? rank = null, int[]? amount = null);
 
     public sealed record BallEconomy(Card[] odds);
 
-    /// <param name="item_legendary_grade">The share of each grade, from 1.</param>
+    /// <param name="item_legendary_grade">Share of each grade, from grade 1.</param>
     public sealed record BallSuperEconomy(double[] item_legendary_grade, Card second_card, Card third_card, DuplicateHeroGain hero_again);
 
-    /// <summary>How much a hero grows who is drawn again: from, to.</summary>
+    /// <summary>By how many levels a hero rises who is drawn again: the lowest and the highest number.</summary>
     public sealed record DuplicateHeroGain(int[] rank, int[] tech);
 
     public sealed record TimeBoxEconomy(int hours, TimeBoxReward normal, TimeBoxReward super_pass);
 
-    /// <param name="rare_mod">The chance that its bookmark is a rare one.</param>
+    /// <param name="rare_mod">Chance that the mod in the box is rare.</param>
     public sealed record TimeBoxReward(int gold, int chip, double rare_mod);
 
-    /// <param name="grade_gold">By the player's grade: how much more gold there is.</param>
+    /// <param name="grade_gold">Factor for the gold by the player's grade.</param>
     public sealed record LeagueEconomy(LeagueMatchPayout win, LeagueMatchPayout loss, Dictionary<string, double> grade_gold, Box box);
 
     public sealed record TombstoneEconomy(int gold, int balls, int chip);
@@ -64,25 +67,25 @@ sealed record Economy(Economy.StartingFunds start, Economy.WorldEconomy world, E
 
     public sealed record LeagueMatchPayout(int gold, int balls, int boxes);
 
-    /// <param name="gold">From and to, as the buttons.</param>
+    /// <param name="gold">The lowest and the highest amount, like <paramref name="chip"/>.</param>
     public sealed record Box(int[] gold, int[] chip);
 
     public sealed record TodayHeroEconomy(int price, int[] order);
 
-    /// <param name="lineup_slot_ball_super">By slot; 0 for those open from the beginning.</param>
+    /// <param name="lineup_slot_ball_super">By slot; 0 for slots that are open from the beginning.</param>
     public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super);
 
-    /// <param name="chip_short">Buttons, where nothing else was found.</param>
-    /// <param name="chip_long">Buttons, beside two finds.</param>
-    /// <param name="mod">The chance of each kind of find.</param>
-    /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
+    /// <param name="chip_short">Chips of a short exploration that has found nothing: the lowest and the highest amount.</param>
+    /// <param name="chip_long">Chips of a long exploration, beside its two finds: the lowest and the highest amount.</param>
+    /// <param name="mod">Chance of this kind of find, like the next two.</param>
+    /// <param name="legendary">Share of the finds of a long exploration that are legendary.</param>
     public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary,
         int treasure_point, int price_per_hour, int price_in_hunt);
 
-    /// <summary>What waits beside a tale for whoever has told it.</summary>
+    /// <summary>Rewards at a stage for players who have cleared it.</summary>
     /// <param name="stages">In the order of the guides.</param>
     public sealed record EventStageEconomy(int[] stages, int[] heroes, Choice choose);
 
-    /// <summary>Each card is of another kind: money between two amounts, or a thing of that rank.</summary>
+    /// <summary>Cards to choose from, each of another kind: an amount between two numbers, or a thing of that rank.</summary>
     public sealed record Choice(int[] r_gold, int[] r_chip, int r_mod_id, int r_item_id, int r_spray_id);
 }

@@ -2,20 +2,20 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What happens by the calendar, by the names of content/world/events.json.</summary>
-/// <param name="scraps_a_tale">Of the treasure map, for a tale that was won.</param>
-/// <param name="bingo_cells">What each field of the quilt pays: "g" for gold, else buttons.</param>
-/// <param name="box_hours">How long the box of the Upside-Down Day stays shut.</param>
-/// <param name="letters">What lies in those that the Wardens write, by their names.</param>
-/// <param name="openings">The ranks of the bookmarks in each of Rubadub's parcels.</param>
+/// <summary>Events by the calendar, as content/world/events.json names them.</summary>
+/// <param name="scraps_a_tale">Points of the treasure hunt for a victory in a stage.</param>
+/// <param name="bingo_cells">What each bingo cell pays: "g" for gold, otherwise chips.</param>
+/// <param name="box_hours">Hours until the box of April Fools' Day can be opened.</param>
+/// <param name="letters">What the mails of the administrator contain, by their names.</param>
+/// <param name="openings">Ranks of the mods in each parcel of the Dazo present.</param>
 sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSchedule.TreasureShipContent ship, int scraps_a_tale,
     System.Text.Json.JsonElement[][] bingo_cells, int box_hours,
     int[][] openings, EventSchedule.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
 {
-    /// <summary>After so many days all begins anew.</summary>
+    /// <summary>Days after which the schedule begins again.</summary>
     const int Round = 56;
 
-    /// <summary>What runs on a day, for somebody who came on that first one.</summary>
+    /// <summary>The events on a date, for a player who came on the first day.</summary>
     public IEnumerable<ScheduledEvent> Running(DateOnly first, DateOnly date)
     {
         int day = date.DayNumber - first.DayNumber;
@@ -27,26 +27,26 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
         }
     }
 
-    /// <param name="days">What each footprint brings; the seventh holds that of the week.</param>
-    /// <param name="super_pass">The same once more for whoever has a travel pass.</param>
-    /// <param name="weeks">What each full week gives.</param>
-    /// <param name="again">What it gives to whoever has that already.</param>
+    /// <param name="days">Reward of each day. The seventh also brings the reward of the week.</param>
+    /// <param name="super_pass">Additional reward of each day for players with a pass.</param>
+    /// <param name="weeks">Reward of each full week.</param>
+    /// <param name="again">Reward for players who already have the one of the week.</param>
     public sealed record AttendanceRewards(AttendanceDayReward[] days, AttendanceDayReward[] super_pass, AttendaceWeekReward[] weeks,
         AttendaceWeekReward[] again);
 
     public sealed record AttendanceDayReward(string kind, int value);
 
-    /// <summary>The treasure ship.</summary>
-    /// <param name="copies">How many pieces a pull brings, by kind and rank.</param>
-    /// <param name="stops">The places on the map where it lies.</param>
+    /// <summary>Content of the treasure ship.</summary>
+    /// <param name="copies">How many pieces a prize brings, by kind and rank.</param>
+    /// <param name="stops">Places on the map where the ship stops, one after the other.</param>
     public sealed record TreasureShipContent(int hold_days, int trade_days, Copies copies, int[] gold, int[] chip, TreasureShipHold[] holds, int[] stops);
 
     public sealed record Copies(Dictionary<string, int> mod, Dictionary<string, int> item, int spray);
 
     public sealed record TreasureShipHold(int id, Prize[] prizes, int trade_mod);
 
-    /// <param name="p">Its place in the list, from 1.</param>
-    /// <param name="m_c">How often it lies in a fresh net.</param>
+    /// <param name="p">Position in the list, from 1.</param>
+    /// <param name="m_c">How many of them are in a new hold.</param>
     public sealed record Prize(int p, string k, int i, int m_c);
 
     public sealed record Entry(int @event, int week, int days);

@@ -3,22 +3,25 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The content that the server counts with: the very tables that the game shows.</summary>
+/// <summary>The content that the server uses. It comes from the same tables as that of the game.</summary>
 sealed class GameContent
 {
     const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
 
-    /// <summary>Kinds of units that only lie about, as boxes and hedges do.</summary>
+    /// <summary>
+    /// Kinds of units that are objects, such as boxes and hedges: from <see cref="Thing"/> to <see cref="LastThing"/>, and <see cref="SentTo"/>.
+    /// </summary>
     const int Thing = 5, LastThing = 6, SentTo = 11;
 
-    /// <summary>Weapons of higher grades have to be found.</summary>
+    /// <summary>The highest grade of weapons that can be a gift. Better ones have to be found.</summary>
     const int FirstGrade = 1;
 
-    /// <summary>A number that is not there would be a 0 which nobody notices.</summary>
+    /// <summary>A missing number would be read as 0 without anybody noticing. With this it is an error.</summary>
     static readonly JsonSerializerOptions Whole = new() { RespectRequiredConstructorParameters = true };
 
     readonly string folder;
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
+    readonly Dictionary<int, UnitHealth> units;
 
     public GameContent(string folder)
     {
@@ -76,7 +79,8 @@ sealed class GameContent
         BallDrops = new(Economy, DropRates, mods, items, sprays);
         Stages = Rows("stage_data",
             row => new StageRow(row.Id, row.Int("sub_stage_count"), DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
-        WarIsland = new WarIslandContent(Table);
+        units = Rows("unit", row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
+        WarIsland = new WarIslandContent(Table, units);
         ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
@@ -87,101 +91,108 @@ sealed class GameContent
     public BotReviews BotReviews { get; }
     public BotChat BotChat { get; }
 
-    /// <summary>Ready-made lines, by what they are for.</summary>
+    /// <summary>Kind of each chat phrase, by ID. The kind says in which chats it can be used.</summary>
     public IReadOnlyDictionary<int, int> Phrases { get; }
 
 
     public TutorialSteps TutorialSteps { get; }
 
-    /// <summary>Who sets out with somebody who has not chosen.</summary>
+    /// <summary>The lineup of a new player who has not chosen heroes yet.</summary>
     public IReadOnlyList<int> Starters { get; }
 
-    /// <summary>Among whom a player first chooses, and who comes to him from the first tale.</summary>
+    /// <summary>The heroes from whom a new player chooses, and the one who joins after the first stage.</summary>
     public IReadOnlyList<int> FirstFriends { get; }
 
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
 
-    /// <summary>The units that lie on the way: nobody has to beat them.</summary>
+    /// <summary>Unit IDs of the objects on maps. They don't have to be beaten.</summary>
     public IReadOnlySet<int> Things { get; }
     public IReadOnlyDictionary<int, ItemRow> Items { get; }
 
-    /// <summary>Who can carry each kind of item.</summary>
+    /// <summary>IDs of the heroes who can use each kind of item.</summary>
     public IReadOnlyDictionary<int, HashSet<int>> ItemKinds { get; }
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
 
-    /// <summary>What each hero deals and takes in a battle on average, as measured.</summary>
+    /// <summary>Average damage that each hero deals and takes in a battle, as measured.</summary>
     public IReadOnlyDictionary<int, int[]> Damage { get; }
 
     public IReadOnlyDictionary<int, WeeklyRewardRow> WeeklyRewards { get; }
 
-    /// <summary>What some old bookmarks turn out to be once they are read.</summary>
+    /// <summary>The better mod that some mods can turn out to be when they are decrypted.</summary>
     public IReadOnlyDictionary<int, int> Annotated { get; }
 
-    /// <summary>The five that suit each hero best.</summary>
+    /// <summary>IDs of the five mods that suit each hero best.</summary>
     public IReadOnlyDictionary<int, int[]> Recommended { get; }
 
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
 
-    /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
+    /// <summary>Possible gifts of each kind and rank. Mods that are made from other ones, and weapons of higher grades, are left out.</summary>
     public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
-    /// <summary>What the events give, by parcel, milestone or ware.</summary>
+    /// <summary>Rewards of the events, by box, milestone or offer.</summary>
     public ILookup<(EVENT_KIND Event, int Place), EventReward> Rewards { get; }
 
-    /// <summary>What the lines of one quilt after another give: first its columns, then its rows.</summary>
+    /// <summary>Rewards for the lines of each bingo card: first the columns, then the rows.</summary>
     public int[][] BingoCards { get; }
 
-    /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
+    /// <summary>Kind and value of each bingo reward.</summary>
     public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
 
     public IReadOnlyDictionary<int, SkinRow> Skins { get; }
 
-    /// <summary>Which figure each banner boasts of.</summary>
+    /// <summary>The record that each banner shows.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
 
-    /// <summary>The research that gives a banner; those without one are everybody's.</summary>
+    /// <summary>The research that brings each banner. Banners without one belong to everybody.</summary>
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
-    /// <summary>What companies study together.</summary>
+    /// <summary>Research of clans, by ID.</summary>
     public IReadOnlyDictionary<int, ClanResearch> ClanResearches { get; }
 
     public IReadOnlyDictionary<int, ClickSchoolRow> ClickSchool { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public WarIslandContent WarIsland { get; }
 
-    /// <summary>Where a march together can fight.</summary>
+    /// <summary>Places of a conquest, by ID.</summary>
     public IReadOnlyDictionary<int, ConquestRow> ConquestRows { get; }
 
-    /// <summary>With where they are found, in the order of their table.</summary>
+    /// <summary>Mods and where they can be found, in the order of their table.</summary>
     public IReadOnlyList<DropCandidate> Mods { get; }
 
-    /// <inheritdoc cref="Mods"/>
+    /// <summary>Weapons with what mixing needs to know of them, in the order of their table.</summary>
     public IReadOnlyList<MixRules.Weapon> Weapons { get; }
 
-    /// <summary>What is found where, as the game shows it.</summary>
+    /// <summary>Drop rates as the game shows them.</summary>
     public DropRates DropRates { get; }
 
     public BallDrops BallDrops { get; }
 
-    /// <summary>What letters and notices say.</summary>
+    /// <summary>Text of a mail or notice.</summary>
     public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
-    /// <summary>Who waits on that page: the ids of their units.</summary>
-    public HashSet<int> EnemiesOf(StageRow stage, int page) => Placed(stage, page, _ => true);
+    /// <summary>Unit IDs on the map of a sub-stage or challenge.</summary>
+    public HashSet<int> EnemiesOf(StageRow stage, int page) => [.. Placed(stage, page, _ => true)];
 
-    /// <summary>Who may still be there when a page is won: what only lies about, and whoever stands apart, since nobody can strike him.</summary>
+    /// <summary>Hit points of all units on the map of a sub-stage or challenge together.</summary>
+    public double HealthOf(StageRow stage, int page)
+    {
+        int level = stage.LevelOf(page);
+        return Placed(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
+    }
+
+    /// <summary>Unit IDs that may be left when a battle is won: objects, and units that can't be attacked.</summary>
     public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. Placed(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
 
-    HashSet<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
+    List<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
         using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
-    /// <summary>The game's content beside the program or beside one of the folders above it.</summary>
+    /// <summary>Loads the content from the folder beside the program or beside one of the folders above it.</summary>
     public static GameContent Find()
     {
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
@@ -213,6 +224,6 @@ sealed class GameContent
 
     sealed record TablesFile(int[][] bingo_cards);
 
-    /// <param name="damage">Dealt and taken: <c>tools/simulate challenges --heroes</c> tells them.</param>
+    /// <param name="damage">Damage dealt and taken, as <c>tools/simulate challenges --heroes</c> reports it.</param>
     sealed record HeroDamage(int id, int[] damage);
 }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Server;
 
-/// <param name="Item">What it carries from the beginning.</param>
-/// <param name="Feature">What it is good for: healer, shield and so on.</param>
-/// <param name="Pattern">Whom it goes for.</param>
-/// <param name="Chain">Its place in a three-part ending, from 1; 0 for none.</param>
-/// <param name="IsSpecial">Only an event brings him.</param>
+/// <param name="Item">ID of the item that the hero has from the beginning.</param>
+/// <param name="Feature">The hero's role, such as healer or tank.</param>
+/// <param name="Pattern">Which enemies the hero attacks first.</param>
+/// <param name="Chain">Position in a chain attack, from 1; 0 for none.</param>
+/// <param name="IsSpecial">Whether only an event brings the hero.</param>
 sealed record HeroRow(int Race, int Item, int Sex, int Feature, int Pattern, int Chain, bool IsSpecial);

@@ -1,4 +1,4 @@
 namespace Fablemarch.Server;
 
-/// <param name="Kind">Says who can carry it.</param>
+/// <param name="Kind">Determines which heroes can use the item.</param>
 sealed record ItemRow(int Kind, int Rank, int Grade);

@@ -2,6 +2,6 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <param name="Kind">What it brings: 0 a bookmark, 1 a weapon, 2 a hero, 3 a costume, 4 a banner, 5 golden yarn.</param>
-/// <param name="Reward">Its number, or how much.</param>
+/// <param name="Kind">What the research brings: 0 a mod, 1 an item, 2 a hero, 3 a skin, 4 a banner, 5 BallSuper.</param>
+/// <param name="Reward">ID of what it brings, or the amount.</param>
 sealed record ResearchRow(int Kind, int Reward, int RewardGold, int RewardChip, Requirements Requirements, ResearchPrice Price);

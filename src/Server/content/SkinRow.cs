@@ -1,5 +1,5 @@
 namespace Fablemarch.Server;
 
-/// <param name="Hero">Whom it fits.</param>
-/// <param name="IsSpecial">It cannot be bought or drawn.</param>
+/// <param name="Hero">ID of the hero who can wear it.</param>
+/// <param name="IsSpecial">Whether it can be neither bought nor drawn.</param>
 sealed record SkinRow(int Hero, int Rank, bool IsSpecial);

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The steps that a newcomer is led along, and the first visits, as the game's own table has them.</summary>
+/// <summary>The steps of the tutorial and the explanations of new places, from the game's table.</summary>
 sealed class TutorialSteps
 {
     readonly Dictionary<int, Step> steps;
@@ -14,33 +14,33 @@ sealed class TutorialSteps
         Groups = [.. steps.Values.Select(step => step.Group).Distinct()];
     }
 
-    /// <summary>The first day in its order: its numbers rise.</summary>
+    /// <summary>Steps of the first day, in the order of their IDs.</summary>
     public IReadOnlyList<Step> Day { get; }
 
     public IReadOnlyList<int> Groups { get; }
 
     public int First => Day[0].Id;
 
-    /// <summary>Says that the day is over.</summary>
+    /// <summary>ID of the step that ends the first day.</summary>
     public int Last => Day[^1].Id;
 
     public Step? Find(int id) => steps.GetValueOrDefault(id);
 
-    /// <summary>The next one, from this on, that only the player can answer, and be it by his first match; else the last.</summary>
+    /// <summary>ID of the next step, from a given one on, that needs the player's own answer or is the first match; otherwise the last step.</summary>
     public int NextQuestion(int from) =>
         Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id ?? Last;
 
-    /// <param name="Replay">Where somebody goes on who was cut off here, because this one has no screen of its own.</param>
-    /// <param name="Group">Those that are explained together.</param>
-    /// <param name="Select">What its touch does.</param>
-    /// <param name="Left">One of two heroes to choose from; 0 for none.</param>
-    /// <param name="Right">The other.</param>
+    /// <param name="Replay">The step at which a player goes on who was cut off here, because this one has no screen of its own.</param>
+    /// <param name="Group">Steps with the same group are explained together.</param>
+    /// <param name="Select">What a tap does.</param>
+    /// <param name="Left">ID of the first of two heroes to choose from; 0 for none.</param>
+    /// <param name="Right">ID of the second one.</param>
     public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right)
     {
-        /// <summary>A group, and the kind of all those that explain a place once.</summary>
+        /// <summary>The group of the first day, and the kind of all steps that explain a place once.</summary>
         public const int FirstDay = 1, FirstVisit = 2;
 
-        /// <summary>What a touch does: Marigold asks whether to go on, the five set out and come home, a hero is raised, a ball unrolled.</summary>
+        /// <summary>Effects of a tap: it answers whether to go on, starts or leaves a stage or a match, upgrades a hero, or opens a BallSuper.</summary>
         public const int Question = 105;
         const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;
 
@@ -51,7 +51,7 @@ sealed class TutorialSteps
         public static Step Read(TableReader row) => new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
             row.Int("left_hero"), row.Int("right_hero"));
 
-        /// <summary>Whether what it waits for has been counted, though the game has not told so any more.</summary>
+        /// <summary>Whether the server has already counted what this step waits for, although the game hasn't reported the step.</summary>
         public bool IsBehind(Account account) => Select switch
         {
             March or HomeFromMarch => account.Records.TotalWorld > 0,

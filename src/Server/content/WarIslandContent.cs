@@ -3,19 +3,19 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who waits on Drumrock, and what is found there.</summary>
+/// <summary>The enemies of Defence and Summon battles, and what can be found there.</summary>
 sealed class WarIslandContent
 {
     const int Parts = 5, Story = 8;
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
+    readonly IReadOnlyDictionary<int, UnitHealth> units;
     readonly List<int> rares = [];
     readonly int[] friendship;
 
-    public WarIslandContent(Func<string, TableReader> table)
+    public WarIslandContent(Func<string, TableReader> table, IReadOnlyDictionary<int, UnitHealth> units)
     {
-        var units = new Dictionary<int, (float Hp, float Growth)>();
-        for (var row = table("unit"); row.Read();) units[row.Id] = (row.Float("hero_hp"), row.Float("hero_hp_value"));
+        this.units = units;
         for (var row = table("summon"); row.Read();)
             SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
                 .. Enumerable.Range(0, Parts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
@@ -33,23 +33,27 @@ sealed class WarIslandContent
 
     public Dictionary<int, SuperMonsterRow> SuperMonsters { get; } = [];
 
-    /// <summary>All that it takes to reach that level.</summary>
+    /// <summary>Fellowship points that a level needs, counted from the beginning.</summary>
     public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
 
-    /// <summary>Everybody who comes in that round.</summary>
+    /// <summary>Unit IDs of all enemies in a round of Defence.</summary>
     public HashSet<int> FoesOf(int round) => [.. waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value)];
 
-    /// <summary>The bookmark that is found; 0 for none.</summary>
-    /// <param name="listed">Those that the game names.</param>
-    /// <param name="ordinary">The chance of any other.</param>
-    /// <param name="luck">How much likelier all of it is than usual.</param>
+    /// <summary>Hit points of all enemies in a round of Defence together.</summary>
+    public double HealthOf(int round) =>
+        waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
+
+    /// <summary>Draws the mod that is found. Returns its ID, or 0 for none.</summary>
+    /// <param name="listed">The mods that the drop list names.</param>
+    /// <param name="ordinary">Chance of any other rare mod.</param>
+    /// <param name="luck">Factor for all these chances.</param>
     public int FindOf(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice) =>
         DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))), dice.NextDouble() / luck).Id;
 
-    /// <param name="Day">Monday is 1.</param>
-    /// <param name="Body">The core first, then each part: its unit, whether its loss betters the finds, and what it can bear.</param>
-    public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, (float Hp, float Growth) Strength)[] Body)
+    /// <param name="Day">Weekday on which the monster appears, from 1 for Monday.</param>
+    /// <param name="Body">First the core, then each part: its unit ID, whether its loss improves the finds, and its health.</param>
+    public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, UnitHealth Strength)[] Body)
     {
-        public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Hp, piece.Strength.Growth, rank))];
+        public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Base, piece.Strength.Growth, rank))];
     }
 }

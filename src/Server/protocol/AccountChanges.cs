@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// What a game has known of its player since the login, under the names that it has there. Whatever a request changes in it goes back with the
-/// reply by itself: whoever counts something need not know who shows it.
+/// Tracks the values of an account that the game keeps since the login, by the game's names. What a request changes in them is added to its reply, so
+/// no handler has to return it.
 /// </summary>
 sealed class AccountChanges(RequestContext context, Account account)
 {
@@ -25,7 +25,7 @@ sealed class AccountChanges(RequestContext context, Account account)
     JsonNode?[] told = Read(context, account);
     (int, int, int, int) purse = Purse(account);
 
-    /// <summary>What the reply says itself holds.</summary>
+    /// <summary>Adds the values that have changed. A value that the reply already contains stays.</summary>
     public void AddTo(JsonObject reply)
     {
         if (purse != Purse(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);

@@ -3,12 +3,23 @@ using System.Security.Cryptography;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who is here. Whoever has signed in is still known after the server was away.</summary>
-sealed class ActiveSessions(AccountStore accounts)
+/// <summary>All sessions and passwords. Players stay signed in when the server restarts.</summary>
+sealed class ActiveSessions
 {
-    readonly Dictionary<string, Session> sessions = [];
+    readonly AccountStore accounts;
+
+    /// <summary>How many sessions and how many passwords are kept in memory. Each takes about 350 bytes.</summary>
+    internal const int Capacity = 10_000;
+
+    readonly RecentCache<Session> sessions;
     readonly Dictionary<long, Session> players = [];
-    readonly Dictionary<string, (long Account, string Machine)> passwords = [];
+    readonly RecentCache<(long Account, string Machine)> passwords = new(Capacity);
+
+    public ActiveSessions(AccountStore accounts)
+    {
+        this.accounts = accounts;
+        sessions = new(Capacity, Forget);
+    }
 
     public Session Open()
     {
@@ -19,7 +30,7 @@ sealed class ActiveSessions(AccountStore accounts)
 
     public bool Find(string id, [NotNullWhen(true)] out Session? session)
     {
-        if (sessions.TryGetValue(id, out session)) return true;
+        if (sessions.TryGet(id, out session)) return true;
         session = accounts.Sessions.Find(id, out bool isLast);
         if (session == null) return false;
         sessions.Add(id, session);
@@ -27,7 +38,10 @@ sealed class ActiveSessions(AccountStore accounts)
         return true;
     }
 
-    /// <summary>What opens an account on one machine. It lasts while the server runs: the game uses it again when it starts afresh.</summary>
+    /// <summary>
+    /// Creates a password that opens an account on one machine. The game uses it again when it restarts. It expires when the server ends, or once
+    /// many newer ones were used.
+    /// </summary>
     public string NewPassword(long account, string machine)
     {
         string password = RandomNumberGenerator.GetHexString(32, lowercase: true);
@@ -35,19 +49,19 @@ sealed class ActiveSessions(AccountStore accounts)
         return password;
     }
 
-    /// <summary>Lets the player in, and whoever played that account before out.</summary>
+    /// <summary>Signs a session in to an account. The session that used the account before is signed out.</summary>
     public void SignIn(Session session, string password, string machine)
     {
-        if (!passwords.TryGetValue(password, out var about) || about.Machine != machine) throw new RequestRefusedException(ErrorCode.SessionLost);
+        if (!passwords.TryGet(password, out var about) || about.Machine != machine) throw new RequestRefusedException(ErrorCode.SessionLost);
         Enter(session, about.Account);
     }
 
-    /// <summary>Ends whatever opens an account, and every session that plays it.</summary>
+    /// <summary>Removes all passwords of an account, and signs out all its sessions.</summary>
     public void Forget(long account)
     {
-        foreach (var (password, about) in passwords.ToList())
+        foreach (var (password, about) in passwords.Entries.ToList())
             if (about.Account == account) passwords.Remove(password);
-        foreach (var session in sessions.Values)
+        foreach (var (_, session) in sessions.Entries)
             if (session.Account == account) session.Account = 0;
         players.Remove(account);
         accounts.Sessions.Forget(account);
@@ -56,15 +70,22 @@ sealed class ActiveSessions(AccountStore accounts)
     public void Enter(Session session, long account)
     {
         session.Account = account;
-        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies(); // It is told nothing any more.
+        // The earlier session gets no stored replies any more.
+        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies();
         players[account] = session;
         accounts.Sessions.Keep(session);
     }
 
-    /// <exception cref="RequestRefusedException">The player has not signed in, or goes on elsewhere.</exception>
+    /// <exception cref="RequestRefusedException">The player has not signed in, or has signed in on another device since.</exception>
     public void CheckPlays(Session session)
     {
         if (session.Account == 0) throw new RequestRefusedException(ErrorCode.SessionLost);
         if (players.GetValueOrDefault(session.Account) != session) throw new RequestRefusedException(ErrorCode.OtherDevice);
+    }
+
+    /// <summary>Called when a session is removed from memory. If it has signed in, it can be loaded again.</summary>
+    void Forget(Session session)
+    {
+        if (players.GetValueOrDefault(session.Account) == session) players.Remove(session.Account);
     }
 }

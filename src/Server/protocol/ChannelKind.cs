@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>What a line is for. Its first message tells.</summary>
+/// <summary>Purpose of a WebSocket connection. Its first message decides that.</summary>
 enum ChannelKind
 {
     Talk,

@@ -3,41 +3,59 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>One open connection to a game, by which the server can speak first.</summary>
+/// <summary>An open WebSocket connection to a game. Over it the server can send messages that the game hasn't asked for.</summary>
 sealed class ClientConnection(TextSocket socket, long account)
 {
-    /// <summary>The log of a long fight has room.</summary>
-    public const int MostUnread = 256, LongestText = 1 << 20;
+    /// <summary>How much can wait to be sent, in characters, and how long a received message can be, in bytes. The log of a long battle fits.</summary>
+    public const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     const int MostSaid = 5;
 
     static readonly TimeSpan breath = TimeSpan.FromSeconds(10);
 
-    readonly Queue<DateTime> said = new();
-
     public TextSocket Socket => socket;
 
-    /// <summary>Whose game it is: the way in has told, no message can.</summary>
+    /// <summary>ID of the player's account. It follows from the address of the connection, never from a message.</summary>
     public long Account => account;
 
-    /// <summary>None before the first message.</summary>
+    /// <summary>Channel that the connection has joined; null before the first message.</summary>
     public ChannelKind? Circle { get; set; }
 
-    /// <summary>The battle that he lets others watch, as far as it has come.</summary>
+    /// <summary>Log of the player's battle as far as it has come, for spectators.</summary>
     public StringBuilder Battle { get; } = new();
 
-    /// <summary>Whose battle he watches.</summary>
+    /// <summary>ID of the account whose battle the player watches.</summary>
     public long Follows { get; set; }
 
-    /// <summary>For which class he looks for a party, when somebody calls him, and when he last asked.</summary>
+    /// <summary>The player's search for a party: the class, when a party is found, and when the game last asked.</summary>
     public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }
 
-    /// <summary>Nobody says more than five things in ten seconds. What he may say counts.</summary>
+    /// <summary>Times at which the player last said something on this channel. All connections of the player to the channel share them.</summary>
+    public Queue<DateTime> Said { get; set; } = new();
+
+    /// <summary>Sends the next news that the game hasn't asked for. Setting a new timer cancels the one before.</summary>
+    public IDisposable? Timer
+    {
+        get;
+        set
+        {
+            field?.Dispose();
+            field = value;
+        }
+    }
+
+    /// <summary>Counts something that the player says, unless it is the sixth thing in ten seconds. What is refused doesn't count.</summary>
     public bool TryCountMessage(DateTime now)
     {
-        while (said.TryPeek(out var first) && (first <= now - breath || first > now)) said.Dequeue(); // Clocks are set back.
-        if (said.Count == MostSaid) return false;
-        said.Enqueue(now);
+        ForgetOld(Said, now);
+        if (Said.Count == MostSaid) return false;
+        Said.Enqueue(now);
         return true;
+    }
+
+    /// <summary>Removes what was said more than ten seconds ago, or, after a clock was set back, later than now.</summary>
+    public static void ForgetOld(Queue<DateTime> said, DateTime now)
+    {
+        while (said.TryPeek(out var first) && (first <= now - breath || first > now)) said.Dequeue();
     }
 }

@@ -1,5 +1,5 @@
 namespace Fablemarch.Server;
 
-/// <summary>On a method whose reply is long and travels compressed, its refusals too.</summary>
+/// <summary>Marks a handler whose replies are long and are sent compressed, including refusals.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class CompressedReplyAttribute : Attribute;

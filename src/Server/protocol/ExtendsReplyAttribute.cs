@@ -1,9 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// On a static method that answers a part of somebody else's reply, so that each subject tells its own:
-/// <code>[ExtendsReply("Login")] static object Pass(Call call) => new { s_p = ... };</code>
-/// It is asked after the reply itself, and what it names holds.
+/// Marks a method that adds members to the reply of another handler: <code>[ExtendsReply("Login")] static object Pass(RequestContext context) => new
+/// { s_p = ... };</code> It runs after the handler, and its members replace those of the same name.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method, AllowMultiple = true)]
 sealed class ExtendsReplyAttribute(string request) : Attribute

@@ -4,13 +4,16 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Everybody who listens. It is only used in turns of <see cref="AccountStore.RunTransaction"/>, and what is told in one goes out once it is kept.
+/// All open WebSocket connections. Use it only in <see cref="AccountStore.RunTransaction"/>: messages are sent when the transaction has been saved.
 /// </summary>
 sealed class Lines(AccountStore accounts)
 {
     readonly List<ClientConnection> open = [];
 
-    /// <summary>Lets somebody in by a new way, which only he knows. His older lines end.</summary>
+    /// <summary>See <see cref="ClientConnection.Said"/>. It outlives the connection, so reconnecting doesn't reset the limit.</summary>
+    readonly Dictionary<(long Account, ChannelKind Channel), Queue<DateTime>> said = [];
+
+    /// <summary>Creates a secret address for the connections of an account, and closes its older connections.</summary>
     public string Invite(Account account)
     {
         string key = RandomNumberGenerator.GetHexString(32, lowercase: true);
@@ -19,24 +22,26 @@ sealed class Lines(AccountStore accounts)
         return $"{account.Id}-{key}";
     }
 
-    /// <summary>Nobody listens for that account any more.</summary>
+    /// <summary>Closes all connections of an account.</summary>
     public void End(long account)
     {
         ClientConnection[] old = [.. open.Where(connection => connection.Account == account)];
         accounts.AfterCommit(() => Array.ForEach(old, connection => connection.Socket.Close()));
     }
 
-    /// <returns>Whose way in it is, or 0.</returns>
+    /// <returns>ID of the account to which a secret address belongs, or 0.</returns>
     public long AccountForKey(string way) =>
         way.Split('-') is [var id, var key] && long.TryParse(id, out long account) && accounts.Find(account)?.ConnectionKeyHash == TextHash.Of(key) ? account : 0;
 
-    /// <summary>All players who listen there, each once.</summary>
+    /// <summary>IDs of all accounts that are connected to a channel, each once.</summary>
     public IEnumerable<long> Listeners(ChannelKind kind) => In(kind).Select(connection => connection.Account).Distinct();
 
     public IEnumerable<ClientConnection> In(ChannelKind kind) => open.Where(connection => connection.Circle == kind && !connection.Socket.IsClosed);
 
-    /// <summary>Says something to those of them who listen: <c>call.Lines.Tell(Circle.Party,
-    /// "ConquestReady", new { nickname, ready }, room.Members)</c></summary>
+    /// <summary>
+    /// Sends a message to those of the given accounts that are connected to the channel: <c>context.Lines.Send(ChannelKind.Party, "ConquestReady",
+    /// new { nickname, ready }, members)</c>
+    /// </summary>
     public void Send(ChannelKind kind, string message, object payload, params IEnumerable<long> to)
     {
         string text = Envelope(message, payload);
@@ -45,7 +50,7 @@ sealed class Lines(AccountStore accounts)
             if (all.Contains(connection.Account)) accounts.AfterCommit(() => connection.Socket.Send(text));
     }
 
-    /// <summary>The payload travels as text.</summary>
+    /// <summary>Writes a message. Its payload is JSON inside a string.</summary>
     public static string Envelope(string message, object payload) => MessageJson.Write(new { H = message, C = MessageJson.Write(payload) });
 
     public static string Refusal(string message, ErrorCode code) => MessageJson.Write(new { H = message, E = $"{(int)code}" });
@@ -55,15 +60,22 @@ sealed class Lines(AccountStore accounts)
 
     public void Add(ClientConnection connection) => open.Add(connection);
 
-    /// <summary>Whoever comes back takes the place of himself.</summary>
-    public void JoinChannel(ClientConnection connection, ChannelKind kind)
+    /// <summary>Adds a connection to a channel. Older connections of the same account to that channel are closed.</summary>
+    public void JoinChannel(ClientConnection connection, ChannelKind kind, DateTime now)
     {
         connection.Circle = kind;
+        foreach (var (key, old) in said.ToList())
+        {
+            ClientConnection.ForgetOld(old, now);
+            if (old.Count == 0) said.Remove(key);
+        }
+        if (!said.TryGetValue((connection.Account, kind), out var times)) said.Add((connection.Account, kind), times = new());
+        connection.Said = times;
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();
     }
 
-    /// <returns>Whether he has no other there.</returns>
+    /// <returns>Whether the account has no other connection to the channel.</returns>
     public bool Remove(ClientConnection connection) => open.Remove(connection) && connection.Circle != null && !open.Exists(other => Same(other, connection));
 
     static bool Same(ClientConnection one, ClientConnection other) => one.Circle == other.Circle && one.Account == other.Account;

@@ -6,59 +6,62 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
+/// <summary>A request or message while it is handled: its fields, its sender, and what a handler needs to answer it.</summary>
 sealed class RequestContext(IFormCollection form, Session? session, ActiveSessions sessions, AccountStore accounts, GameContent content, TimeProvider time,
     Action<string> reports,
     bool development)
 {
-    /// <summary>A parameter that is null or missing is refused here, and not found by the handler as a null reference.</summary>
+    /// <summary>Refuses parameters that are null or missing. Otherwise a handler would fail with a null reference.</summary>
     static readonly JsonSerializerOptions complete = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     Account? account;
     AccountChanges? accountChanges;
 
-    /// <summary>In universal time.</summary>
+    /// <summary>In UTC.</summary>
     public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
 
-    /// <summary>For the hour where the server stands.</summary>
+    /// <summary>The server's clock, also for its local time.</summary>
     public TimeProvider Time => time;
 
     public GameContent Content => content;
     public ActiveSessions Sessions => sessions;
 
-    /// <summary>Everybody's. What the answer changes in those it gets here is kept with the rest.</summary>
+    /// <summary>All accounts. Changes to accounts that a handler reads here are saved with the request.</summary>
     public AccountStore Accounts => accounts;
 
-    /// <summary>Whether this server is for those who build the game.</summary>
+    /// <summary>Whether this server is for developers, who sign in by a name alone.</summary>
     public bool IsDevelopment => development;
 
-    /// <summary>Whether newcomers are led through their first day; else they find five heroes at once.</summary>
+    /// <summary>Whether new players begin with the tutorial. Otherwise they have five heroes at once.</summary>
     public bool HasTutorial { get; init; }
 
-    /// <summary>As the game has called it, with its port.</summary>
+    /// <summary>Host and port by which the game has reached this server.</summary>
     public string Host { get; init; } = "";
 
-    /// <summary>For whatever chance decides. Turns come one after the other, so they may share them.</summary>
+    /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }
 
-    /// <summary>Everybody who can be told something without having asked.</summary>
+    /// <summary>The open connections, to send messages to other players.</summary>
     public required Lines Lines { get; init; }
 
-    /// <summary>What the game tells of a battle. It was read before anybody had to wait for this request.</summary>
+    /// <summary>The battle log of the request. It is read before the transaction begins, so that others don't have to wait for it.</summary>
     public BattleLog? Log { get; init; }
 
-    /// <summary>Set for a message: by what line it came.</summary>
+    /// <summary>The connection by which a message came; null for a request.</summary>
     public ClientConnection? Connection { get; init; }
 
-    /// <summary>Sets an alarm that is a turn of its own: <c>call.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500))</c></summary>
-    public required Action<TimeSpan, Action<RequestContext>> Schedule { get; init; }
+    /// <summary>
+    /// Runs something later, as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500))</c>.
+    /// Disposing what it returns cancels that.
+    /// </summary>
+    public required Func<TimeSpan, Action<RequestContext>, IDisposable> Schedule { get; init; }
 
     public Session Session => session ?? throw new RequestRefusedException(ErrorCode.SessionLost);
 
-    /// <summary>The session that this request has begun: its cookie goes back with the reply.</summary>
+    /// <summary>The session that this request has created. Its cookie is sent with the reply.</summary>
     public Session? Opened { get; private set; }
 
-    /// <summary>Whose request it is. Changes are kept when the answer succeeds.</summary>
+    /// <summary>The sender's account. Changes are saved if the handler succeeds.</summary>
     public Account Account
     {
         get
@@ -74,13 +77,13 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         }
     }
 
-    /// <summary>What conditions are judged by.</summary>
+    /// <summary>The account in the form in which the rules shared with the game read it.</summary>
     public AccountRulesAdapter RulesAdapter => new(Account, content);
 
-    /// <summary>Whoever has that name, invented or not.</summary>
+    /// <summary>Finds a player or bot by nickname; null if there is none.</summary>
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? content.Bots.Find(nickname);
 
-    /// <param name="longest">Whatever is kept is read again with each request.</param>
+    /// <param name="longest">The longest text that is accepted. Whatever is stored is read again with each request.</param>
     public string Text(string field, int longest = 4000) =>
         form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text
         : throw new RequestRefusedException(ErrorCode.Unclear);
@@ -91,7 +94,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Whole numbers with commas between them.</summary>
+    /// <summary>Integers that are separated by commas.</summary>
     public int[] Ints(string field, int count) => Numbers(Text(field), count);
 
     public static int[] Numbers(string text, int count)
@@ -100,7 +103,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         return numbers.Length == count ? numbers : throw new RequestRefusedException(ErrorCode.Unclear);
     }
 
-    /// <summary>What the field "bin" says under the session's key.</summary>
+    /// <summary>Decrypts and reads the field "bin".</summary>
     public T Parameters<T>()
     {
         try
@@ -113,13 +116,13 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         }
     }
 
-    /// <summary>Texts by name as a field that only this session can read.</summary>
+    /// <summary>Encrypts a named value for this session.</summary>
     public string Encipher(string name, string value) => FieldCipher.Encipher(Mapped(name, value), Session.Key);
 
-    /// <summary>Compact: the key exchange has room for 53 bytes.</summary>
+    /// <summary>Writes a named value as short JSON: the key exchange has room for 53 bytes.</summary>
     public static string Mapped(string name, string value) => JsonSerializer.Serialize(new { map = new Dictionary<string, string> { [name] = value } });
 
-    /// <summary>A reply that also says what the account has now. The game overwrites all four, so they always come together.</summary>
+    /// <summary>Adds the account's gold, chips, Balls and BallSuper to a reply. The game overwrites all four, so they always come together.</summary>
     public JsonObject WithTotals(object? reply = null)
     {
         var all = JsonSerializer.SerializeToNode(reply ?? new { })!.AsObject();
@@ -130,7 +133,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public void AddTotals(JsonObject reply) =>
         (reply["t_gold"], reply["t_chip"], reply["t_ball"], reply["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
 
-    /// <summary>A reply with all that has changed in the account since it was last told of.</summary>
+    /// <summary>Adds everything that has changed in the account since this was last called, or since the account was read.</summary>
     public JsonNode WithAccountChanges(object reply)
     {
         var all = JsonSerializer.SerializeToNode(reply)!;
@@ -140,11 +143,11 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     public Session Open() => Opened = sessions.Open();
 
-    /// <summary>Hands on a fault that happened in a game.</summary>
+    /// <summary>Reports an error that has happened in a game.</summary>
     public void Report(string fault) => reports(fault);
 
-    /// <summary>Puts something on its shelf, or into a letter when there is no room.</summary>
-    /// <returns>Whether it went by letter: what the replies call "_message".</returns>
+    /// <summary>Adds a mod, item or spray to the account, or sends it by mail if there is no room.</summary>
+    /// <returns>Whether it was sent by mail. Replies call that "_message".</returns>
     public bool Give(string kind, int id, RewardSource from, int count = 1)
     {
         var (shelf, rank) = kind switch

@@ -6,12 +6,12 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed.</summary>
+/// <summary>Handles all requests: finds the handler, runs it in a transaction and writes the reply.</summary>
 sealed class RequestDispatcher : IDisposable
 {
     const string Cookie = "session=";
 
-    /// <summary>The number of an order: a game that has had no answer asks again with the same.</summary>
+    /// <summary>Header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
     const string Order = "Order";
 
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
@@ -53,7 +53,7 @@ sealed class RequestDispatcher : IDisposable
             var (text, opened) = await Answer(context.Request);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
-            context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game counts its days by it.
+            context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game takes the date from it.
             await context.Response.WriteAsync(text);
         }
         catch (BadHttpRequestException refused)
@@ -68,7 +68,7 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    /// <summary>The log of a battle takes much room while it is read: only a few are at a time.</summary>
+    /// <summary>Battle logs need much memory while they are read, so only a few requests with one are handled at a time.</summary>
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
     {
         var form = await Read(request);
@@ -84,7 +84,7 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    /// <summary>One that is broken says nothing.</summary>
+    /// <summary>Reads the fields of a request. A broken form counts as an empty one.</summary>
     static async Task<IFormCollection> Read(HttpRequest request)
     {
         try
@@ -112,7 +112,7 @@ sealed class RequestDispatcher : IDisposable
         {
             accounts.Copy();
         }
-        // The last: it rang while everything was closed.
+        // The last one: the timer fired while the accounts were being closed.
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
             or InvalidOperationException)
         {
@@ -130,14 +130,14 @@ sealed class RequestDispatcher : IDisposable
         }
         Session? opened = null;
         string text;
-        // Outside the turn: it may be long.
+        // Before the transaction, because these can be long.
         string? order = Session.MarkOf(request.Headers[Order].ToString(), path, form);
         var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
         try
         {
             text = accounts.RunTransaction(() =>
             {
-                sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
+                if (sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext);
                 if (order != null && known?.Again(order) is { } before) return before;
                 var requestContext = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
@@ -155,6 +155,7 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (RequestRefusedException exception)
         {
+            if (exception.LogLine is { } line) log(line);
             text = Refuse(exception.Code, exception.About);
         }
         return (route.Packed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
@@ -166,7 +167,7 @@ sealed class RequestDispatcher : IDisposable
             HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Lines = lines, Schedule = After
         };
 
-    void After(TimeSpan wait, Action<RequestContext> then)
+    ITimer After(TimeSpan wait, Action<RequestContext> then)
     {
         ITimer alarm = null!;
         alarm = time.CreateTimer(_ =>
@@ -175,6 +176,7 @@ sealed class RequestDispatcher : IDisposable
             runner.Run("an alarm", () => then(CallOf(FormCollection.Empty)));
         }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+        return alarm;
     }
 
     static string Refuse(ErrorCode code, object? about = null) =>

@@ -1,15 +1,17 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// On a class whose public static methods each answer the request of their name, below that part of the address:
-/// <code>[RequestHandlers("Game")] static class HeroRequests { public static object HeroUpgrade(Call call) => ...; }</code>
-/// Those of no family lie at the root. What the method returns is the reply. What it changes in <see cref="RequestContext.Account"/> is kept, unless it throws.
+/// Marks a class whose public static methods each handle the request of their name, below a part of the address: <code>[RequestHandlers("Game")]
+/// static class HeroRequests { public static object HeroUpgrade(RequestContext context) => ...; }</code> An empty part stands for the root. What the
+/// method returns is the reply. What it changes in <see cref="RequestContext.Account"/> is saved, unless it throws.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 sealed class RequestHandlersAttribute(string family) : Attribute
 {
     public string Family { get; } = family;
 
-    /// <summary>Whose additions its replies get; none for each method's own.</summary>
+    /// <summary>
+    /// Name of the request whose <see cref="ExtendsReplyAttribute"/> methods extend the replies of this class. Null for each method's own name.
+    /// </summary>
     public string? Replies { get; init; }
 }

@@ -1,10 +1,13 @@
 namespace Fablemarch.Server;
 
-/// <summary>Ends a request without changing anything: the player is told why.</summary>
+/// <summary>Refuses a request. It changes nothing, and the player is told why.</summary>
 sealed class RequestRefusedException(ErrorCode code, object? about = null) : Exception($"{(int)code} {code}")
 {
     public ErrorCode Code { get; } = code;
 
-    /// <summary>What the player needs to decide.</summary>
+    /// <summary>Line for the server's log; null for refusals that are normal.</summary>
+    public string? LogLine { get; init; }
+
+    /// <summary>Data that help the player to decide what to do.</summary>
     public object? About { get; } = about;
 }

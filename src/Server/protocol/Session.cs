@@ -5,28 +5,28 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>One game that has exchanged keys, and, once it has signed in, whose account it plays.</summary>
+/// <summary>A game that has exchanged keys. After the login it also has an account.</summary>
 sealed class Session
 {
-    const int Remembered = 8;
+    /// <summary>How many replies are kept.</summary>
+    internal const int Remembered = 8;
 
     public string Id { get; init; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
 
-    /// <summary>In hex; the fields "bin" of both sides are written under it.</summary>
+    /// <summary>Hexadecimal key that encrypts the field "bin" of requests and replies.</summary>
     public string Key { get; init; } = RandomNumberGenerator.GetHexString(32);
 
     public int PacketBase { get; init; } = RandomNumberGenerator.GetInt32(1_000, 100_000);
 
-    /// <summary>0 before the login.</summary>
+    /// <summary>ID of the player's account; 0 before the login.</summary>
     public long Account { get; set; }
 
-    /// <summary>The last orders that have changed anything, and their answers. Should one have got
-    /// lost, the same order brings it again, and counts once.</summary>
+    /// <summary>The last requests that changed something, and their replies. If a reply got lost, the repeated request gets it again and counts once.</summary>
     readonly Queue<(string Order, string Reply)> answered = [];
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
-    /// <param name="order">See <see cref="MarkOf"/>.</param>
+    /// <param name="order">Hash of the request, see <see cref="MarkOf"/>.</param>
     public void Remember(string order, string reply)
     {
         answered.Enqueue((order, reply));
@@ -35,12 +35,12 @@ sealed class Session
 
     public void ForgetReplies() => answered.Clear();
 
-    /// <summary>What that very order was answered, if it is not long ago; else null.</summary>
+    /// <summary>The reply to an earlier request with the same hash; null if it isn't among the last ones.</summary>
     public string? Again(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
 
-    /// <summary>By which an order is known again, however long it is.</summary>
-    /// <param name="number">The game's.</param>
-    /// <returns>None without a number: it is like no other.</returns>
+    /// <summary>Hash by which a repeated request is recognized, however long it is.</summary>
+    /// <param name="number">The number that the game gives each request.</param>
+    /// <returns>Null without a number: such a request is never taken for a repeated one.</returns>
     public static string? MarkOf(string number, string path, IFormCollection fields)
     {
         if (number == "") return null;
@@ -54,8 +54,9 @@ sealed class Session
     }
 
     /// <summary>
-    /// The end of a battle carries a number that only this session can know: its own, as often as the game has counted answers. An answer
-    /// may get lost, so how often is the game's affair; that nothing is paid twice is the battle's.
+    /// Checks the number that comes with the end of a battle. It must be a multiple of <see cref="PacketBase"/>, which only this session knows. The
+    /// factor counts the replies that the game has received. It isn't checked, because replies can get lost; <see cref="BattleLifecycle.End"/> makes
+    /// sure that nothing is paid twice.
     /// </summary>
     public void CheckPacket(int value)
     {

@@ -1,9 +1,9 @@
 namespace Fablemarch.Server;
 
-/// <summary>Where a game that has logged in listens.</summary>
+/// <summary>Adds the addresses for WebSocket connections to the reply to the login.</summary>
 static class SocketAddressReply
 {
-    /// <summary>At the host that it has called itself. One address serves all circles.</summary>
+    /// <summary>Uses the host by which the game has reached this server. All channels have the same address.</summary>
     [ExtendsReply("Login")]
     static object Addresses(RequestContext context)
     {

@@ -1,14 +1,14 @@
 namespace Fablemarch.Server;
 
-/// <summary>Runs what nobody has asked for, such as an alarm, like a request: what it changes is kept together. When the server ends, it is over.</summary>
+/// <summary>Runs timers and messages in a transaction, like requests. When the server ends, it runs nothing more.</summary>
 sealed class TransactionRunner(AccountStore accounts, Action<string> log)
 {
     volatile bool ended;
 
     public void End() => ended = true;
 
-    /// <param name="refused">Tells whoever asked why it may not be. An alarm asks for nobody: what can no longer be does not happen.</param>
-    /// <param name="failed">Called after an exception that is a fault of the server. The log has it then.</param>
+    /// <param name="refused">Called when it was refused. Timers don't need it: what is no longer allowed just doesn't happen.</param>
+    /// <param name="failed">Called after an exception that is a fault of the server, when it has been logged.</param>
     public void Run(string about, Action take, Action<RequestRefusedException>? refused = null, Action? failed = null)
     {
         try
@@ -22,6 +22,7 @@ sealed class TransactionRunner(AccountStore accounts, Action<string> log)
         }
         catch (RequestRefusedException exception)
         {
+            if (exception.LogLine is { } line) log(line);
             refused?.Invoke(exception);
         }
         catch (Exception fault)

@@ -5,7 +5,7 @@ using Microsoft.Extensions.Primitives;
 
 namespace Fablemarch.Server;
 
-/// <summary>Takes connections that stay open, and answers each message in a turn of its own, like a request.</summary>
+/// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
 sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRunner runner,
     Func<IFormCollection, ClientConnection, BattleLog?, RequestContext> call)
 {
@@ -20,6 +20,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
+        ConnectionLimit.Keep(context);
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
         var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText), account);
         var carrying = connection.Socket.Carry();
@@ -28,9 +29,10 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         connection.Socket.Close();
         await carrying;
         runner.Run("the end of a line", () => Leave(connection));
+        connection.Timer = null;
     }
 
-    /// <summary>He may have logged in anew while it was opened.</summary>
+    /// <summary>Adds a connection, unless the player has signed in again while it was being opened.</summary>
     bool Join(ClientConnection connection, string way)
     {
         if (lines.AccountForKey(way) == 0) return false;
@@ -46,20 +48,21 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
     void Answer(ClientConnection connection, string text)
     {
         if (Read(text) is not var (message, fields) || !MessageRoute.All.TryGetValue(message, out var route))
-            return; // Nobody would know what a refusal is about.
-        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
+            return; // Without a known name the game couldn't tell what was refused.
+        // Before the transaction, because the log may be long.
+        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
         runner.Run(message, () =>
         {
-            if (route.IsFirst) lines.JoinChannel(connection, route.Channel);
-            if (connection.Circle != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             var turn = call(fields, connection, battle);
+            if (route.IsFirst) lines.JoinChannel(connection, route.Channel, turn.Now);
+            if (connection.Circle != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             if (route.Answer(turn) is not { } reply) return;
             string said = Lines.Envelope(message, turn.WithAccountChanges(reply));
             accounts.AfterCommit(() => connection.Socket.Send(said));
         }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)), () => connection.Socket.Send(Lines.Fault(message)));
     }
 
-    /// <summary>The members of "C" become fields, so that <see cref="RequestContext"/> reads them as those of a request.</summary>
+    /// <summary>Reads a message. The members of "C" become fields, so that <see cref="RequestContext"/> reads them like those of a request.</summary>
     static (string Message, IFormCollection Fields)? Read(string text)
     {
         try

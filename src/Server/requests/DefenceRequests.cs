@@ -32,6 +32,9 @@ static class DefenceRequests
             || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
             throw new RequestRefusedException(ErrorCode.Unclear);
 
+        if (points > BattleLimits.DefencePoints(content.WarIsland, battle.Place, round))
+            throw BattleLifecycle.Impossible(context, battle.Mode, $"{points} points in round {round}");
+
         int best = records.TotalDefenceRound;
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);

@@ -63,9 +63,10 @@ static class SessionRequests
         return push;
     }
 
-    /// <summary>Logs an error that occurred in the game. It also works before the login.</summary>
+    /// <summary>Reports a fault on the device of a player who has signed in. Anybody else could write whatever he likes into the log.</summary>
     public static object ClientLogWrite(RequestContext context)
     {
+        context.Sessions.CheckPlays(context.Session);
         context.Report(context.Text("log", 100_000));
         return new { };
     }

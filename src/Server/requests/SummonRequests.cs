@@ -66,7 +66,12 @@ static class SummonRequests
         records.SummonHP = Text(after);
         if (isWon) Calm(account, battle);
         int points = (int)Math.Min(int.MaxValue, ((long)damage + 1000 * taken) * battle.Step);
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { Parts = taken, Points = points });
+        // The stored health can exceed the maximum, when an update has lowered that. What falls away then is no damage.
+        long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with
+        {
+            Parts = taken, Points = points, Shortest = BattleLimits.ShortestHunt(lost),
+        });
         return new
         {
             r_gold, loot_gold, r_ball, r_mod_id,

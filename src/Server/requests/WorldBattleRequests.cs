@@ -36,7 +36,10 @@ static class WorldBattleRequests
         var (account, content, level) = (context.Account, context.Content, stage.LevelOf(battle.Step));
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, log.IsWon) with { Level = level, Points = log.Points(level) });
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, log.IsWon) with
+        {
+            Level = level, Points = log.Points(level), EnemyHealth = content.HealthOf(stage, battle.Step),
+        });
         if (s_f
             && level == 0
             && (content.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter

@@ -3,10 +3,8 @@ namespace Fablemarch.Game.Tests;
 public sealed class LoggingTests : OnlineBed
 {
     [Test]
-    public void Faults_are_sent_to_the_server_once_its_address_is_known()
+    public void Faults_reach_the_server_once_the_player_has_signed_in()
     {
-        ContentManager.SET_GAME_SERVER_URL("");
-        ContentManager.SET_SERVER_URL("GAME1");
         var logger = ExceptionLogger.Instance;
         logger.AddLog("the shelf was empty");
         Loop.Log.Warn("no fault");
@@ -17,8 +15,7 @@ public sealed class LoggingTests : OnlineBed
 
         Seconds(1);
         Assert.That(Reports, Is.Empty);
-        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
-        ContentManager.SET_SERVER_URL("GAME1");
+        SignInAs("Aladdin");
         Until(() => Reports.Count == 11, "all reports are there");
         Assert.That(Reports.Count(report => report.Contains("[][Exception]InvalidOperationException: fault")), Is.EqualTo(10));
         Assert.That(Reports, Has.None.Contains("fault 10").And.None.Contains("abc123").And.None.Contains("id=7"));

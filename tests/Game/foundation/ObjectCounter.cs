@@ -8,6 +8,13 @@ static class ObjectCounter
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
+    /// <summary>Types of coroutines and delayed calls. Their names are private, so a renamed type must make the tests fail.</summary>
+    static readonly Type[] reused =
+    [
+        .. from name in (string[])["CoroutineRunner", "DelayedCall+Entry"]
+           select typeof(Loop).Assembly.GetType($"{typeof(Loop).Namespace}.{name}", throwOnError: true),
+    ];
+
     /// <summary>Number of objects, components, coroutines, delayed calls and handlers by type. Loaded content isn't counted.</summary>
     public static IEnumerable<string> Take(Loop loop) =>
         from one in Reach([loop], but: [loop.Assets, loop.Templates])
@@ -25,7 +32,7 @@ static class ObjectCounter
             .Where(one => !one.GetType().IsValueType).AggregateBy(one => $"{one.GetType()}", 0, (sum, one) => sum + SizeOf(one)).ToDictionary();
 
     /// <summary>Whether it is a running coroutine or delayed call, not a pooled one.</summary>
-    static bool IsRunning(object one) => one.GetType().Name is "Runner" or "Entry" && one.GetType().GetProperty("Owner")?.GetValue(one) != null;
+    static bool IsRunning(object one) => reused.Contains(one.GetType()) && one.GetType().GetProperty("Owner")!.GetValue(one) != null;
 
     static HashSet<object> Reach(object?[] roots, object[] but)
     {

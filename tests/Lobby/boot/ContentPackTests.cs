@@ -67,6 +67,10 @@ public sealed class ContentPackTests : OnlineBed
     [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
     [TestCase("scenes/StartFlow.xml", "<object><StartFlowManager/></object>")]
     [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
+    [TestCase("fonts/body.font", "body.ttf")]
+    [TestCase("fonts/Vollkorn-Black-subset.ttf", "no font")]
+    [TestCase("tables/mod.csv", "1,0,many")]
+    [TestCase("tables/banner.csv", "1,1,many,1,1,0")]
     public async Task Pack_that_prevents_the_start_is_disabled_until_a_better_one_exists(string path, string content)
     {
         List([Pack("far", (path, content))]);
@@ -78,6 +82,7 @@ public sealed class ContentPackTests : OnlineBed
         {
             await OpenAgain();
             Until(() => IsInLobby, "the lobby, without the pack", step: 0.1f);
+            Assert.That(PackFolder.AreRejected, Is.EqualTo(content != ""), "it only lacks what stops the start");
         }
         List([Pack("far", ("pictures/bar/new.png", Picture))]);
         await OpenAgain();

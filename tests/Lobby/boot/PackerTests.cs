@@ -10,6 +10,8 @@ public sealed class PackerTests
     [TestCase("templates/GameEnd.xml", "<object>")]
     [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
     [TestCase("map/1-1.json", "{")]
+    [TestCase("fonts/Vollkorn-Black-subset.ttf", "no font")]
+    [TestCase("tables/mod.csv", "1,0,many")]
     [TestCase("notes/a.txt", "Anything", true)]
     public void File_that_the_game_cannot_read_is_not_packed(string path, string content, bool isRead = false)
     {

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class PostTests : OnlineBed
 {
     [Test]
-    public void Notices_are_shown_on_their_tab()
+    public void Notice_tab_opens_the_notices()
     {
         SignInAs("ElZurdo");
         EnterView(View.message);

@@ -52,7 +52,7 @@ public sealed class EquipmentTests : InventoryBed
         Tap("ModSlots/ModSlot1");
         Touch(mods, 102);
         Touch(mods, 102);
-        Tap("Answers/Ok"); // A hero can wear only one of these mods.
+        Tap("Answers/Ok"); // Below tech level 70 a hero can wear only one super mod.
         Tap("ModSlots/ModSlot2");
         Touch(mods, 102);
         Tap("Answers/Yes");

@@ -6,8 +6,8 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// <summary>A WebSocket from its opening to its end. It runs outside the frame, but its visible state only changes within a frame.</summary>
 sealed class Connection
 {
-    /// <summary>Limits for unsent texts and for the length of a received one. A reply can contain the chat of two hours.</summary>
-    const int MostUnread = 1024, LongestText = 1 << 20;
+    /// <summary>Limits for unsent texts in characters, and for a received text in bytes. A reply can contain the chat of two hours.</summary>
+    const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10), ping = TimeSpan.FromSeconds(60);
 

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Watches the start of the game with downloaded content packs. If an error occurs before the game has looked for newer packs, it is restarted
-/// without them. Otherwise, players could never download packs without the error.
+/// Watches a start with new packs until the tables are loaded, which the login needs. On any error before that the game restarts without
+/// packs: otherwise the player could never sign in, and never fetch better ones.
 /// </summary>
 sealed class PackRollback : Component
 {
@@ -11,11 +11,22 @@ sealed class PackRollback : Component
     public static void Begin(Loop loop)
     {
         loop.Assets.Load<SceneObject>("scenes/StartFlow");
-        loop.Scenes.Persistent.Add<PackRollback>();
+        Typeface.LoadAll(loop);
+        Watch(loop);
     }
 
-    /// <summary>Ends the watch, because the game has looked for newer packs.</summary>
-    public static void Pass() => Loop.Current.Scenes.Persistent.Get<PackRollback>().OrNull()?.Destroy();
+    /// <summary>For a restart within the same run, which reads the tables of new packs for the first time.</summary>
+    public static void Watch(Loop loop) => loop.Scenes.Persistent.Add<PackRollback>();
+
+    /// <summary>Ends the watch, unless there was an error.</summary>
+    /// <returns>False after an error: the game restarts with the next frame.</returns>
+    public static bool Pass()
+    {
+        if (Loop.Current.Scenes.Persistent.Get<PackRollback>().OrNull() is not { } watch) return true;
+        if (watch.fault != "") return false;
+        watch.Destroy();
+        return true;
+    }
 
     protected override void OnCreate() => Loop.Log.Written += Hear;
 

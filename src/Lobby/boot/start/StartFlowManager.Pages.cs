@@ -88,7 +88,11 @@ public sealed partial class StartFlowManager
         if (failed.Count == 0)
         {
             IsNeedPatch = false;
-            if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false); // Tables and texts have already been read, and the account's data depends on them.
+            if (isNewWorld)
+            {
+                if (Packs.AreOpen) PackRollback.Watch(Loop);
+                GameEnd.DestorySingletonAndGameStart(false); // Tables and texts have already been read, and the account's data depends on them.
+            }
             else whenThere();
             yield break;
         }
@@ -166,6 +170,7 @@ public sealed partial class StartFlowManager
         try
         {
             language.SetLanguage(language.Texts.Language);
+            Typeface.LoadAll(Loop);
         }
         catch (FormatException fault) when (Packs.AreOpen)
         {

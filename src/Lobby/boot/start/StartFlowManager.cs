@@ -123,7 +123,8 @@ public sealed partial class StartFlowManager : Screen
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = Lang.FORMAT("PATCH_VERSION", $"{Application} {content}".TrimEnd());
+    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
+        Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
     /// <summary>Version of the application, with three parts.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
@@ -175,7 +176,6 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>Starts the sign-in.</summary>
     void NextScene()
     {
-        PackRollback.Pass();
         Places.GoBack();
         Login.Object.Active = false; // The sign-in may still be active after an error.
         Login.Object.Active = true;

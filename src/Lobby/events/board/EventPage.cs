@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of an event, with its rules, the player's progress and the rewards.</summary>
 public abstract class EventPage : Screen
 {
-    /// <summary>Seconds between taking two mails. The server refuses faster requests.</summary>
+    /// <summary>Seconds between taking two mails. <see cref="MessageRecv"/> refuses requests that follow each other sooner.</summary>
     const float Rest = 0.65f;
 
     public EVENT_KIND kind { get; set; }

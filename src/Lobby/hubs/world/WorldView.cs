@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WorldView : Screen
 {
-    /// <summary>What opens together with the map. See <see cref="BuildInitData"/>.</summary>
+    /// <summary>Pages that can open together with the map. See <see cref="BuildInitData"/>.</summary>
     public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo, flag }
 
     /// <summary>The pages of this screen. The first is the map.</summary>

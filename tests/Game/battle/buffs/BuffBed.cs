@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>A battle with buffs that the test defines.</summary>
 public abstract class BuffBed : BattleBed
 {
-    protected const int Siegfried = 2, Joan = 3, Quixote = 5, Medusa = 8, Wolf = 1001;
+    protected const int Siegfried = 2, Joan = 3, Quixote = 5, Wolf = 1001;
 
     int nextId;
 

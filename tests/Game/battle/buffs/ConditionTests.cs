@@ -44,6 +44,20 @@ public sealed class ConditionTests : BuffBed
     }
 
     [Test]
+    public void Attack_bonus_against_a_race_does_not_apply_to_the_others()
+    {
+        var hero = Place(Siegfried, true, 5, 5);
+        var enemies = from race in (Unit.RACE[])[Unit.RACE.HISTORY, Unit.RACE.MYTHOLOGY, Unit.RACE.LITERATURE]
+                      let unit = StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.HERO && unit.race == race)
+                      select Place(unit.id, false, 15, 3 + (int)race).Get<HeroBattleData>()!;
+        float plain = hero.Get<HeroBattleData>()!.GetBaseATK(null);
+        Give(hero, Row(BUFF_HISTORY_TARGET_ATK, 100, timer: -1));
+        Give(hero, Row(BUFF_MYTH_TARGET_ATK, 200, timer: -1));
+        Give(hero, Row(BUFF_LITERATURE_TARGET_ATK, 300, timer: -1));
+        Assert.That(enemies.Select(enemy => MathF.Round(hero.Get<HeroBattleData>()!.GetBaseATK(enemy) / plain)), Is.EqualTo(new[] { 2f, 3f, 4f }));
+    }
+
+    [Test]
     public void Dead_units_do_not_count_for_conditional_buffs()
     {
         SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), foe = Place(Wolf, false, 15, 5);

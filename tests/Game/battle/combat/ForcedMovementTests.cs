@@ -28,6 +28,23 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
+    public void Buff_changes_how_long_a_knocked_down_unit_lies()
+    {
+        float usual = TimeOnGround();
+        Give(Red, Debuff(Unit.BUFF_KIND.BUFF_KNOCK_DOWN_TIME, 1, timer: 60));
+        Assert.That(TimeOnGround() - usual, Is.EqualTo(1).Within(0.1f));
+
+        float TimeOnGround()
+        {
+            KnockDown(Red, Blue);
+            Seconds(FrameTime);
+            float passed = 0;
+            for (; State(Red) == ActorState.KNOCKDOWN && passed < 20; passed += FrameTime) Seconds(FrameTime);
+            return passed;
+        }
+    }
+
+    [Test]
     public void Chain_attack_target_stands_until_the_end_and_falls_then()
     {
         Acts(Red).SetState(ActorState.CHAINKNOCKDOWN, []);

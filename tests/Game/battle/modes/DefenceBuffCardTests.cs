@@ -52,6 +52,19 @@ public sealed class DefenceBuffCardTests : GameBed
         Assert.That(BattleContext.Units.getAll(false, []).Exists(static unit => unit.Get<StageUnitStatus>() is { } one && one.GetCurrentHP() < one.GetBaseHP()));
     }
 
+    [Test]
+    public void Defence_card_costs_its_points_and_at_most_ten_are_saved()
+    {
+        var cards = new DefenceBuffCards();
+        for (int round = 0; round < 12; round++) cards.Earn();
+        Assert.That(cards.Points, Is.EqualTo(10));
+        var card = new DefenceBuffScript(Cells.Blank) { id = 7, point = 3 };
+        cards.Select(0, card);
+        Assert.That((cards.Bill.Int(0), cards.Bill.Int(1)), Is.EqualTo((7, 7)));
+        cards.useBuffCard(card);
+        Assert.That(cards.Points, Is.EqualTo(7));
+    }
+
     static void Begin(int round)
     {
         OfflinePlayer.Enter([7, 2, 53, 58, 42], 400);

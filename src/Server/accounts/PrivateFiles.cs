@@ -1,0 +1,35 @@
+namespace Fablemarch.Server;
+
+/// <summary>Accounts, and the settings beside them, open to whoever reads them: only the user who runs the game or the server may.</summary>
+static class PrivateFiles
+{
+    const UnixFileMode File = UnixFileMode.UserRead | UnixFileMode.UserWrite, Folder = File | UnixFileMode.UserExecute;
+
+    /// <summary>Creates a folder. One that is there already keeps its mode, unless it is the game's own.</summary>
+    public static void CreateFolder(string folder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder); // There the folders of a user are private already.
+        else if (!Directory.Exists(folder)) Directory.CreateDirectory(folder, Folder);
+        else if (folder == GameServer.Home) Change(folder, Folder);
+    }
+
+    /// <summary>Creates an empty file if there is none, so that it is private before anything is written.</summary>
+    public static void Protect(string file)
+    {
+        if (OperatingSystem.IsWindows()) return;
+        if (System.IO.File.Exists(file)) Change(file, File);
+        else new FileStream(file, new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write, UnixCreateMode = File }).Dispose();
+    }
+
+    static void Change(string path, UnixFileMode mode)
+    {
+        try
+        {
+            if (!OperatingSystem.IsWindows() && System.IO.File.GetUnixFileMode(path) != mode) System.IO.File.SetUnixFileMode(path, mode);
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            // Some disks know no modes, and the accounts can be used all the same.
+        }
+    }
+}

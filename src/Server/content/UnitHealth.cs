@@ -1,0 +1,10 @@
+namespace Fablemarch.Server;
+
+/// <summary>How many hit points a unit has.</summary>
+/// <param name="Growth">What each rank adds.</param>
+/// <param name="Rank">The rank at which it stands on the pages of a tale.</param>
+sealed record UnitHealth(float Base, float Growth, int Rank)
+{
+    /// <param name="rank">The rank that the battle gives it; null for its own.</param>
+    public float At(int? rank = null) => Math.Max(1, Base + Growth * (rank ?? Rank));
+}
