@@ -1,18 +1,18 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A sign that springs up over somebody in the fight and leads the eye of who looks there down to a button.</summary>
+/// <summary>Sign that appears above a unit and flies to a button, to draw the player's attention to the button.</summary>
 public sealed class AttentionMarker : Component
 {
     const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
 
     public void Lead(SceneObject from, Transform button)
     {
-        if (Object.Active) return; // It is on its way.
+        if (Object.Active) return; // The sign is still flying.
         Object.Active = true;
         Start(Fly(from, button));
     }
 
-    /// <summary>In real time: a story holds its breath meanwhile.</summary>
+    /// <summary>Runs in real time, because a dialogue slows the battle down meanwhile.</summary>
     IEnumerator<Wait> Fly(SceneObject from, Transform button)
     {
         var over = Over(from);

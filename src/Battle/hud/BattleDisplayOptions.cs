@@ -2,7 +2,7 @@ using static Fablemarch.Battle.EffectLayerManager;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Shows in the running battle what the player wants to see of it.</summary>
+/// <summary>Applies the player's display settings to the running battle.</summary>
 static class BattleDisplayOptions
 {
     public static void ApplyAll()
@@ -10,7 +10,7 @@ static class BattleDisplayOptions
         foreach (var type in Enum.GetValues<SettingPanel.SETTING_TYPE>()) Apply(type);
     }
 
-    /// <summary>Those that are missing here are asked whenever something is about to be shown.</summary>
+    /// <summary>Applies one setting. Settings without a case here are read whenever something is about to be shown.</summary>
     public static void Apply(SettingPanel.SETTING_TYPE type)
     {
         var layers = getInstance();

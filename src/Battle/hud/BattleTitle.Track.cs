@@ -1,35 +1,35 @@
 namespace Fablemarch.Battle;
 
-// How far the battle has come.
+// Progress of the battle.
 public sealed partial class BattleTitle
 {
     readonly List<SceneObject> waveAreas = [], waveLines = [];
 
-    /// <summary>The track of the sections.</summary>
+    /// <summary>Track with the sections of the battle.</summary>
     public SceneObject waveUI { get; set; } = null!;
 
-    /// <summary>In a box of its own.</summary>
+    /// <summary>Round of a defence, in a box of its own.</summary>
     public Label roundText { get; set; } = null!;
 
     public Label stageText { get; set; } = null!;
     public Label pageText { get; set; } = null!;
 
-    /// <summary>Of the way that lies behind.</summary>
+    /// <summary>Line of the track between sections that were reached.</summary>
     public Sprite? litLine { get; set; }
 
-    /// <summary>At the end of the track.</summary>
+    /// <summary>Boss at the end of the track.</summary>
     public Image bossMark { get; set; } = null!;
 
     public BossBar bossBar { get; set; } = null!;
 
-    /// <summary>Where in the book we are.</summary>
+    /// <summary>Shows the names of the stage and the sub-stage.</summary>
     public void SetPage(string stage, string page)
     {
         (stageText.Text, pageText.Text) = (stage, page);
         stageText.Object.Active = pageText.Object.Active = true;
     }
 
-    /// <summary>Shows who waits at the end.</summary>
+    /// <summary>Shows a boss at the end of the track.</summary>
     public void MarkBoss(StageUnitScript boss)
     {
         bossMark.Object.Active = true;
@@ -48,7 +48,7 @@ public sealed partial class BattleTitle
         waveUI.Active = true;
     }
 
-    /// <param name="section">From 1.</param>
+    /// <param name="section">Number of the section, from 1 on.</param>
     public void UpdateWaveCount(int section)
     {
         if (section <= 0 || section > waveAreas.Count) return;

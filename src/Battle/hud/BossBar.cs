@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A boss's face, name and hit points at the upper right, for as long as he fights.</summary>
+/// <summary>Face, name and health of a boss at the upper right, while he is fighting.</summary>
 public sealed class BossBar : Component
 {
     const int RedStyle = 2;
@@ -16,12 +16,15 @@ public sealed class BossBar : Component
 
     static BattleLabelLayout? LabelLayout => BattleContext.IsOpen ? BattleContext.Field.Object.Get<BattleLabelLayout>() : null;
 
-    /// <summary>His picture, framed in the colour of his race. A giant is known by his shape: where others have a face he has a neck.</summary>
+    /// <summary>
+    /// Shows a unit's face in a frame with the colour of its race. A super monster is shown as a whole, because only its neck would be visible where
+    /// others have a face.
+    /// </summary>
     public static void Portray(StageUnitScript unit, Image frame, Image face) => (frame.Sprite, face.Sprite) =
         (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"),
             unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template));
 
-    /// <param name="below">So much room is taken by what hangs below the bar.</param>
+    /// <param name="below">Height of everything that hangs below the bar. Labels of the battle avoid this area, too.</param>
     public void Show(StageUnitStatus status, float below = 0)
     {
         boss = status;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Counts gold, stones and souls that a fight gives. Nothing in a battle feeds it yet, so it stands only where it can be looked at.</summary>
+/// <summary>Counts gold, souls and stones that a battle brings. No battle uses it yet; it can only be looked at as an exhibit.</summary>
 public sealed class ResourcePanel : Component
 {
     const int Gold = 0, Soul = 1, Stone = 2;
@@ -8,10 +8,10 @@ public sealed class ResourcePanel : Component
 
     readonly int[] counts = new int[3];
 
-    /// <summary>Gold, souls and stones.</summary>
+    /// <summary>Labels for gold, souls and stones, in this order.</summary>
     public Label[] Counters { get; set; } = [];
 
-    /// <summary>In the same order: what flashes when something comes in.</summary>
+    /// <summary>Effects for gold, souls and stones, in this order. They flash when something is added.</summary>
     public SceneObject[] itemEatEffacts { get; set; } = [];
 
     public void AddReSource(int type, int number)

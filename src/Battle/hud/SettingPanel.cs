@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is seen and heard of a battle, on a sheet that hangs from the upper right corner; also the way to pause and to leave.</summary>
+/// <summary>Display and sound settings of a battle, with buttons to pause and to leave it.</summary>
 public sealed class SettingPanel : BattleDisplayOption
 {
     const int High = 2, Fair = 1, Low = 0;
@@ -14,7 +14,7 @@ public sealed class SettingPanel : BattleDisplayOption
 
     public void Open() => Object.Active = true;
 
-    /// <summary>Refused while it still swings, and while the battle stands still: nobody leaves the one who waits behind it.</summary>
+    /// <summary>Closes the panel. Does nothing during an animation, and while the battle is paused: the player must continue it first.</summary>
     public new void Close()
     {
         var sheet = Object.Get<TweenPlayer>()!;
@@ -23,7 +23,7 @@ public sealed class SettingPanel : BattleDisplayOption
         Start(Leave(sheet));
     }
 
-    /// <summary>Shows what is kept, and tells the battle: a new field knows nothing of it.</summary>
+    /// <summary>Shows the saved settings and applies them, because a new battle doesn't know them.</summary>
     public void LoadSetting()
     {
         for (int i = 0; i < toggles.Length; i++)
@@ -41,7 +41,7 @@ public sealed class SettingPanel : BattleDisplayOption
         BattleDisplayOptions.Apply((SETTING_TYPE)index);
     }
 
-    /// <param name="index">0 the music, 1 the effects.</param>
+    /// <param name="index">0 for music, 1 for effects.</param>
     public void SetVolume(int index)
     {
         float volume = sliders[index].Value;
@@ -55,7 +55,7 @@ public sealed class SettingPanel : BattleDisplayOption
         bool goesOn = Clock.Scale == 0;
         ShowPause(willPause: !goesOn);
         Menu.ClickPauseButton();
-        if (goesOn) Close(); // Who wants to go on wants to see it.
+        if (goesOn) Close(); // A player who continues the battle wants to see it.
     }
 
     public void AskToLeave() => Menu.ClickQuestionExitButton();
@@ -86,7 +86,7 @@ public sealed class SettingPanel : BattleDisplayOption
         SettingManager.Instance.SaveSetting();
     }
 
-    /// <summary>How much of a machine the switches ask for. They themselves stay as the player has set them.</summary>
+    /// <summary>Returns the graphics level that corresponds to the switches. The switches keep their own values.</summary>
     static int Level()
     {
         int points = 0;
@@ -101,6 +101,6 @@ public sealed class SettingPanel : BattleDisplayOption
         Object.Active = false;
     }
 
-    /// <summary>The button says what it will do next.</summary>
+    /// <summary>Shows on the button what it will do next.</summary>
     void ShowPause(bool willPause) => Object.Part<Label>("SettingPanel/StopButton/Line/Label").Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
 }

@@ -21,7 +21,7 @@ public static class TutorialActions
     {
         try
         {
-            if (All.TryGetValue(row.select, out var deed) && !deed.Do())
+            if (All.TryGetValue(row.select, out var action) && !action.Do())
                 Loop.Current.Log.Warn($"Row {row.tutorial_Id} asks for {row.select}, and nothing of it is shown.");
         }
         catch (Exception fault)
@@ -98,15 +98,15 @@ public static class TutorialActions
     /// <summary>Opens the formation board and waits until the player has moved a hero.</summary>
     static void AskForMove()
     {
-        var camp = On<LineupView>(View.lineup)!;
-        var board = camp.FormationPanel;
-        if (!board.Object.Active) camp.OnClickFormation();
+        var lineupView = On<LineupView>(View.lineup)!;
+        var board = lineupView.FormationPanel;
+        if (!board.Object.Active) lineupView.OnClickFormation();
         board.AskForMove();
         TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
     }
 
     /// <summary>Opens the mods and waits until the player has equipped one. If he owns none, the tutorial goes on at once.</summary>
-    static void AskForBookmark()
+    static void AskForMod()
     {
         On(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
         if (UserData.Instance.GetAllMods().Values.Sum() == 0) return;
@@ -120,7 +120,7 @@ public static class TutorialActions
     /// Opens the items for the hero and waits until the player has changed a hero's item. If no hero needs a better one, the tutorial goes on at
     /// once.
     /// </summary>
-    static void AskForWeapon()
+    static void AskForItem()
     {
         On(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
         if (EquipmentAdvice.FindBadlyArmed() == null) return;
@@ -133,23 +133,23 @@ public static class TutorialActions
     /// <summary>
     /// Opens the popup for taking equipment apart and combining it. The player makes his first chips there himself; combining is only shown to him.
     /// </summary>
-    static void AskForButtons()
+    static void AskForChips()
     {
-        if (On<ItemView>(View.item) is { } weapons) weapons.OnClickToChips();
+        if (On<ItemView>(View.item) is { } items) items.OnClickToChips();
         else On<ModView>(View.mod)!.OnClickToChips();
-        var cloth = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
-        if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) cloth.Get<ToChipMixPopup>()!.OnClickCombine();
-        else if (ToChipManager.HasAny) LetUnravel(cloth);
+        var popup = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
+        if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) popup.Get<ToChipMixPopup>()!.OnClickCombine();
+        else if (ToChipManager.HasAny) WaitForChips(popup);
     }
 
-    static void LetUnravel(SceneObject cloth)
+    static void WaitForChips(SceneObject popup)
     {
         int had = UserData.Instance.Chip;
-        TutorialManager.Instance.WaitForPlayer(() => UserData.Instance.Chip > had, () => !cloth.ActiveInScene);
+        TutorialManager.Instance.WaitForPlayer(() => UserData.Instance.Chip > had, () => !popup.ActiveInScene);
     }
 
     /// <summary>Opens the sprays and waits until the player has tried one on, which costs nothing.</summary>
-    static void AskForColour()
+    static void AskForSpray()
     {
         var heroes = On<HeroBookView>(View.hero)!;
         heroes.OnClickMenuSpray();
@@ -182,7 +182,7 @@ public static class TutorialActions
         Enter(SELECT.SMART_GOGGLE, new(() => Bar("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
         Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
         Enter(SELECT.BACK, new(() => Bar("BackButton")));
-        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), AskForButtons));
+        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), AskForChips));
         Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
         Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
         Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
@@ -225,8 +225,8 @@ public static class TutorialActions
 
         // Hero screen.
         Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
-        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForBookmark));
-        Enter(SELECT.HERO_WEAPON, new(() => On(View.hero, "ItemSlot"), AskForWeapon));
+        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForMod));
+        Enter(SELECT.HERO_WEAPON, new(() => On(View.hero, "ItemSlot"), AskForItem));
         Enter(SELECT.HERO_ABILITY, new(() => On(View.hero, "AbilityButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
         Enter(SELECT.HERO_SKILL, new(() => On(View.hero, "SkillButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
         Enter(SELECT.HERO_WORK, new(() => On(View.hero, "ContentsButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
@@ -234,8 +234,8 @@ public static class TutorialActions
         Enter(SELECT.UPGRADE_SELECT_RANK, new(() => On(View.hero, "RankUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
         Enter(SELECT.UPGRADE_SELECT_TECH, new(() => On(View.hero, "TechUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
         Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => On<HeroUpgradePanel>(View.hero)?.Apply.Object));
-        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray"), AskForColour));
-        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } dyes ? Shown(dyes.Object, "Cancel") : null));
+        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray"), AskForSpray));
+        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } sprays ? Shown(sprays.Object, "Cancel") : null));
         Enter(SELECT.HERO_SEAL, new(() => On(View.hero, "Race")));
         Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
 

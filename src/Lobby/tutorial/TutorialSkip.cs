@@ -4,7 +4,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Skips steps of the first day's tutorial. The server answers with the next step that needs a decision of the player.</summary>
+/// <summary>Skips a tutorial up to the next step that needs a decision of the player. The server names this step.</summary>
 public sealed class TutorialSkip : HttpHandler
 {
     public int play_id { get; set; }
@@ -26,7 +26,7 @@ public sealed class TutorialSkip : HttpHandler
             return;
         }
         if (play_id == 0) manager.close(immediately: false);
-        manager.Follow(skipped, play_id); // Ends the first day's tutorial if no step is left.
+        manager.Follow(skipped, play_id); // No step is left, so this ends the tutorial.
     }
 
     public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, SceneUtil.Quit);

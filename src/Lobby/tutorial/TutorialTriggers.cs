@@ -11,9 +11,9 @@ static class TutorialTriggers
     /// <summary>Number of the stage that opens the clans, and of the one that opens the war island.</summary>
     public const int SecondStage = 2, ThirdStage = 3;
 
-    const int Whole = 100, StonesSpeakAt = 50, Levels = 9, NewToTales = 2;
+    const int Whole = 100, TombstoneSync = 50, Levels = 9, BeginnerSteps = 2;
 
-    static bool IsTold(int tale) => StageDataScript.GET(tale) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
+    static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
     /// <summary>Whether the player can research a hero and has never researched one.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches
@@ -23,23 +23,23 @@ static class TutorialTriggers
     {
         if (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) yield return SORT.EVENT_TREASURE_HUNT;
         if (IsFirstToCome) yield return SORT.FIRST_RESEARCH_HERO;
-        if (IsTold(SecondStage)) yield return SORT.WORLD_PLAY_2;
-        if (IsTold(ThirdStage))
+        if (IsCompleted(SecondStage)) yield return SORT.WORLD_PLAY_2;
+        if (IsCompleted(ThirdStage))
         {
             yield return SORT.FIRST_JOE; // Requested here, too: otherwise the war island would stay closed for a player who has never talked to Joe.
             yield return SORT.FIRST_JOE3;
         }
-        if (UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= StonesSpeakAt) yield return SORT.SYNC_50_WORLD_VIEW;
+        if (UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= TombstoneSync) yield return SORT.SYNC_50_WORLD_VIEW;
         if (StageDataScript.GET_LIST().All(stage => UserData.Instance.IsCompletedStage(stage.ID))) yield return SORT.WORLD_PLAY_100;
     }
 
-    static IEnumerable<SORT> OnDrumrock() =>
+    static IEnumerable<SORT> OnWarIsland() =>
         from level in Enumerable.Range(1, Levels)
         where StageDataScript.GET_LIST().Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IPlayerInventory.StagesForLevel
         select SORT.WORLD_PLAY_101 + level - 1;
 
     /// <summary>Returns the tutorial for the end of a kind of lessons, when its last lesson was paid.</summary>
-    static IEnumerable<SORT> AtSchool(ClickSchoolScript lesson)
+    static IEnumerable<SORT> InClickSchool(ClickSchoolScript lesson)
     {
         if (lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST) yield return SORT.CLICK_SCHOOL_LEARNING_CLEAR;
         else if (UserRecord.Instance.IsAllClickSchoolSortClear((int)lesson.sort))
@@ -52,9 +52,9 @@ static class TutorialTriggers
             };
     }
 
-    static void Want(IEnumerable<SORT> lessons)
+    static void Want(IEnumerable<SORT> tutorials)
     {
-        foreach (var lesson in lessons) TutorialManager.Instance.Want(lesson);
+        foreach (var lesson in tutorials) TutorialManager.Instance.Want(lesson);
     }
 
     internal static void Register() => UserData.OnUpdateDataEvent += static _ =>
@@ -66,14 +66,14 @@ static class TutorialTriggers
 
     internal static void OnWorldMapShown() => Want(OnMap());
 
-    internal static void OnLessonPaid(ClickSchoolScript lesson) => Want(AtSchool(lesson));
+    internal static void OnLessonPaid(ClickSchoolScript lesson) => Want(InClickSchool(lesson));
 
     internal static void OnViewOpened(View view)
     {
-        if (view == View.WarIsland) Want(OnDrumrock());
+        if (view == View.WarIsland) Want(OnWarIsland());
         // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen.
         if (view == View.hero && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]);
-        if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
+        if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSteps && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
             Want([SORT.GUIDE_FIRST_QUESTION]);
     }
 }

@@ -8,7 +8,7 @@ public sealed class ButtonEffector : Component
 {
     public enum CLICK_EFFECT { NONE, NORMAL, HERO, TOUCH }
 
-    const int Frames = 5; // Until the button is smallest; it takes as many to grow back.
+    const int Frames = 5; // The button shrinks for so many frames, and takes as many to grow back.
     const float Shrink = 0.05f;
 
     Coroutine bounce;

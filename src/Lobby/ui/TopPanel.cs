@@ -5,14 +5,14 @@ namespace Fablemarch.Lobby;
 /// <summary>Bar above every screen of the lobby. It also checks whether a new day has begun, and then opens the daily popups.</summary>
 public sealed class TopPanel : Screen
 {
-    static readonly IReadOnlyList<(TutorialScript.SORT Lesson, int From)> bondLessons =
+    static readonly IReadOnlyList<(TutorialScript.SORT Tutorial, int From)> syncTutorials =
         [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
     const double LookAgain = 1, AskAgain = 5;
 
-    /// <summary>Vertical offset of the name beside the portrait: <c>OverBond</c> if the sync rate stands below it, <c>Alone</c> if not.</summary>
-    const float OverBond = -3, Alone = -14;
+    /// <summary>Vertical offset of the name beside the portrait: <c>OverSync</c> if the sync rate stands below it, <c>Alone</c> if not.</summary>
+    const float OverSync = -3, Alone = -14;
 
     static TopPanel? instance;
 
@@ -39,7 +39,7 @@ public sealed class TopPanel : Screen
     /// <summary>Panel for chat notifications, which slide out from below the bar.</summary>
     public required SceneObject ChattingAlarm { get; set; }
 
-    /// <summary>Replaces the next click on the back button by an action.</summary>
+    /// <summary>Replaces the next click on the back button with an action.</summary>
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
     /// <summary>Shows the back button and the title instead of the player's name: for all screens but the hub.</summary>
@@ -112,16 +112,16 @@ public sealed class TopPanel : Screen
         execNotice = false;
         if (UserRecord.Instance.AttendanceReward
             || !DailyPopupQueue.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels
-            : DailyPopupQueue.PopupKind.Calendar, WantBondLessons))
-            WantBondLessons();
+            : DailyPopupQueue.PopupKind.Calendar, RequestSyncTutorials))
+            RequestSyncTutorials();
     }
 
     /// <summary>Requests the tutorials for all sync rates that the player has reached: each of these rates unlocks something.</summary>
-    static void WantBondLessons()
+    static void RequestSyncTutorials()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
-        foreach (var (lesson, from) in bondLessons)
-            if (sync >= from && !TutorialManager.IsComplete(lesson)) TutorialManager.Instance.Want(lesson);
+        foreach (var (tutorial, from) in syncTutorials)
+            if (sync >= from && !TutorialManager.IsComplete(tutorial)) TutorialManager.Instance.Want(tutorial);
     }
 
     protected override void OnCreate()
@@ -169,7 +169,7 @@ public sealed class TopPanel : Screen
     {
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
         Rate.Object.Parent!.Active = user.ShowsSync;
-        Name.Rect.Offset = Name.Rect.Offset with { Y = user.ShowsSync ? OverBond : Alone };
+        Name.Rect.Offset = Name.Rect.Offset with { Y = user.ShowsSync ? OverSync : Alone };
         Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
             ?? "marigold";
     }
@@ -179,7 +179,7 @@ public sealed class TopPanel : Screen
         if (!day.IsSucceed()) return;
         if (TutorialManager.getActiveTutorialID() != 0) return;
         execNotice = true;
-        if (isArrived) CheckNotice(); // The answer may arrive after the player.
+        if (isArrived) CheckNotice(); // The answer may arrive after the player has entered the lobby.
     }
 
     internal static void ResetStatics() => instance = null;

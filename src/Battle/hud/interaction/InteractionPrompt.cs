@@ -1,14 +1,16 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The button that sends heroes to the things on the field. It shows one of them, and when they come into reach
-/// an eye that looks at the fight is led from there to it.</summary>
+/// <summary>
+/// Button that opens the panel for sending heroes to objects on the field, with a picture of such an object. When objects come into reach, a sign
+/// flies from one of them to the button.
+/// </summary>
 public sealed class InteractionPrompt : Component
 {
     public AttentionMarker AttentionMarker { get; set; } = null!;
 
     public Image Picture { get; set; } = null!;
 
-    /// <summary>Before the fight: a portrait takes a while to paint.</summary>
+    /// <summary>Sets the picture. Call this before the fight, because a portrait takes a while to draw.</summary>
     public void SetPicture(Sprite? thing) => Picture.Sprite = AttentionMarker.Object.Part<Image>("Sign").Sprite = thing;
 
     public void Lead()

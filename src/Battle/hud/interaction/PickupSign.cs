@@ -1,7 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>An icon over an object on the field that shows what it gives. The objects of a page look alike, and which gives what changes with each
-/// battle.</summary>
+/// <summary>
+/// Icon above an object on the field that shows what it gives. The objects of a stage look alike, and what each of them gives changes with every
+/// battle.
+/// </summary>
 public sealed class PickupSign : Component
 {
     /// <summary>Distance from the top of the object to the middle of the icon: leaves room for the object's gauge.</summary>

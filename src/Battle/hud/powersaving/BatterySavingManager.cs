@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets battles repeat on a dark and silent screen, and keeps what they brought. It lies over the player's settings and never changes one.</summary>
+/// <summary>
+/// Power-saving mode: battles repeat on a dark screen without sound, and their results are kept. The mode overrides the player's settings but never
+/// changes them.
+/// </summary>
 public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 {
     readonly List<ResultUIData> results = [];
@@ -9,7 +12,7 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 
     public bool isSavingMode { get; private set; }
 
-    /// <summary>In the lobby everything is the player's own.</summary>
+    /// <summary>Whether the screen is dark now. It never is in the lobby.</summary>
     public bool IsDark => isSavingMode && GameMaster.Instance.LoadedScene is not (GameMaster.SceneType.NONE or GameMaster.SceneType.UIFLOW);
 
     public void SetMode(bool isOn)
@@ -20,14 +23,14 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
         if (BattleContext.IsOpen) ShowBattle();
     }
 
-    /// <summary>Once more as it is, after a load: the new battle has its own camera and knows nothing of it.</summary>
+    /// <summary>Applies the mode again after loading, because the new battle has a camera of its own.</summary>
     public void SetMode()
     {
         Apply();
         if (IsDark) ShowBattle();
     }
 
-    /// <summary>Before the old scene goes. Between two battles the dark stays.</summary>
+    /// <summary>Called before the old scene is unloaded. Between two battles the screen stays dark.</summary>
     public void ResetMode(bool isBridgeLoad)
     {
         if (!isBridgeLoad && GameMaster.Instance.IsFirstAutoBattle()) results.Clear();

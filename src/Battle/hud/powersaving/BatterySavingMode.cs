@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Black paper over a run of battles: the time, the marches as a diary, and a small lamp that one slides aside to wake up.</summary>
+/// <summary>Dark screen above a series of battles: the time, the results of the battles, and a lamp that the player slides aside to end the mode.</summary>
 public sealed class BatterySavingMode : Component
 {
     const float MAX_VALUE = 360, HALF_VALUE = 180, FadeTime = 0.5f, Faint = 0.6f;
 
-    /// <summary>Of the slider, in a second: how fast the lamp goes back to its place.</summary>
+    /// <summary>Speed at which the lamp returns to its place, in units of the slider per second.</summary>
     const float Spring = 1200;
 
     const string Reward = "Reward";
@@ -83,7 +83,7 @@ public sealed class BatterySavingMode : Component
         int level = (int)MathF.Round(device.Battery * 100);
         if (level == charge) return;
         charge = level;
-        bool isKnown = device.Battery >= 0; // Most desktops have none.
+        bool isKnown = device.Battery >= 0; // Most desktop computers have no battery.
         Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
         if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, "0'%'");
         for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
@@ -146,7 +146,7 @@ public sealed class BatterySavingMode : Component
     {
         const float Length = 196;
         var trail = Object.Part<Rect>($"Wake/{name}");
-        trail.Object.Active = way >= 0; // Where the lamp has gone there is none left.
+        trail.Object.Active = way >= 0; // Only the side to which the lamp moves still has a way left.
         trail.Size = trail.Size with { X = Length * (1 - MathF.Max(0, way) / HALF_VALUE) };
     }
 

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What each fighter did in a battle, and who did most of it.</summary>
+/// <summary>Measures what each unit did in a battle, and which one did most.</summary>
 sealed class BattleStatistics
 {
-    /// <summary>Damage dealt, damage taken, skills, hits and dodges; the last two in percent.</summary>
+    /// <summary>Number of values for each unit: damage dealt, damage taken, skills used, accuracy and evasion. The last two are percentages.</summary>
     const int Kinds = 5;
 
     readonly float[][] values;
@@ -16,17 +16,20 @@ sealed class BattleStatistics
         this.values = values;
         for (int kind = 0; kind < Kinds; kind++)
             for (int i = 1; i < values.Length; i++)
-                if (values[i][kind] > values[best[kind]][kind]) best[kind] = i; // The first of equals keeps it.
+                if (values[i][kind] > values[best[kind]][kind]) best[kind] = i; // Of two equal units, the first one counts as the best.
     }
 
-    /// <summary>Empty where a place was, or where nobody is left.</summary>
+    /// <summary>Status of each unit. Null if its position was empty or the unit no longer exists.</summary>
     public StageUnitStatus?[] Fighter { get; } = [];
 
     public float this[int fighter, int kind] => fighter < values.Length ? values[fighter][kind] : 0;
 
     public bool IsBest(int fighter, int kind) => best[kind] == fighter && this[fighter, kind] > 0;
 
-    /// <summary>Somebody of the own side, another one for each kind.</summary>
+    /// <summary>
+    /// Returns the player's hero with the highest value of a kind, but not the one who was returned for the kind before: two different heroes are
+    /// shown.
+    /// </summary>
     public HeroData? BestOwn(int kind)
     {
         var before = kind > 0 ? BestOwn(kind - 1) : null;
@@ -34,7 +37,7 @@ sealed class BattleStatistics
             .OrderByDescending(i => values[i][kind]).Select(i => Fighter[i]!.GetHeroData()).FirstOrDefault();
     }
 
-    /// <summary>In the order of the lineup, the own side first.</summary>
+    /// <summary>Returns the status of the units in the order of the lineup, the player's side first.</summary>
     public static List<StageUnitStatus?> Fighters(bool bothSides)
     {
         var heroes = BattleContext.Heroes.heros;

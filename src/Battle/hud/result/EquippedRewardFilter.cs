@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Takes rewards off a result when a hero already wears them.</summary>
+/// <summary>Removes rewards from a result when a hero is wearing them.</summary>
 static class EquippedRewardFilter
 {
     public static void Take(ResultUIData result, int itemId, int modId)
@@ -9,7 +9,7 @@ static class EquippedRewardFilter
         if (modId > 0) result.mod_id = 0;
     }
 
-    /// <summary>Of several such rewards one is gone.</summary>
+    /// <summary>Removes a reward from the first result that contains it.</summary>
     public static void TakeFirst(List<ResultUIData> results, int itemId, int modId)
     {
         foreach (var result in results)
@@ -21,7 +21,7 @@ static class EquippedRewardFilter
         }
     }
 
-    /// <summary>What the player does not own any more.</summary>
+    /// <summary>Removes rewards that the player no longer owns.</summary>
     public static void TakeMissing(ResultUIData result, int itemId, List<int> modIds)
     {
         if (itemId > 0 && !UserData.Instance.GetItemCount(itemId, out _)) result.item_id = 0;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A new class on the green is celebrated after the rewards.</summary>
+/// <summary>Celebrates a new league grade after the rewards were shown.</summary>
 sealed class LeagueGradeUp(ResultUIManager screen)
 {
     const float GradeTime = 3.8f;

@@ -1,5 +1,5 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Where the book shows with whom others have won.</summary>
-/// <param name="Book">1 the world, 2 the league, 3 the defence, 4 the giants, 5 the conquest.</param>
+/// <summary>Page of the book that shows with which lineups other players have won.</summary>
+/// <param name="Book">Section of the book: 1 for stages, 2 for the league, 3 for the defence, 4 for summons, 5 for the conquest.</param>
 public sealed record LineupRankingPage(int Book, int First, int Second);

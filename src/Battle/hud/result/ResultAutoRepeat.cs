@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A run of battles goes on by itself; one that is over can be had again.</summary>
+/// <summary>Continues a series of battles after a countdown, and offers to repeat a finished series.</summary>
 sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
 {
     const int Countdown = 3;
@@ -38,6 +38,6 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
         }
         screen.autoRetryText.Text = "";
         if (screen.Accepts()) BattleContext.Display.PlayAutoRetry();
-        else screen.startButton.Usable = true; // Something was pressed at that very moment: the player decides.
+        else screen.startButton.Usable = true; // The player has pressed another button at the same moment, so he decides how to go on.
     }
 }

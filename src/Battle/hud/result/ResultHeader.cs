@@ -1,15 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What a result says above its heroes, and what its start button leads to.</summary>
-/// <param name="Start">Empty where nobody is left to fight.</param>
-/// <param name="IsBossNext">The boss waits for another try: his face is on the button.</param>
-/// <param name="IsStageCleared">A tale has come to its end: the map has something to show, and the same page once more is the lesser way.</param>
-/// <param name="IsBothSides">The opponents' deeds are measured, too.</param>
+/// <summary>Outcome and title of a result, and what its start button does.</summary>
+/// <param name="Start">Text of the start button; empty if there is no enemy left to fight.</param>
+/// <param name="IsBossNext">Whether the boss waits for another attempt. The button then shows his face.</param>
+/// <param name="IsStageCleared">
+/// Whether the stage is completed. The start button then leads to the map, where there is something new, and another button repeats the battle.
+/// </param>
+/// <param name="IsBothSides">Whether the values of the opponents are shown, too.</param>
 sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start, bool IsBossNext = false, bool IsStageCleared = false, bool IsBothSides = false)
 {
     public enum End { Won, Lost, Done }
 
-    /// <param name="seconds">How long the whole run took.</param>
+    /// <param name="seconds">Duration of all rounds together.</param>
     public static ResultHeader OfDefence(bool isWin, int seconds) => new(
         isWin ? End.Won : End.Done,
         $"{Lang.MSG("DEFENCE")} · {Lang.FORMAT("BRIDGE_ROUND", DefenceManager.Instance.lastClearRound)}\n{TimeText(seconds)}",

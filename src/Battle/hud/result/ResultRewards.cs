@@ -1,25 +1,25 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What a battle brought, one thing after the other.</summary>
+/// <summary>Shows the rewards of a battle one after the other.</summary>
 public sealed class ResultRewards : Widget
 {
     const float Before = 0.35f, Between = 0.2f;
 
     bool isHurried;
 
-    /// <summary>More is still to appear.</summary>
+    /// <summary>Whether rewards are still to appear.</summary>
     public bool IsPlaying { get; private set; }
 
     public SceneObject Head { get; set; } = null!;
 
-    /// <summary>In place of all rewards that come another time.</summary>
+    /// <summary>Shown in place of the rewards if they come later.</summary>
     public SceneObject Later { get; set; } = null!;
 
     public ResultRow RewardSync { get; set; } = null!;
 
     public Label Sync { get; set; } = null!;
 
-    /// <summary>How far it is to the next step of the bond.</summary>
+    /// <summary>Progress towards the next sync rate.</summary>
     public Image SyncBar { get; set; } = null!;
 
     public ResultRow RewardGold { get; set; } = null!;
@@ -46,7 +46,7 @@ public sealed class ResultRewards : Widget
 
     public ResultRow RewardBoxPoint { get; set; } = null!;
 
-    /// <summary>For the bookmarks of a run, by rank.</summary>
+    /// <summary>Rows for the mods of several results, by rank.</summary>
     public List<ResultRow> RewardMods { get; set; } = [];
 
     ResultRow[] All =>
@@ -61,14 +61,14 @@ public sealed class ResultRewards : Widget
         }
         Later.Active = !BattleMode.Current.RewardsImmediately;
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
-        Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The bond stands beside it, under a name of its own.
+        Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The sync has a heading of its own beside it.
         if (!Later.Active) Start(Appear(rows));
     }
 
-    /// <summary>The rest at once.</summary>
+    /// <summary>Shows the remaining rewards at once.</summary>
     public void Hurry() => isHurried = true;
 
-    /// <summary>Some rewards are worn by now.</summary>
+    /// <summary>Updates the rows, because heroes are wearing some of the rewards by now.</summary>
     public void Refresh(List<ResultUIData> results, bool isSingle)
     {
         if (isSingle)
@@ -116,10 +116,11 @@ public sealed class ResultRewards : Widget
             Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
             yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
         }
-        bool isFirstDay = ITutorial.Current.IsPlaying; // Nobody has told the player yet who is compared there.
+        bool isFirstDay = ITutorial.Current.IsPlaying; // The tutorial has not explained the rankings yet.
         if (result.IsRanked && !isFirstDay) yield return RewardPoint.With(result.GetPointString());
         if (!BattleMode.Get(result.kind).HasRanking) yield break;
-        if (!isFirstDay) yield return RewardRank.With((result.win_point > 0 ? "+" : "") + result.GetWinPointString()); // Not all that he has.
+        // The points of this battle, not their total.
+        if (!isFirstDay) yield return RewardRank.With((result.win_point > 0 ? "+" : "") + result.GetWinPointString());
         if (result.box_point > 0) yield return RewardBoxPoint.With(result.GetBoxPointString());
     }
 

@@ -1,13 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>One reward on the result. It appears, and then glows if a hero could use it.</summary>
+/// <summary>Row for one reward. After it has appeared, it glows if a hero could use the reward.</summary>
 public sealed class ResultRow : Widget
 {
     Color glow;
 
     public ResultUIManager.Reward Reward { get; set; }
 
-    /// <summary>Things that have names need none.</summary>
+    /// <summary>Null for items and mods, whose panels show their names.</summary>
     public Label? Text { get; set; }
 
     public Image? Glow { get; set; }
@@ -18,7 +18,7 @@ public sealed class ResultRow : Widget
         return this;
     }
 
-    /// <param name="rank">Of a thing that would improve a hero; none for what nobody needs.</param>
+    /// <param name="rank">Rank of a thing that would improve a hero; NONE if no hero needs it.</param>
     public ResultRow With(UIDefine.RANK rank)
     {
         glow = rank == UIDefine.RANK.NONE ? Color.None : UIDefine.GET_RANK_COLOR(rank, 1);

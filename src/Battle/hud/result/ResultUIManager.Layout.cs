@@ -1,19 +1,19 @@
 namespace Fablemarch.Battle;
 
-// What the template brings.
+// Properties that the template sets.
 public sealed partial class ResultUIManager
 {
     /// <summary>Seconds before each hero appears.</summary>
     public float UnitsAnimationTime { get; set; } = 0.06f;
 
-    /// <summary>The boss of the stage, whose face is on the button to fight again.</summary>
+    /// <summary>Template of the stage's boss, whose face is on the button to fight again.</summary>
     public string bossTemplateName { get; set; } = "";
 
     public Sprite? winSprite { get; set; }
 
     public Sprite? loseSprite { get; set; }
 
-    /// <summary>For a defence that was not held to the last round.</summary>
+    /// <summary>Shown for a defence that has ended before the last round.</summary>
     public Sprite? completeSprite { get; set; }
 
     public Image resultImage { get; set; } = null!;
@@ -26,7 +26,7 @@ public sealed partial class ResultUIManager
 
     public SceneObject resultDefeatEffect { get; set; } = null!;
 
-    /// <summary>Whoever struck hardest, and whoever stood it best, cheer beside the page.</summary>
+    /// <summary>The heroes who cheer beside the page: the one who dealt the most damage, and the one who took the most.</summary>
     public List<Portrait> winners { get; set; } = [];
 
     public SceneObject unitPanel { get; set; } = null!;
@@ -37,7 +37,7 @@ public sealed partial class ResultUIManager
 
     public SceneObject DefeatPanel { get; set; } = null!;
 
-    /// <summary>What even a lost battle brings.</summary>
+    /// <summary>Gold that the player gets even for a lost battle.</summary>
     public Label defeatGold { get; set; } = null!;
 
     public SceneObject DecryptionPanel { get; set; } = null!;
@@ -50,10 +50,10 @@ public sealed partial class ResultUIManager
 
     public Image BeforeGrade { get; set; } = null!;
 
-    /// <summary>Takes all touches until whoever explains it does.</summary>
+    /// <summary>Blocks all touches until the tutorial handles them.</summary>
     public SceneObject TutorialMask { get; set; } = null!;
 
-    /// <summary>Takes all touches until the page is complete.</summary>
+    /// <summary>Blocks all touches until the page is complete.</summary>
     public SceneObject Unfinished { get; set; } = null!;
 
     public SceneObject toGuideButton { get; set; } = null!;
@@ -64,7 +64,7 @@ public sealed partial class ResultUIManager
 
     public Image startButtonFaceImage { get; set; } = null!;
 
-    /// <summary>The same page once more, where the start button leads elsewhere.</summary>
+    /// <summary>Repeats the same sub-stage, if the start button leads elsewhere.</summary>
     public SceneObject repeatButton { get; set; } = null!;
 
     public Button exitButton { get; set; } = null!;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// The ways on: the same battle, the next one, or the lobby.
+// Ways to leave the page: to the same battle, to the next one, or to the lobby.
 public sealed partial class ResultUIManager
 {
     public void StopAutoRetry() => run.Stop();
@@ -12,7 +12,7 @@ public sealed partial class ResultUIManager
         if (!IsOverForToday()) Leave(BattleContext.Display.ClickRetryButton);
     }
 
-    /// <summary>Where the next tale has just come to light.</summary>
+    /// <summary>Opens the world map, where the next stage has just been unlocked.</summary>
     public void ToMap() => Leave(() => Master.SceneToUIFlow(View.world));
 
     public void ReturnMain() => Leave(() =>
@@ -21,7 +21,7 @@ public sealed partial class ResultUIManager
         Master.SceneToUIFlow(View.main);
     });
 
-    /// <summary>The whole run once more.</summary>
+    /// <summary>Repeats the whole series of battles.</summary>
     public void OnClickOccupyBattle()
     {
         if (IsOverForToday()) return;
@@ -29,13 +29,16 @@ public sealed partial class ResultUIManager
         Leave(BattleContext.Display.ClickRetryButton);
     }
 
-    /// <summary>To the one who needs it most: whoever raises whom he is shown shall not pour all into the strongest.</summary>
+    /// <summary>
+    /// Opens the screen of the hero with the lowest levels. Some players upgrade whoever is shown: they shall not spend everything on the strongest
+    /// hero.
+    /// </summary>
     public void OnClickGoHeroView() => Start(GoTo(View.hero,
         ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
 
     public void OnClickGoBookView() => Start(GoTo(View.book, ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));
 
-    /// <summary>In battery saving the dark screen takes the press.</summary>
+    /// <summary>Does nothing in power-saving mode, because the dark screen handles the key.</summary>
     public void Back()
     {
         if (!BatterySavingManager.Instance.isSavingMode) Exit();
@@ -62,7 +65,7 @@ public sealed partial class ResultUIManager
         Master.BattleRefused -= LetChoose;
     }
 
-    /// <summary>The next battle of a run does not begin: the player decides.</summary>
+    /// <summary>Called when the next battle of a series doesn't begin: the player decides how to go on.</summary>
     void LetChoose() => startButton.Usable = true;
 
     static bool IsOverForToday()
@@ -85,7 +88,7 @@ public sealed partial class ResultUIManager
         }
     }
 
-    /// <summary>One press a second.</summary>
+    /// <summary>Accepts at most one press per second.</summary>
     internal bool Accepts()
     {
         if (!Master.IsClickAble()) return false;

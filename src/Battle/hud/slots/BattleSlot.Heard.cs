@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// What the slot hears of its hero.
+// Reactions to events of the hero.
 public sealed partial class BattleSlot
 {
     bool IsBuff, IsDeBuff, isDead, isRaised;
@@ -21,7 +21,7 @@ public sealed partial class BattleSlot
 
     void Leave()
     {
-        if (ReferenceEquals(hero, null)) return; // Also one who has gone before.
+        if (ReferenceEquals(hero, null)) return; // Not "== null", which is also true for a destroyed hero: his events must be removed, too.
         hero.OnDieEvent -= OnDie;
         hero.OnRevivalEvent -= OnRevival;
         hero.OnChangeBattlePointEvent -= OnBattlePoint;
@@ -71,7 +71,7 @@ public sealed partial class BattleSlot
         Rise(!isDead && Array.Exists(skillPanel, static skill => skill.IsReady));
     }
 
-    /// <summary>Who is about to use a skill lifts his head out of the row.</summary>
+    /// <summary>Raises the hero's portrait while one of his skills is ready.</summary>
     void Rise(bool isUp)
     {
         if (isUp == isRaised) return;
@@ -93,7 +93,7 @@ public sealed partial class BattleSlot
         ShowMarks();
     }
 
-    /// <summary>The fallen have neither buffs nor cards; they get them back with their life.</summary>
+    /// <summary>Shows the marks for buffs, debuffs and the defence card. They are hidden while the hero is dead.</summary>
     void ShowMarks()
     {
         (buff.Object.Active, debuff.Object.Active) = (IsBuff && !isDead, IsDeBuff && !isDead);

@@ -40,7 +40,7 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Whether the player may copy the equipment: he must own all heroes and have raised them far enough.</summary>
     bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => ReviewSubject.IsGrown(HeroData.GET(id)!)));
 
-    public static bool IsOwn(Review note) => note.nickname == UserData.Instance.Nickname;
+    public static bool IsOwn(Review review) => review.nickname == UserData.Instance.Nickname;
 
     public void SetData(params int[] heroes)
     {
@@ -60,21 +60,21 @@ public sealed class BookHeroCommentPanel : Screen
 
     public void OnClickNewRegister() => Load(CommentSort.New);
 
-    public void OnClickComment(Review note)
+    public void OnClickComment(Review review)
     {
-        ShowSetup(note);
+        ShowSetup(review);
         UserCommentScrollView.Refresh();
     }
 
-    public void OnClickUp(Review note) => Vote(note, Up);
+    public void OnClickUp(Review review) => Vote(review, Up);
 
-    public void OnClickDown(Review note) => Vote(note, Down);
+    public void OnClickDown(Review review) => Vote(review, Down);
 
-    public void OnClickDeleteComment(Review note) =>
-        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(note.seq, WhileAlive((HttpHandler reply) =>
+    public void OnClickDeleteComment(Review review) =>
+        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(review.seq, WhileAlive((HttpHandler reply) =>
         {
             if (!reply.IsSucceed()) return;
-            if (commentList.Remove(note)) ShowList(commentList.FirstOrDefault());
+            if (commentList.Remove(review)) ShowList(commentList.FirstOrDefault());
             PopupMessage.MSG(null, "", Lang.MSG("COMMENT_DELETE_OK"), true, null);
         })), null);
 
@@ -92,8 +92,8 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Copies the equipment of the selected review.</summary>
     public void OnClickScan()
     {
-        if (beforeCommentData is not { } note) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
-        else Start(Copy(subject!, note));
+        if (beforeCommentData is not { } review) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
+        else Start(Copy(subject!, review));
     }
 
     public void OnClickScanInfo()
@@ -121,7 +121,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     protected override void OnCreate()
     {
-        Setup.Open(weapon: false, bookmark: null);
+        Setup.Open(canChangeItem: false, openMod: null);
         UserCommentScrollView.Area.Moved += () =>
         {
             if (!pageMax && !reqAdd && UserCommentScrollView.Area.RelativeOffset.Y > NearEnd) Ask();
@@ -130,7 +130,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     protected override void OnShow() => ScanMask.Active = false;
 
-    IEnumerator<Wait> Copy(ReviewSubject about, Review note)
+    IEnumerator<Wait> Copy(ReviewSubject about, Review review)
     {
         IgnoreClicks.ON(Shield);
         ScanMask.Active = true;
@@ -139,7 +139,7 @@ public sealed class BookHeroCommentPanel : Screen
         ScanMask.Active = false;
         if (about.IsOwned)
         {
-            about.Keep(note);
+            about.Keep(review);
             PopupMessage.MSG(null, Lang.MSG("NOTICE"), Lang.MSG("SCAN_COMPLETE"), true, null);
         }
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.HeroNotHere), true, null);
@@ -175,7 +175,8 @@ public sealed class BookHeroCommentPanel : Screen
     {
         pageMax = list.Count == 0;
         if (page++ == 0 && mine != null) commentList.Add(mine);
-        commentList.AddRange(list.Where(note => note.Heroes.Length == subject!.Heroes.Length && note.Heroes.All(hero => StageUnitScript.GET(hero.id) != null)));
+        commentList.AddRange(list.Where(review =>
+            review.Heroes.Length == subject!.Heroes.Length && review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null)));
         if (page == 1) ShowList(commentList.FirstOrDefault());
         else UserCommentScrollView.Refresh();
     }
@@ -187,19 +188,19 @@ public sealed class BookHeroCommentPanel : Screen
         UserCommentScrollView.Show(commentList, ShowNote);
     }
 
-    void ShowNote(SceneObject row, Review note) => row.Get<BookHeroInfoComment>()!.SetData(note, note == beforeCommentData, isScanInfo: false);
+    void ShowNote(SceneObject row, Review review) => row.Get<BookHeroInfoComment>()!.SetData(review, review == beforeCommentData, isScanInfo: false);
 
-    /// <param name="note">The review from which the player has copied the equipment; null to show the list.</param>
-    void ShowCopy(Review? note)
+    /// <param name="review">The review from which the player has copied the equipment; null to show the list.</param>
+    void ShowCopy(Review? review)
     {
-        behindCopy = note;
-        bool isCopy = note != null;
+        behindCopy = review;
+        bool isCopy = review != null;
         (ScanComment.Object.Active, Sort.Active, UserCommentScrollView.Object.Active) = (isCopy, !isCopy, !isCopy);
         ShowButtons();
-        if (note == null) return;
+        if (review == null) return;
         NotEnoughData.Active = false;
-        ScanComment.SetData(note, isSelected: true, isScanInfo: true);
-        Show(note);
+        ScanComment.SetData(review, isSelected: true, isScanInfo: true);
+        Show(review);
     }
 
     void ShowButtons()
@@ -208,20 +209,20 @@ public sealed class BookHeroCommentPanel : Screen
         HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && CanCopy;
     }
 
-    /// <param name="note">The review whose equipment is shown; null for heroes without equipment.</param>
-    void ShowSetup(Review? note)
+    /// <param name="review">The review whose equipment is shown; null for heroes without equipment.</param>
+    void ShowSetup(Review? review)
     {
-        beforeCommentData = note;
+        beforeCommentData = review;
         ShowButtons();
-        Show(note);
+        Show(review);
     }
 
-    void Show(Review? note)
+    void Show(Review? review)
     {
-        shown = note == null ? [.. subject!.Heroes.Select(id => new HeroData(id, 0, 0))] : [.. note.Heroes.Select(hero => new HeroData(hero, false))];
-        ModNickname.Text = note == null ? "" : Lang.FORMAT("USER_MOD_NICKNAME", note.nickname);
+        shown = review == null ? [.. subject!.Heroes.Select(id => new HeroData(id, 0, 0))] : [.. review.Heroes.Select(hero => new HeroData(hero, false))];
+        ModNickname.Text = review == null ? "" : Lang.FORMAT("USER_MOD_NICKNAME", review.nickname);
         ShowThings();
-        OnChange(shown, note?.Formation ?? 0);
+        OnChange(shown, review?.Formation ?? 0);
     }
 
     void ShowThings()
@@ -241,15 +242,15 @@ public sealed class BookHeroCommentPanel : Screen
         tip.SetContent(words == null ? null : UIColor.OnDark(words));
     }
 
-    void Vote(Review note, int vote)
+    void Vote(Review review, int vote)
     {
-        if (IsOwn(note) || (note.recommend != 0 && note.recommend != vote)) return;
-        int next = note.recommend == vote ? 0 : vote;
-        subject!.Vote(note.seq, next, WhileAlive((HttpHandler reply) =>
+        if (IsOwn(review) || (review.recommend != 0 && review.recommend != vote)) return;
+        int next = review.recommend == vote ? 0 : vote;
+        subject!.Vote(review.seq, next, WhileAlive((HttpHandler reply) =>
         {
-            if (!reply.IsSucceed() || note.recommend == next) return;
+            if (!reply.IsSucceed() || review.recommend == next) return;
             int more = next == 0 ? -1 : 1;
-            (note.like, note.unlike, note.recommend) = vote == Up ? (note.like + more, note.unlike, next) : (note.like, note.unlike + more, next);
+            (review.like, review.unlike, review.recommend) = vote == Up ? (review.like + more, review.unlike, next) : (review.like, review.unlike + more, next);
             UserCommentScrollView.Refresh();
         }));
     }

@@ -25,20 +25,20 @@ public sealed class BookHeroInfoComment : Screen
     BookHeroCommentPanel Panel => Object.GetAbove<BookHeroCommentPanel>()!;
 
     /// <param name="isScanInfo">Whether the review is only shown as the source of copied equipment, and can't be touched.</param>
-    public void SetData(Review note, bool isSelected, bool isScanInfo)
+    public void SetData(Review review, bool isSelected, bool isScanInfo)
     {
-        if (note != commentData) DetailButton.Active = !Comment.Fit(note.msg);
-        (commentData, this.isScanInfo) = (note, isScanInfo);
-        bool isOwn = BookHeroCommentPanel.IsOwn(note);
-        (Nickname.Text, Nickname.Color) = (note.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
-        Date.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
+        if (review != commentData) DetailButton.Active = !Comment.Fit(review.msg);
+        (commentData, this.isScanInfo) = (review, isScanInfo);
+        bool isOwn = BookHeroCommentPanel.IsOwn(review);
+        (Nickname.Text, Nickname.Color) = (review.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
+        Date.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
             ? written.ToString("M", Lang.Notation)
             : "";
-        UpCount.Show(note.like);
-        DownCount.Show(note.unlike);
-        (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (note.recommend == 1, note.recommend == 2, isOwn && !isScanInfo);
+        UpCount.Show(review.like);
+        DownCount.Show(review.unlike);
+        (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (review.recommend == 1, review.recommend == 2, isOwn && !isScanInfo);
         CommentBox.Sprite = Resources.Load<Sprite>(isSelected ? "book/note_on" : "book/note");
-        CommentBox.Object.Transform.Euler = new(0, 0, Tilt * (note.seq % 5 - 2));
+        CommentBox.Object.Transform.Euler = new(0, 0, Tilt * (review.seq % 5 - 2));
     }
 
     public void OnClickComment()

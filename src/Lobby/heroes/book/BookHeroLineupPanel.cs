@@ -29,8 +29,8 @@ public sealed class BookHeroLineupPanel : Screen
         Mark("Feature", $"feature/feature_{(int)unit.feature}", unit.GetFeatureString());
         Mark("ChainKind", $"mark/chain_{(int)unit.chain_kind}", Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}"));
         Mark("Attack", unit.IsMelee() ? "mark/melee" : "mark/range", unit.GetAtkTypeString());
-        int[] costumes = [0, .. SkinScript.GET_LIST_FROM_HERO(shown.ID).Select(skin => skin.ID)];
-        SkinScrollContent.Show(costumes, (cell, skin) =>
+        int[] skins = [0, .. SkinScript.GET_LIST_FROM_HERO(shown.ID).Select(skin => skin.ID)];
+        SkinScrollContent.Show(skins, (cell, skin) =>
         {
             var face = cell.Get<HeroFace>()!;
             face.SetData(unit.race, SkinScript.GET(skin)?.GetFace() ?? unit.template);

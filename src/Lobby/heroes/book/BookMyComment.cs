@@ -15,16 +15,16 @@ public sealed class BookMyComment : Component
     /// <summary>Only rows for a single hero have room for his name.</summary>
     public Label? HeroName { get; set; }
 
-    public void SetData(Review note, Action open)
+    public void SetData(Review review, Action open)
     {
-        RegisterDate.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
+        RegisterDate.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
             ? written.ToString("d", Lang.Notation)
             : "";
-        for (int i = 0; i < Faces.Children.Count; i++) BookAnalyticsPanel.ShowFace(Faces.Children[i], note.Heroes[i].id);
-        HeroName.OrNull()?.Text = StageUnitScript.GET(note.Heroes[0].id)!.name;
-        Comment.Fit(note.msg);
-        RecommendCount.Show(note.like);
-        NotRecommendCount.Show(note.unlike);
+        for (int i = 0; i < Faces.Children.Count; i++) BookAnalyticsPanel.ShowFace(Faces.Children[i], review.Heroes[i].id);
+        HeroName.OrNull()?.Text = StageUnitScript.GET(review.Heroes[0].id)!.name;
+        Comment.Fit(review.msg);
+        RecommendCount.Show(review.like);
+        NotRecommendCount.Show(review.unlike);
         Object.Get<Button>()!.Tapped = open;
     }
 }

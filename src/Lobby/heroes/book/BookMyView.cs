@@ -20,7 +20,7 @@ public sealed class BookMyView : BookAnalyticsPanel
     void Take<T>(ReviewList<T> reply, ScrollList list, Func<bool> isWanted) where T : Review
     {
         if (!reply.IsSucceed() || !isWanted()) return;
-        T[] notes = [.. reply.list.Where(note => note.Heroes.All(hero => StageUnitScript.GET(hero.id) != null))];
-        Show(list, notes, (row, note) => row.Get<BookMyComment>()!.SetData(note, () => Chosen([.. note.Heroes.Select(hero => hero.id)])));
+        T[] reviews = [.. reply.list.Where(review => review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null))];
+        Show(list, reviews, (row, review) => row.Get<BookMyComment>()!.SetData(review, () => Chosen([.. review.Heroes.Select(hero => hero.id)])));
     }
 }

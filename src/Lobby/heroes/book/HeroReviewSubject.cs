@@ -9,7 +9,7 @@ public sealed class HeroReviewSubject(int hero) : ReviewSubject
 
     public override string Wish => "REGISTER_HERO_COMMMENT";
 
-    /// <summary>During the strategy event, the player can write about any hero whom he owns.</summary>
+    /// <summary>The player can write about his own hero once his levels are high enough, and at any level during the strategy event.</summary>
     public override bool CanWrite => HeroData.GET(hero) is { IsOwn: true } own && (IsGrown(own) || EventRecord.Instance.CheckEventTime(EVENT_KIND.STRATEGY));
 
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(hero);

@@ -43,12 +43,12 @@ public abstract class ReviewSubject
     public abstract void Delete(int seq, Action<HttpHandler> told);
 
     /// <summary>Saves the equipment of a review on this device.</summary>
-    public void Keep(Review note)
+    public void Keep(Review review)
     {
-        RecordManager.ScanHeroData[] heroes = [.. note.Heroes.Select(hero =>
+        RecordManager.ScanHeroData[] heroes = [.. review.Heroes.Select(hero =>
             new RecordManager.ScanHeroData(hero.id, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4))];
-        if (IsLineup) RecordManager.Instance.SetScanInfo(note.nickname, note.seq, note.clan_name, note.banner, heroes, note.Formation);
-        else RecordManager.Instance.SetScanInfo(note.nickname, note.seq, note.clan_name, note.banner, heroes[0]);
+        if (IsLineup) RecordManager.Instance.SetScanInfo(review.nickname, review.seq, review.clan_name, review.banner, heroes, review.Formation);
+        else RecordManager.Instance.SetScanInfo(review.nickname, review.seq, review.clan_name, review.banner, heroes[0]);
     }
 
     /// <summary>Deletes the copied equipment, because its review no longer exists.</summary>

@@ -17,14 +17,14 @@ static partial class BattleSeriesLimit
         [
             .. syncs.Select(sync => (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, MoreBySync), user.GetSyncRate(user.Exp) >= sync)),
             (Lang.MSG("WORLD_SERIAL_BATTLE_COUNT_TIP_1"), user.ValidSuperPassTime()),
-            .. Studies(kind),
+            .. ResearchTips(kind),
         ];
         return $"{Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_DESC", GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false))}\n\n"
             + string.Join('\n', tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
     }
 
     /// <summary>Returns the clan research that allows more battles.</summary>
-    static IEnumerable<(string Text, bool IsActive)> Studies(LineupManager.KIND kind) =>
+    static IEnumerable<(string Text, bool IsActive)> ResearchTips(LineupManager.KIND kind) =>
         from research in ClanResearchScript.GET_LIST()
         where research.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT
             || research.RewardKind == (kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT)

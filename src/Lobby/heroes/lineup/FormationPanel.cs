@@ -12,7 +12,7 @@ public sealed class FormationPanel : Screen
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
 
     /// <summary>The middle cell belongs to the super monster in a summon.</summary>
-    const int ColossalCell = 17;
+    const int SuperMonsterCell = 17;
 
     LineupManager.KIND lineupKind;
     int position;
@@ -48,7 +48,7 @@ public sealed class FormationPanel : Screen
     /// <summary>Lineup on the board. Another one may be in use for battles.</summary>
     public int SelectedFormationSlotIndex => FormationSlotList.Shown;
 
-    bool HasColossal => lineupKind == LineupManager.KIND.SUMMON;
+    bool HasSuperMonster => lineupKind == LineupManager.KIND.SUMMON;
 
     /// <param name="position">Lineup position of the marked hero.</param>
     public void SetData(LineupManager.KIND kind, int position)
@@ -118,7 +118,7 @@ public sealed class FormationPanel : Screen
     /// <summary>Returns the lineup position of the hero in a cell; -1 if there is none.</summary>
     int PositionAt(int cell)
     {
-        if (cell < 0 || (HasColossal && cell == ColossalCell)) return -1;
+        if (cell < 0 || (HasSuperMonster && cell == SuperMonsterCell)) return -1;
         int position = Array.IndexOf(LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex), cell);
         return position >= 0 && HeroAt(position) != null ? position : -1;
     }
@@ -159,7 +159,7 @@ public sealed class FormationPanel : Screen
         int from = dragged, to = CellOf(under), other = PositionAt(to);
         (dragged, focused) = (-1, -1);
         DragHero.Object.Active = false;
-        if (to >= 0 && to != from && !(HasColossal && to == ColossalCell))
+        if (to >= 0 && to != from && !(HasSuperMonster && to == SuperMonsterCell))
         {
             waiting.Add(from);
             if (other >= 0) OnChangeFormationEvent(position, other);
@@ -200,7 +200,7 @@ public sealed class FormationPanel : Screen
         grid.Index = number;
         // While a hero is dragged, the cell under the finger counts, not a face that reaches up from the cell before it.
         grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0;
-        if (HasColossal && number == ColossalCell)
+        if (HasSuperMonster && number == SuperMonsterCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null, isPale: false);
             return;
@@ -216,8 +216,8 @@ public sealed class FormationPanel : Screen
     /// <summary>Shows the enemies of a stage. In other modes they are not known beforehand.</summary>
     void ShowEnemies()
     {
-        bool isTale = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone;
-        string?[] faces = isTale && GameMaster.Instance.GetSelectedStageData() is { } stage && StageUnitScript.GET(stage.BossName)?.template is var boss
+        bool isStage = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone;
+        string?[] faces = isStage && GameMaster.Instance.GetSelectedStageData() is { } stage && StageUnitScript.GET(stage.BossName)?.template is var boss
             ? [boss, .. HeroLineupController.GetWorldEnemys(stage).Where(face => face != boss)]
             : [];
         for (int i = 0; i < Foes; i++) Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";

@@ -19,11 +19,11 @@ static class EquipmentCopyRules
         var hero = HeroData.GET(copy.id)!;
         int[] mods = [.. Mods(copy).Where(id => id > 0)];
         if (copy.i == hero.UNIT_SCRIPT.default_item && mods.Length == 0) return Lang.MSG("SCAN_ERROR_NONE_EQUIP");
-        bool hasWeapon = hero.Item?.ID == copy.i || Owned(copy.i, UserData.Instance.GetItemCount) > 0;
-        if (!hasWeapon || Steps(copy, hero).CountBy(step => step.Mod).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
+        bool hasItem = hero.Item?.ID == copy.i || Owned(copy.i, UserData.Instance.GetItemCount) > 0;
+        if (!hasItem || Steps(copy, hero).CountBy(step => step.Mod).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
             return Lang.FORMAT("SCAN_APPLY_ERROR", Lang.ESCAPED(writer), Lang.Instance.ToHangleConsonant4(writer));
-        int fabled = mods.Count(IsSuper);
-        return fabled > MostSuper || (fabled == MostSuper && (hero.Rank < SuperRank || hero.Tech < EquipmentRules.SecondSuperFromSkill))
+        int supers = mods.Count(IsSuper);
+        return supers > MostSuper || (supers == MostSuper && (hero.Rank < SuperRank || hero.Tech < EquipmentRules.SecondSuperFromSkill))
             ? Lang.FORMAT("ERROR_63", Lang.ESCAPED(writer))
             : null;
     }

@@ -20,7 +20,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
     public string About()
     {
         var text = new StringBuilder(Traits(Quiet)).Append('\n');
-        AddWeapon(text);
+        AddItem(text);
         text.Append($"\n{Lang.MSG("DESC_CHAIN_ATTACK")}\n- {hero.GetChainSkill().GetSkillDesc(rank)}\n");
         AddMods(text);
         return text.ToString().TrimStart('\n');
@@ -59,7 +59,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return text.Length == 0 ? "" : Lang.MSG("HERO_TRAIT") + text;
     }
 
-    void AddWeapon(StringBuilder text)
+    void AddItem(StringBuilder text)
     {
         if (hero.Item is not { } item) return;
         text.Append($"\n{item.GetNameWithColor()} ({Lang.MSG($"ITEM_DIVISION_{item.GetDivision()}")})\n");

@@ -21,14 +21,14 @@ public sealed class HeroEquipmentSlots : Screen
     }];
 
     /// <summary>Sets which slots react to touches. The others only show their contents.</summary>
-    public void Open(bool weapon, Action<int>? bookmark)
+    public void Open(bool canChangeItem, Action<int>? openMod)
     {
-        ItemSlot.Enabled = weapon;
+        ItemSlot.Enabled = canChangeItem;
         for (int i = 0; i < HeroData.MOD_MAX; i++)
         {
             int slot = i;
             var button = Place(i).Get<Button>()!;
-            (button.Enabled, button.Tapped) = (bookmark != null, () => bookmark?.Invoke(slot));
+            (button.Enabled, button.Tapped) = (openMod != null, () => openMod?.Invoke(slot));
         }
     }
 

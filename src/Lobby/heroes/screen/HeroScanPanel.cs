@@ -28,9 +28,9 @@ public sealed class HeroScanPanel : Screen
     /// <param name="lineup">Kind of lineup that the list shows; null while it shows all heroes.</param>
     public void SetData(HeroData shown, LineupManager.KIND? lineup)
     {
-        int[]? five = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
+        int[]? heroes = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
         hero = shown;
-        subject = five == null ? ReviewSubject.Of(shown.ID) : five.Length == EquipmentRules.Places ? ReviewSubject.Of(five) : null;
+        subject = heroes == null ? ReviewSubject.Of(shown.ID) : heroes.Length == EquipmentRules.Places ? ReviewSubject.Of(heroes) : null;
         ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
             && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && ReviewSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;
@@ -70,7 +70,7 @@ public sealed class HeroScanPanel : Screen
             null));
     }
 
-    protected override void OnCreate() => Setup.Open(weapon: false, bookmark: null);
+    protected override void OnCreate() => Setup.Open(canChangeItem: false, openMod: null);
 
     protected override void OnShow() => ScanInfoButtonPanel.Active = ScanEffect.Active = false;
 

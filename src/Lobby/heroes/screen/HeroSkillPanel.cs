@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows a hero's four skills and describes one of them. With <see cref="StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2"/> he can choose between the last
+/// Shows a hero's four skills and describes one of them. From rank <see cref="StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2"/> on, he can choose between the last
 /// two.
 /// </summary>
 public sealed class HeroSkillPanel : Screen

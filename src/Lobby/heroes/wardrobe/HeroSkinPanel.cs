@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The skins of a hero. Those that the player doesn't own are dimmed.</summary>
 public sealed class HeroSkinPanel : WardrobePanel
 {
-    int[] costumes = [];
+    int[] skins = [];
 
     public required Label SkinTitle { get; set; }
 
@@ -15,7 +15,7 @@ public sealed class HeroSkinPanel : WardrobePanel
 
     protected override bool IsOwn(int id) => UserData.Instance.IsOwnSkin(id);
 
-    protected override int PlaceOf(int id) => Array.IndexOf(costumes, id);
+    protected override int PlaceOf(int id) => Array.IndexOf(skins, id);
 
     protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSkin(id);
 
@@ -23,10 +23,10 @@ public sealed class HeroSkinPanel : WardrobePanel
 
     protected override void Fill(HeroData hero)
     {
-        costumes = [0, .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Select(skin => skin.ID)];
-        Rail.Show(costumes, (hanger, id) =>
+        skins = [0, .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Select(skin => skin.ID)];
+        Rail.Show(skins, (cell, id) =>
         {
-            var face = hanger.Part<HeroFace>("HeroFace");
+            var face = cell.Part<HeroFace>("HeroFace");
             face.SetData(hero.UNIT_SCRIPT.race, SkinScript.GET(id)?.GetFace() ?? hero.UNIT_SCRIPT.template);
             if (id == 0 || IsOwn(id)) face.ShowWithNormal();
             else face.ShowWithTransparent();
@@ -37,10 +37,10 @@ public sealed class HeroSkinPanel : WardrobePanel
     protected override void Draw()
     {
         SkinTitle.Text = UIColor.OnDark(Hero!.GetPreviewSkinName());
-        for (int i = 0; i < costumes.Length; i++)
+        for (int i = 0; i < skins.Length; i++)
         {
             var face = Rail.Object.Children[i].Part<HeroFace>("HeroFace");
-            if (costumes[i] == Tried) face.Selected();
+            if (skins[i] == Tried) face.Selected();
             else face.Deselected();
         }
     }

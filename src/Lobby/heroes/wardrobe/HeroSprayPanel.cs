@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>All sprays of the game. Using a spray consumes it. A second touch locks a spray, so that it can't be spent elsewhere.</summary>
 public sealed class HeroSprayPanel : WardrobePanel
 {
-    readonly List<SprayPanel> dyes = [];
+    readonly List<SprayPanel> sprays = [];
 
     public required Label SprayTitle { get; set; }
 
@@ -15,7 +15,7 @@ public sealed class HeroSprayPanel : WardrobePanel
 
     protected override bool IsOwn(int id) => UserData.Instance.IsOwnSpray(id);
 
-    protected override int PlaceOf(int id) => dyes.FindIndex(dye => dye.ID == id);
+    protected override int PlaceOf(int id) => sprays.FindIndex(spray => spray.ID == id);
 
     protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSpray(id);
 
@@ -23,34 +23,34 @@ public sealed class HeroSprayPanel : WardrobePanel
 
     protected override void Fill(HeroData hero)
     {
-        dyes.Clear();
-        Rail.Show([null, .. SprayScript.GET_LIST()], (cell, dye) =>
+        sprays.Clear();
+        Rail.Show([null, .. SprayScript.GET_LIST()], (cell, spray) =>
         {
             var panel = cell.Get<SprayPanel>()!;
-            panel.SetData(dye, hidePanel: false);
-            if (dye == null || !IsOwn(dye.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // The player owns no such spray, so there is nothing to lock.
+            panel.SetData(spray, hidePanel: false);
+            if (spray == null || !IsOwn(spray.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // The player owns no such spray, so there is nothing to lock.
             panel.SetClickAction(() => Touch(panel));
-            dyes.Add(panel);
+            sprays.Add(panel);
         });
     }
 
     protected override void Draw()
     {
-        foreach (var dye in dyes)
+        foreach (var spray in sprays)
         {
-            if (dye.ID != Tried)
+            if (spray.ID != Tried)
             {
-                dye.Deselected();
+                spray.Deselected();
                 continue;
             }
-            dye.Selected();
-            SprayTitle.Text = UIColor.OnDark(dye.Name);
+            spray.Selected();
+            SprayTitle.Text = UIColor.OnDark(spray.Name);
         }
     }
 
-    void Touch(SprayPanel dye)
+    void Touch(SprayPanel spray)
     {
-        if (dye.ID != Tried) TryOn(dye.ID);
-        else if (IsOwn(dye.ID)) dye.ChangeLock();
+        if (spray.ID != Tried) TryOn(spray.ID);
+        else if (IsOwn(spray.ID)) spray.ChangeLock();
     }
 }

@@ -90,7 +90,7 @@ public sealed class ClickSchoolView : Screen
                select lesson,
         ];
         var next = lessons.Find(IsReady);
-        loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
+        loopScroll.Show(lessons, (row, lesson) => row.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
         BottomToolTip.Key = TutorialManager.IsComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";

@@ -15,7 +15,7 @@ public sealed class MissionView : Screen
 
     protected override void OnCreate()
     {
-        foreach (var note in MissionList.Children) missionPanels.Add(note.Get<MissionPanel>()!);
+        foreach (var row in MissionList.Children) missionPanels.Add(row.Get<MissionPanel>()!);
     }
 
     protected override void OnShow()

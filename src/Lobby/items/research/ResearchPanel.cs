@@ -16,8 +16,8 @@ public sealed class ResearchPanel : Screen
 
     const int MostOfFew = 4;
 
-    /// <summary>When the player has researched this number of heroes, a tutorial praises him, unless his sync rate is above <c>BondForPraise</c>.</summary>
-    const int HeroesForPraise = 10, BondForPraise = 98;
+    /// <summary>When the player has researched this number of heroes, a tutorial praises him, unless his sync rate is above <c>SyncForPraise</c>.</summary>
+    const int HeroesForPraise = 10, SyncForPraise = 98;
 
     ResearchScript? researchScript;
     ResearchRequirement? traced;
@@ -211,7 +211,7 @@ public sealed class ResearchPanel : Screen
             if (research.TutorialID > 0) RevealQueue.WhenDone(() => TutorialManager.Instance.goTutorialIndex(research.TutorialID));
         });
         bool isTenth = research.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
-        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise)
+        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= SyncForPraise)
             RevealQueue.WhenDone(static () => TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 

@@ -22,12 +22,12 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
             "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(research.Reward)!.HeroID)!.name, "", "WEARER"),
             "sync" => Told("Sync", $"{requirement.Least}%", "SYNC"),
             "spray_id" => new(isMet, SprayScript.GET(research.SprayID)!.ColorName, tally, "SPRAY", SprayScript.GET(research.SprayID)!.Drop),
-            "mod1" => Bookmark(research.Mod1),
-            "mod2" => Bookmark(research.Mod2),
-            "mod3" => Bookmark(research.Mod3),
-            "item1" => Weapon(research.Item1),
-            "item2" => Weapon(research.Item2),
-            "item3" => Weapon(research.Item3),
+            "mod1" => Mod(research.Mod1),
+            "mod2" => Mod(research.Mod2),
+            "mod3" => Mod(research.Mod3),
+            "item1" => Item(research.Item1),
+            "item2" => Item(research.Item2),
+            "item3" => Item(research.Item3),
             "total_world" => Told("RECORD_WORLD", tally, "WORLD"),
             "total_league" => Told("RECORD_LEAGUE", tally, "LEAGUE"),
             "total_league_kill" => Told("RECORD_TOTAL_LEAGUEKILL", tally, "LEAGUE"),
@@ -50,7 +50,7 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
 
         ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
         ResearchRequirement Filled(string key, string trace, params object[] words) => new(isMet, Lang.FORMAT(key, words), "", trace);
-        ResearchRequirement Bookmark(int id) => new(isMet, ModScript.GET(id)!.name, tally, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
-        ResearchRequirement Weapon(int id) => new(isMet, ItemScript.GET(id)!.name, tally, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
+        ResearchRequirement Mod(int id) => new(isMet, ModScript.GET(id)!.name, tally, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
+        ResearchRequirement Item(int id) => new(isMet, ItemScript.GET(id)!.name, tally, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
     }
 }

@@ -45,7 +45,7 @@ public sealed class ToChipManager : Screen
     {
         kind = division;
         SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
-        Lay(sparesStudies: false, sparesCompany: false);
+        Lay(keepsForResearch: false, keepsForClanResearch: false);
     }
 
     public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
@@ -75,15 +75,15 @@ public sealed class ToChipManager : Screen
         if (!isAsking) OpenUI(division);
     }
 
-    void Lay(bool sparesStudies, bool sparesCompany)
+    void Lay(bool keepsForResearch, bool keepsForClanResearch)
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
-        ClanResearchScript.OutIngredients(out var companyMods, out var companyItems);
+        ClanResearchScript.OutIngredients(out var clanMods, out var clanItems);
         pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays },
-            kind switch { Kind.Mod => companyMods, Kind.Item => companyItems, _ => [] })
+            kind switch { Kind.Mod => clanMods, Kind.Item => clanItems, _ => [] })
         {
-            KeepsForResearch = sparesStudies,
-            KeepsForClanResearch = sparesCompany,
+            KeepsForResearch = keepsForResearch,
+            KeepsForClanResearch = keepsForClanResearch,
         };
         SplitEffect.Active = false;
         ExcuteManager.Init();

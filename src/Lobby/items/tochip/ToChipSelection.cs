@@ -7,8 +7,8 @@ namespace Fablemarch.Lobby;
 /// research needs.
 /// </summary>
 /// <param name="offered">Things that can be taken apart, in the order in which they are shown.</param>
-public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededByStudies,
-    IReadOnlyCollection<int> neededByCompany)
+public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededForResearch,
+    IReadOnlyCollection<int> neededForClanResearch)
 {
     public const int AllRanks = -1;
 
@@ -87,7 +87,8 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     int Free(SelectedStack one) => Math.Max(0, one.Count - Keep);
 
-    bool IsSpared(SelectedStack one) => KeepsForResearch && neededByStudies.Contains(one.Id) || KeepsForClanResearch && neededByCompany.Contains(one.Id);
+    bool IsSpared(SelectedStack one) =>
+        KeepsForResearch && neededForResearch.Contains(one.Id) || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
     void Lay(SelectedStack one, int count)
     {

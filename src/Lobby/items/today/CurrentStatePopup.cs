@@ -23,15 +23,15 @@ public sealed class CurrentStatePopup : Screen
 
     protected override void OnShow()
     {
-        bool isOnRock = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND);
-        int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
+        bool isWarIslandOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND);
+        int missions = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), worldMissions = Record.WorldMissionList.Count(IsDone);
         Show("DayMission", "", Part("COMPLETE_COUNT", missions, UserRecord.MISSION_MAX, missions == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION",
-            Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));
-        Show("JoeTreasureShip", isOnRock ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
+            Part("COMPLETE_COUNT", worldMissions, Record.WorldMissionList.Count, worldMissions == Record.WorldMissionList.Count), View.world, To(weekMission));
+        Show("JoeTreasureShip", isWarIslandOpen ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
         Show("TombStone", Player.GetSyncRate(Player.Exp) >= SyncLevels.TombstonePercent ? "" : "CONDITION_TOMB_SOTNE",
             Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
-        Show("Defence", isOnRock ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
+        Show("Defence", isWarIslandOpen ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
             View.WarIsland, "defence");
         Show("Summon", Player.IsCompletedStage(SummonStage) ? "" : "CONDITION_SUMMON",
             Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
@@ -45,14 +45,15 @@ public sealed class CurrentStatePopup : Screen
             Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
             View.world, To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
-        if (isOnRock) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Creates the first prizes for a player who has never been there.
+        if (isWarIslandOpen) TreasureShipMain.Request(WhileAlive((TreasureShipMain ship) => // Creates the first prizes for a player who has never been there.
         {
             if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));
         }));
         Every(1, ShowWalkers, first: 0);
     }
 
-    static bool IsDone(WorldMission? favour) => favour != null && WorldMissionScript.GET(favour.i) is { } mission && favour.c >= mission.count;
+    static bool IsDone(WorldMission? worldMission) =>
+        worldMission != null && WorldMissionScript.GET(worldMission.i) is { } mission && worldMission.c >= mission.count;
 
     static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
 

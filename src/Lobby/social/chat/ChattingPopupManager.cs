@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The public chat: keeps the connection open, stores the lines, shows them in a panel and shows news as notifications.</summary>
 public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
 {
-    /// <summary>Older lines of the history are ignored, in seconds.</summary>
+    /// <summary>Age in seconds from which lines of the history are ignored.</summary>
     const int Lasts = 7200;
 
     static readonly IReadOnlyList<int> most = [30, 60, 100]; // Largest number of lines, by graphics level.

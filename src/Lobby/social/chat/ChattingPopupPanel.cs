@@ -71,7 +71,7 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>Whether only the player's clan reads what he writes in this tab.</summary>
     bool IsAmongOwn => nowDivision == Division.Clan;
 
-    static bool HasCompany => ClanData.Instance.state == ClanData.State.Join;
+    static bool HasClan => ClanData.Instance.state == ClanData.State.Join;
 
     bool IsConnected => IsAmongOwn ? Nets.IsOpenClanChatting : Nets.IsOpenGameChatting;
 
@@ -197,7 +197,7 @@ public sealed class ChattingPopupPanel : Screen
         if (Clock.RealNow < followsUntil) Follow();
 
         AlramIcon.Grey = !Talk.AlramOn;
-        AlramDesc.Text = Lang.MSG(!IsConnected && (!IsAmongOwn || HasCompany) ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+        AlramDesc.Text = Lang.MSG(!IsConnected && (!IsAmongOwn || HasClan) ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
     }
 
     void Follow()
@@ -227,7 +227,7 @@ public sealed class ChattingPopupPanel : Screen
         if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + Following, fromStart);
         shown = Talk.Version;
         Silence.Active = Lines.Count == 0;
-        Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasCompany ? "CHAT_NO_CLAN" : "CHAT_EMPTY");
+        Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasClan ? "CHAT_NO_CLAN" : "CHAT_EMPTY");
         Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
     }
 

@@ -9,7 +9,7 @@ static class ClanChatting
     /// <summary>
     /// Numbers of two clan events: a new mission has no line in the chat, because the clan's screen shows it, and a dismissed manager gets a message.
     /// </summary>
-    const int NewErrand = 15, Dismissed = 18;
+    const int NewMission = 15, Dismissed = 18;
 
     const string Reminder = "reminder";
 
@@ -91,7 +91,7 @@ static class ClanChatting
     {
         if (ChatNewsText.Decode(data) is not { } about) return null;
         if (Event(about) is { } done)
-            return done.kind == NewErrand ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
+            return done.kind == NewMission ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
         return ChatNewsText.Tell(ChattingPopupManager.Kind.Looting, about) is { } found ? Line(nickname, UIColor.OnDark(found), time, about) : null;
     }
 

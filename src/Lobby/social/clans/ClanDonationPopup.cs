@@ -7,7 +7,7 @@ public sealed class ClanDonationPopup : Screen
 {
     Action done = delegate { };
     List<ClanResearchIngredient> pieces = [];
-    int study;
+    int researchId;
 
     public required Column DonationItems { get; set; }
 
@@ -16,7 +16,7 @@ public sealed class ClanDonationPopup : Screen
 
     internal void SetData(int research, IEnumerable<ClanResearchIngredient> needs, Action completed)
     {
-        (study, done, pieces) = (research, completed, [.. needs.Where(one => one.Offer > 0)]);
+        (researchId, done, pieces) = (research, completed, [.. needs.Where(one => one.Offer > 0)]);
         DonationItems.Show(pieces, (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
         Object.Active = true;
     }
@@ -25,7 +25,7 @@ public sealed class ClanDonationPopup : Screen
     {
         var (mods, items) = (Chosen.Where(one => one.Piece.IsMod).ToArray(), Chosen.Where(one => !one.Piece.IsMod).ToArray());
         if (mods.Length + items.Length == 0) return;
-        ClanResearchDonation.Request(study, Ids(mods), Counts(mods), Ids(items), Counts(items), WhileAlive((ClanResearchDonation _) =>
+        ClanResearchDonation.Request(researchId, Ids(mods), Counts(mods), Ids(items), Counts(items), WhileAlive((ClanResearchDonation _) =>
         {
             Object.Active = false;
             done();

@@ -22,7 +22,7 @@ public sealed class ClanFriendlyView : Screen
     public required SceneObject HeroLineupControllerClose { get; set; }
     public required SceneObject Tabs { get; set; }
 
-    static ClanData Company => ClanData.Instance;
+    static ClanData Clan => ClanData.Instance;
 
     public void CloseHeroLineupController()
     {
@@ -34,10 +34,10 @@ public sealed class ClanFriendlyView : Screen
 
     protected override void OnShow()
     {
-        Company.OnChangeClanMember += Draw;
-        Company.ChangeBuffEvent += ShowFlags;
-        Company.Changed += Reload;
-        ClanName.ShowVerbatim(Company.clan_name);
+        Clan.OnChangeClanMember += Draw;
+        Clan.ChangeBuffEvent += ShowFlags;
+        Clan.Changed += Reload;
+        ClanName.ShowVerbatim(Clan.clan_name);
         Guest.Figure = FaceOf(LineupManager.Instance.GetLineup(LineupManager.KIND.FRIENDLY, 0)?.ID ?? 0, 0);
         ShowFlags();
         Draw();
@@ -46,9 +46,9 @@ public sealed class ClanFriendlyView : Screen
 
     protected override void OnHide()
     {
-        Company.OnChangeClanMember -= Draw;
-        Company.ChangeBuffEvent -= ShowFlags;
-        Company.Changed -= Reload;
+        Clan.OnChangeClanMember -= Draw;
+        Clan.ChangeBuffEvent -= ShowFlags;
+        Clan.Changed -= Reload;
     }
 
     void ShowFlags() => ClanResearchFlags.ShowOwn(Left);
@@ -69,11 +69,11 @@ public sealed class ClanFriendlyView : Screen
     /// <summary>Shows the members. While none is selected, the tabs stand in place of the battle panel.</summary>
     void Draw()
     {
-        OnlineStatusIcon.Show(Content, members, (mug, member) =>
+        OnlineStatusIcon.Show(Content, members, (cell, member) =>
         {
-            OnlineStatusIcon.ShowMember(mug, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true, isChosen: member.nickname == selected);
-            mug.Part("Buttons").Active = false;
-            mug.Get<Button>()!.Tapped = () => onClickMember(member);
+            OnlineStatusIcon.ShowMember(cell, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true, isChosen: member.nickname == selected);
+            cell.Part("Buttons").Active = false;
+            cell.Get<Button>()!.Tapped = () => onClickMember(member);
         });
         bool isAsked = members.Any(one => one.nickname == selected);
         HeroLineupController.Object.Active = HeroLineupControllerClose.Active = Host.Active = isAsked;

@@ -10,7 +10,7 @@ public sealed class ClanGuestView : Screen
     /// <summary>Number of clans that the server sends at a time.</summary>
     const int Page = 10;
 
-    readonly List<Card> doors = [];
+    readonly List<Card> cards = [];
     Card? mine, chosen;
     bool isAsked, isWhole;
 
@@ -23,7 +23,7 @@ public sealed class ClanGuestView : Screen
     public required Label Price { get; set; }
     public required SceneObject GreetingMsg { get; set; }
 
-    static ClanData Company => ClanData.Instance;
+    static ClanData Clan => ClanData.Instance;
 
     TextInput Greeting => GreetingMsg.Part<TextInput>("Box/Input");
 
@@ -38,7 +38,7 @@ public sealed class ClanGuestView : Screen
         {
             if (!reply.IsSucceed()) return;
             inputClanName.Text = "";
-            Company.setClanData(name, UserData.Instance.Nickname ?? "", false);
+            Clan.setClanData(name, UserData.Instance.Nickname ?? "", false);
             PopupMessage.MSG(null, "", Lang.MSG("ClanCreateSuccess"), modal: true, GoHome);
         }));
     }
@@ -69,7 +69,7 @@ public sealed class ClanGuestView : Screen
 
     void Reload()
     {
-        doors.Clear();
+        cards.Clear();
         mine = null;
         chosen = null;
         isWhole = false;
@@ -81,12 +81,12 @@ public sealed class ClanGuestView : Screen
     void Ask()
     {
         isAsked = true;
-        ClanList.Request(doors.Count == 0 ? 0 : doors[^1].seq, WhileAlive((ClanList reply) =>
+        ClanList.Request(cards.Count == 0 ? 0 : cards[^1].seq, WhileAlive((ClanList reply) =>
         {
             (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < Page);
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
-            doors.AddRange(reply.list);
+            cards.AddRange(reply.list);
             Draw();
         }));
     }
@@ -94,38 +94,38 @@ public sealed class ClanGuestView : Screen
     /// <summary>Shows the clans. The player's own one comes first.</summary>
     void Draw()
     {
-        ClanCreateButton.Usable = Company.state == State.None;
-        NoMyClan.Text = Company.state switch
+        ClanCreateButton.Usable = Clan.state == State.None;
+        NoMyClan.Text = Clan.state switch
         {
             State.None => Lang.MSG("CLAN_NONE"),
-            State.Join => Lang.FORMAT("CLAN_MARCHES_WITH", Lang.ESCAPED(Company.clan_name)),
-            _ => Lang.FORMAT("CLAN_WAITS_FOR", Lang.ESCAPED(Company.clan_name))
+            State.Join => Lang.FORMAT("CLAN_MARCHES_WITH", Lang.ESCAPED(Clan.clan_name)),
+            _ => Lang.FORMAT("CLAN_WAITS_FOR", Lang.ESCAPED(Clan.clan_name))
         };
-        Content.Show([.. mine == null ? [] : new[] { mine }, .. doors.Where(one => one.seq != mine?.seq)], Fill);
+        Content.Show([.. mine == null ? [] : new[] { mine }, .. cards.Where(one => one.seq != mine?.seq)], Fill);
     }
 
-    void Fill(SceneObject door, Card card)
+    void Fill(SceneObject cell, Card card)
     {
         bool isMine = card == mine;
-        door.Name = card.name;
-        door.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
-        door.Part<Label>("Sign/ClanName").ShowVerbatim(card.name);
-        door.Part<Label>("ShowGreeting/Greeting")
+        cell.Name = card.name;
+        cell.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
+        cell.Part<Label>("Sign/ClanName").ShowVerbatim(card.name);
+        cell.Part<Label>("ShowGreeting/Greeting")
             .ShowVerbatim(card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
-        door.Part<Label>("Owner").ShowVerbatim(card.master_nickname);
-        door.Part<Label>("PersonCount").Text = $"{card.user_count}";
-        bool joins = card == chosen && Company.state == State.None, waits = isMine && Company.state == State.JoinWait;
-        door.Part<Label>("Condition").Text = joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE");
-        ClanResearchFlags.ShowSome(door.Part("Buffs"), card.p_b_l, card.a_b_l);
-        door.Part("Select").Active = card == chosen;
-        door.Part("Join").Active = joins;
-        door.Part("Cancel").Active = waits;
-        door.Get<Button>()!.Tapped = () => Choose(card);
-        door.Part<Button>("Info").Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
-        door.Part<Button>("ShowGreeting").Tapped = () => Read(card);
-        door.Part<Button>("Join").Tapped = () =>
+        cell.Part<Label>("Owner").ShowVerbatim(card.master_nickname);
+        cell.Part<Label>("PersonCount").Text = $"{card.user_count}";
+        bool joins = card == chosen && Clan.state == State.None, waits = isMine && Clan.state == State.JoinWait;
+        cell.Part<Label>("Condition").Text = joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE");
+        ClanResearchFlags.ShowSome(cell.Part("Buffs"), card.p_b_l, card.a_b_l);
+        cell.Part("Select").Active = card == chosen;
+        cell.Part("Join").Active = joins;
+        cell.Part("Cancel").Active = waits;
+        cell.Get<Button>()!.Tapped = () => Choose(card);
+        cell.Part<Button>("Info").Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
+        cell.Part<Button>("ShowGreeting").Tapped = () => Read(card);
+        cell.Part<Button>("Join").Tapped = () =>
             PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
-        door.Part<Button>("Cancel").Tapped = () =>
+        cell.Part<Button>("Cancel").Tapped = () =>
             PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true,
                 () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
     }
@@ -149,7 +149,7 @@ public sealed class ClanGuestView : Screen
     void Knock(Card card) => ClanJoin.Request(card.seq, WhileAlive((ClanJoin reply) =>
     {
         if (!reply.IsSucceed()) return;
-        Company.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
+        Clan.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
         PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
             reply.visible ? GoHome : Reload);
     }));
@@ -158,7 +158,7 @@ public sealed class ClanGuestView : Screen
 
     void OpenGreeting(Card card)
     {
-        bool mayWrite = card == mine && Company.IsClanStaff;
+        bool mayWrite = card == mine && Clan.IsClanStaff;
         string nothing = Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2");
         (Greeting.ReadOnly, Greeting.Text) = (!mayWrite, card.msg == "" && !mayWrite ? nothing : card.msg);
         GreetingMsg.Part<Label>("Box/Ribbon/Label").ShowVerbatim(card.name);

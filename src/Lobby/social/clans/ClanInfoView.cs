@@ -27,12 +27,12 @@ public sealed class ClanInfoView : Screen
     public required SceneObject RepresentHero { get; set; }
     public required Label RepresentHeroText { get; set; }
 
-    static ClanData Company => ClanData.Instance;
+    static ClanData Clan => ClanData.Instance;
 
     /// <summary>Whether the members of another clan are shown.</summary>
     internal bool IsOtherClan => Object.Active && !IsOwn;
 
-    bool IsOwn => clanName == Company.clan_name;
+    bool IsOwn => clanName == Clan.clan_name;
 
     public void InitClanInfo(string name)
     {
@@ -50,7 +50,7 @@ public sealed class ClanInfoView : Screen
     public void OnClickJoin() => ClanJoin.Request(clan.seq, WhileAlive((ClanJoin reply) =>
     {
         if (!reply.IsSucceed()) return;
-        Company.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
+        Clan.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
         PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
             () => InitClanInfo(reply.name));
     }));
@@ -76,8 +76,8 @@ public sealed class ClanInfoView : Screen
         ShowFlags();
         members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
         guests = reply.wait_user_list;
-        JoinButton.Active = Company.state == State.None;
-        JoinConditionButton.Object.Active = IsOwn && Company.IsClanMaster;
+        JoinButton.Active = Clan.state == State.None;
+        JoinConditionButton.Object.Active = IsOwn && Clan.IsClanMaster;
         JoinConditionCheckmark.Active = !clan.visible;
         if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
         // The buttons stay open unless the selection or the member's role has changed.
@@ -88,18 +88,18 @@ public sealed class ClanInfoView : Screen
 
     protected override void OnShow()
     {
-        Company.Changed += Reload;
-        Company.ChangeBuffEvent += ShowFlags;
-        Company.ChangeMemberEvent += Take;
-        Company.OnChangeClanMember += Draw;
+        Clan.Changed += Reload;
+        Clan.ChangeBuffEvent += ShowFlags;
+        Clan.ChangeMemberEvent += Take;
+        Clan.OnChangeClanMember += Draw;
     }
 
     protected override void OnHide()
     {
-        Company.Changed -= Reload;
-        Company.ChangeBuffEvent -= ShowFlags;
-        Company.ChangeMemberEvent -= Take;
-        Company.OnChangeClanMember -= Draw;
+        Clan.Changed -= Reload;
+        Clan.ChangeBuffEvent -= ShowFlags;
+        Clan.ChangeMemberEvent -= Take;
+        Clan.OnChangeClanMember -= Draw;
     }
 
     void ShowFlags()
@@ -112,20 +112,20 @@ public sealed class ClanInfoView : Screen
 
     void Draw() => OnlineStatusIcon.Show(Content, [.. members, .. guests], Fill);
 
-    void Fill(SceneObject mug, MemberData member)
+    void Fill(SceneObject cell, MemberData member)
     {
         bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
-        OnlineStatusIcon.ShowMember(mug, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
-        mug.Get<Button>()!.Tapped = () => OnClickMember(member);
-        var deeds = isChosen && (hasButtons || isGuest) && IsOwn ? ClanMemberActions.Of(member, WhileAlive(Reload)) : [];
-        mug.Part("Buttons").Active = deeds.Length > 0;
+        OnlineStatusIcon.ShowMember(cell, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
+        cell.Get<Button>()!.Tapped = () => OnClickMember(member);
+        var actions = isChosen && (hasButtons || isGuest) && IsOwn ? ClanMemberActions.Of(member, WhileAlive(Reload)) : [];
+        cell.Part("Buttons").Active = actions.Length > 0;
         for (int i = 0; i < 2; i++)
         {
-            var button = mug.Part<Button>($"Buttons/Button{i + 1}");
-            button.Object.Active = i < deeds.Length;
-            if (i >= deeds.Length) continue;
-            button.Object.Part<Label>($"ButtonText{i + 1}").Text = Lang.MSG(deeds[i].Label);
-            button.Tapped = deeds[i].Do;
+            var button = cell.Part<Button>($"Buttons/Button{i + 1}");
+            button.Object.Active = i < actions.Length;
+            if (i >= actions.Length) continue;
+            button.Object.Part<Label>($"ButtonText{i + 1}").Text = Lang.MSG(actions[i].Label);
+            button.Tapped = actions[i].Do;
         }
     }
 

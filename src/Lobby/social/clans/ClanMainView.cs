@@ -7,9 +7,9 @@ namespace Fablemarch.Lobby;
 public sealed class ClanMainView : Screen
 {
     /// <summary>Width of the full progress bar for the attendance, and for the mission.</summary>
-    const float Longest = 274, LongestErrand = 302;
+    const float Longest = 274, LongestMission = 302;
 
-    static readonly IReadOnlyList<string> bringers = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
+    static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
 
     ClanInfo.ClanInfoData clan = new();
     string clanNotice = "";
@@ -35,7 +35,7 @@ public sealed class ClanMainView : Screen
     public required Label SituationClanMissionText2 { get; set; }
     public required Rect MissionFill { get; set; }
 
-    static ClanData Company => ClanData.Instance;
+    static ClanData Clan => ClanData.Instance;
 
     TextInput Notice => NoticeMsg.Part<TextInput>("Box/Input");
 
@@ -86,7 +86,7 @@ public sealed class ClanMainView : Screen
     public void onClickShowNotice()
     {
         Notice.Text = clanNotice;
-        NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.FORMAT("CLAN_DEFAULT_NOTICE", Company.clan_name);
+        NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.FORMAT("CLAN_DEFAULT_NOTICE", Clan.clan_name);
         NoticeMsg.Active = true;
     }
 
@@ -101,24 +101,24 @@ public sealed class ClanMainView : Screen
 
     protected override void OnShow()
     {
-        Company.ChangeBuffEvent += ShowFlags;
-        Company.Changed += Reload;
+        Clan.ChangeBuffEvent += ShowFlags;
+        Clan.Changed += Reload;
         ShowFlags();
         requesting = false;
         SituationCompetition.Active = true;
-        ClanName.ShowVerbatim(Company.clan_name);
+        ClanName.ShowVerbatim(Clan.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");
         Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
         ShowRollCall();
-        ShowErrand();
+        ShowMission();
         Reload();
     }
 
     protected override void OnHide()
     {
-        Company.ChangeBuffEvent -= ShowFlags;
-        Company.Changed -= Reload;
+        Clan.ChangeBuffEvent -= ShowFlags;
+        Clan.Changed -= Reload;
     }
 
     protected override void OnFrame()
@@ -132,9 +132,9 @@ public sealed class ClanMainView : Screen
     {
         if (!reply.IsSucceed() || reply.my_clan == null || !Object.ActiveInScene) return;
         clan = reply.my_clan;
-        NoticeChangeButton.Active = Company.IsClanMaster;
+        NoticeChangeButton.Active = Clan.IsClanMaster;
         ShowRollCall();
-        ShowErrand();
+        ShowMission();
         ClanHistoryList.Request(WhileAlive((ClanHistoryList board) =>
         {
             if (!board.IsSucceed() || !Object.ActiveInScene) return;
@@ -146,7 +146,7 @@ public sealed class ClanMainView : Screen
     void SetNotice(string notice)
     {
         clanNotice = notice;
-        NoticeContent.ShowVerbatim(notice != "" ? notice : Lang.FORMAT("CLAN_DEFAULT_NOTICE", Company.clan_name));
+        NoticeContent.ShowVerbatim(notice != "" ? notice : Lang.FORMAT("CLAN_DEFAULT_NOTICE", Clan.clan_name));
     }
 
     void ShowRollCall()
@@ -168,19 +168,19 @@ public sealed class ClanMainView : Screen
     }
 
     /// <summary>Shows the clan mission, with a comment by the guide who brings it.</summary>
-    void ShowErrand()
+    void ShowMission()
     {
         var mission = ClanMissionScript.GET(clan.mission_id);
         MissionMaster.Active = Bubble.Active = ClanMission.Active = mission != null;
         if (mission == null) return;
         int goal = mission.GetClanMissionCount(), done = Math.Min(clan.mission_count, goal);
-        MissionMaster.Get<Portrait>()!.Figure = bringers[(mission.id - 1) % bringers.Count];
+        MissionMaster.Get<Portrait>()!.Figure = guides[(mission.id - 1) % guides.Count];
         SituationClanMissionText1.Text = mission.name;
         SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
-        MissionFill.Size = new(LongestErrand * done / goal, MissionFill.Size.Y);
+        MissionFill.Size = new(LongestMission * done / goal, MissionFill.Size.Y);
         MissionDesc.Text = clan.m_r
             ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")
-            : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}", Company.clan_name);
+            : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}", Clan.clan_name);
         ClanMission.Get<Button>()!.Usable = done == goal && !clan.m_r;
     }
 

@@ -8,31 +8,31 @@ static class ClanResearchFlags
     static readonly TimeSpan soon = TimeSpan.FromHours(1);
 
     /// <summary>Shows the research of the player's own clan, in two rows.</summary>
-    public static void ShowOwn(SceneObject room) => Show(room, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);
+    public static void ShowOwn(SceneObject page) => Show(page, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);
 
-    public static void Show(SceneObject room, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives)
+    public static void Show(SceneObject page, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives)
     {
-        Fill(room.Part("PassiveBuffs"), Known(passives.Select(id => (id, DateTime.MaxValue))));
-        Fill(room.Part("ActiveBuffs"), Working(actives));
+        Fill(page.Part("PassiveBuffs"), Known(passives.Select(id => (id, DateTime.MaxValue))));
+        Fill(page.Part("ActiveBuffs"), Working(actives));
     }
 
     /// <summary>Shows as many flags as there is room for, beginning with those whose effect ends.</summary>
     public static void ShowSome(SceneObject row, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives) =>
         Fill(row, [.. Working(actives).Concat(Known(passives.Select(id => (id, DateTime.MaxValue)))).Take(Some)]);
 
-    static List<(ClanResearchScript Study, DateTime Ends)> Working(IReadOnlyList<ClanActiveBuff> actives) =>
+    static List<(ClanResearchScript Script, DateTime Ends)> Working(IReadOnlyList<ClanActiveBuff> actives) =>
         Known(actives.Select(one => (one.id, ClanData.EndOf(one))).Where(one => one.Item2 > ServerTime.Now));
 
-    static List<(ClanResearchScript Study, DateTime Ends)> Known(IEnumerable<(int Id, DateTime Ends)> researches) =>
+    static List<(ClanResearchScript Script, DateTime Ends)> Known(IEnumerable<(int Id, DateTime Ends)> researches) =>
         [.. researches.Select(one => (ClanResearchScript.GET(one.Id)!, one.Ends)).Where(one => one.Item1 != null)];
 
-    static void Fill(SceneObject row, List<(ClanResearchScript Study, DateTime Ends)> researches)
+    static void Fill(SceneObject row, List<(ClanResearchScript Script, DateTime Ends)> researches)
     {
         row.Active = researches.Count > 0;
         row.Get<Row>()!.Show(researches, (flag, one) =>
         {
-            flag.Part<Image>("Icon").Sprite = one.Study.GetSprite();
-            flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Study);
+            flag.Part<Image>("Icon").Sprite = one.Script.GetSprite();
+            flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Script);
             var wind = flag.Get<TweenPlayer>()!;
             bool isSoonOver = one.Ends - ServerTime.Now < soon;
             if (isSoonOver && wind.Ended) wind.Play("on");

@@ -12,12 +12,12 @@ sealed record ClanResearchIngredient(int ID, bool IsMod, string Name, string Nam
         [.. research.Research.Needs.Index().Select(one => Read(one.Item, one.Index < ClanResearch.ModPlaces, given[one.Index]))
         .OfType<ClanResearchIngredient>()];
 
-    static ClanResearchIngredient? Read(ClanResearch.Ingredient ingredient, bool isBookmark, int given)
+    static ClanResearchIngredient? Read(ClanResearch.Ingredient ingredient, bool isMod, int given)
     {
         int owned;
-        if (isBookmark) UserData.Instance.GetModCount(ingredient.Id, out owned);
+        if (isMod) UserData.Instance.GetModCount(ingredient.Id, out owned);
         else UserData.Instance.GetItemCount(ingredient.Id, out owned);
-        return isBookmark
+        return isMod
             ? ModScript.GET(ingredient.Id) is { } mod ? new(ingredient.Id, true, mod.name, mod.GetNameWithColor(), mod.Drop, ingredient.Count, given, owned) : null
             : ItemScript.GET(ingredient.Id) is { } item
             ? new(ingredient.Id, false, item.name, item.GetNameWithColor(), item.Drop, ingredient.Count, given, owned) : null;

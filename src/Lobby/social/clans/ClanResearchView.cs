@@ -24,12 +24,12 @@ public sealed class ClanResearchView : Screen
     public required SceneObject CompleteButton { get; set; }
     public required SceneObject Shine { get; set; }
 
-    static ClanData Company => ClanData.Instance;
+    static ClanData Clan => ClanData.Instance;
 
     public static RESEARCH_STATE GetResearchState(ClanResearchScript research) =>
-        Company.passiveBuffs.Contains(research.ID) || Company.ActiveBuff(research.ID) != null ? RESEARCH_STATE.APPLY
-        : Company.clearBuffs.Contains(research.ID) ? RESEARCH_STATE.NOT_APPLY
-        : research.Research.IsOpen(Company.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
+        Clan.passiveBuffs.Contains(research.ID) || Clan.ActiveBuff(research.ID) != null ? RESEARCH_STATE.APPLY
+        : Clan.clearBuffs.Contains(research.ID) ? RESEARCH_STATE.NOT_APPLY
+        : research.Research.IsOpen(Clan.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
 
     /// <summary>Opens the donation popup if the player owns anything that is missing. Otherwise it tells where the first missing thing is found.</summary>
     public void OnClickTraceButton()
@@ -43,41 +43,43 @@ public sealed class ClanResearchView : Screen
     /// <summary>Starts the selected research if a slot is free or another research can be replaced. Otherwise it tells why not.</summary>
     public void OnClickResearchButton()
     {
-        if (!Company.IsClanStaff)
+        if (!Clan.IsClanStaff)
         {
             Refuse(Lang.MSG("CLAN_RESEARCH_ERROR_0"));
             return;
         }
         var research = selectedResearchScript!;
-        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now)
-            .Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
-        var desk = ClanResearchSlots.Judge([.. working.Select(one =>
-            new ClanResearchSlots.RunningResearch(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Research.Lasts))],
+        var working = Clan.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now)
+            .Select(one => (Script: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
+        var start = ClanResearchSlots.Judge([.. working.Select(one =>
+            new ClanResearchSlots.RunningResearch(one.Script.ID, one.Script.Grade, one.Ends - one.Script.Research.Lasts))],
             research.ID, research.Grade, ServerTime.Now);
-        string text = $"CLAN_RESEARCH_ERROR_{(int)desk.Result}", wait = UIDefine.TIME_STRING(desk.Wait.TotalSeconds, onlyDay: false);
-        string grade = research.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(desk.About?.Id ?? 0)?.Name ?? "";
-        switch (desk.Result)
+        string text = $"CLAN_RESEARCH_ERROR_{(int)start.Result}", wait = UIDefine.TIME_STRING(start.Wait.TotalSeconds, onlyDay: false);
+        string grade = research.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(start.About?.Id ?? 0)?.Name ?? "";
+        switch (start.Result)
         {
             case ClanResearchSlots.StartResult.GradeRests: Refuse(Lang.FORMAT(text, about, grade, wait)); break;
-            case ClanResearchSlots.StartResult.AllRest: Refuse(Lang.FORMAT(text, working[0].Study.Name, working[1].Study.Name, working[2].Study.Name,
+            case ClanResearchSlots.StartResult.AllRest: Refuse(Lang.FORMAT(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name,
             wait)); break;
             case ClanResearchSlots.StartResult.Rests: Refuse(Lang.FORMAT(text, wait)); break;
             case ClanResearchSlots.StartResult.BeginsAnew: Ask(Lang.MSG(text)); break;
             case ClanResearchSlots.StartResult.ReplacesGrade: Ask(Lang.FORMAT(text, grade, about)); break;
-            case ClanResearchSlots.StartResult.ReplacesOldest: Ask(Lang.FORMAT(text, working[0].Study.Name, working[1].Study.Name, working[2].Study.Name)); break;
+            case ClanResearchSlots.StartResult.ReplacesOldest:
+                Ask(Lang.FORMAT(text, working[0].Script.Name, working[1].Script.Name, working[2].Script.Name));
+                break;
             default: ReqClanResearchReward(); break;
         }
     }
 
     protected override void OnCreate()
     {
-        foreach (var research in ClanResearchScript.GET_LIST()) Patch(research).Get<Button>()!.Tapped = () => OnClickResearchIcon(research);
+        foreach (var research in ClanResearchScript.GET_LIST()) IconOf(research).Get<Button>()!.Tapped = () => OnClickResearchIcon(research);
     }
 
     protected override void OnShow()
     {
-        Company.ChangeBuffEvent += InitResearchItems;
-        Company.Changed += Reload;
+        Clan.ChangeBuffEvent += InitResearchItems;
+        Clan.Changed += Reload;
         Shine.Active = false;
         InitResearchItems();
         ShowDetail();
@@ -86,14 +88,14 @@ public sealed class ClanResearchView : Screen
 
     protected override void OnHide()
     {
-        Company.ChangeBuffEvent -= InitResearchItems;
-        Company.Changed -= Reload;
+        Clan.ChangeBuffEvent -= InitResearchItems;
+        Clan.Changed -= Reload;
     }
 
     /// <summary>Updates the remaining time once a second.</summary>
     protected override void OnFrame()
     {
-        if (selectedResearchScript is { } research && Company.ActiveBuff(research.ID) != null && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond)
+        if (selectedResearchScript is { } research && Clan.ActiveBuff(research.ID) != null && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond)
             ShowDetail();
     }
 
@@ -101,17 +103,17 @@ public sealed class ClanResearchView : Screen
     {
         foreach (var research in ClanResearchScript.GET_LIST())
         {
-            var (patch, state) = (Patch(research), GetResearchState(research));
-            patch.Part("Select").Active = research == selectedResearchScript;
-            patch.Part("Sewn").Active = state >= RESEARCH_STATE.NOT_APPLY;
-            patch.Part("CompleteEffect").Active = state == RESEARCH_STATE.APPLY;
-            patch.Part("Lock").Active = patch.Part<Image>("Icon").Grey = state == RESEARCH_STATE.NONE;
-            foreach (var thread in Cloth.Children)
-                if (thread.Name.StartsWith($"Line{research.ID}", StringComparison.Ordinal)) thread.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
+            var (icon, state) = (IconOf(research), GetResearchState(research));
+            icon.Part("Select").Active = research == selectedResearchScript;
+            icon.Part("Sewn").Active = state >= RESEARCH_STATE.NOT_APPLY;
+            icon.Part("CompleteEffect").Active = state == RESEARCH_STATE.APPLY;
+            icon.Part("Lock").Active = icon.Part<Image>("Icon").Grey = state == RESEARCH_STATE.NONE;
+            foreach (var line in Cloth.Children)
+                if (line.Name.StartsWith($"Line{research.ID}", StringComparison.Ordinal)) line.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
         }
     }
 
-    SceneObject Patch(ClanResearchScript research) => Cloth.Part($"{research.ID}");
+    SceneObject IconOf(ClanResearchScript research) => Cloth.Part($"{research.ID}");
 
     void OnClickResearchIcon(ClanResearchScript research)
     {
@@ -147,10 +149,10 @@ public sealed class ClanResearchView : Screen
         DetailImage.Sprite = research.GetSprite();
         DetailTitle.Text = research.Name;
         var lines = new List<string> { research.GetDesc() };
-        if (Company.ActiveBuff(research.ID) is { } working)
+        if (Clan.ActiveBuff(research.ID) is { } working)
             lines.Add(
                 $"<color=greenD>{Lang.FORMAT("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
-        bool isOpen = research.Research.IsOpen(Company.clearBuffs), isOver = research.IsPassive() && GetResearchState(research) == RESEARCH_STATE.APPLY;
+        bool isOpen = research.Research.IsOpen(Clan.clearBuffs), isOver = research.IsPassive() && GetResearchState(research) == RESEARCH_STATE.APPLY;
         var pieces = isOpen && !isOver && given != null ? ClanResearchIngredient.Of(research, given) : [];
         if (!isOpen)
             lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"),

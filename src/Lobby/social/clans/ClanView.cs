@@ -11,7 +11,7 @@ public sealed class ClanView : Screen
     public enum CLAN_VIEW_TYPE { NONE = -1, RESEARCH, FRIENDLY, MEMBER, MY_CLAN, CLAN_LIST }
 
     /// <summary>Names of the buttons that lead from page to page, by <see cref="CLAN_VIEW_TYPE"/>.</summary>
-    static readonly IReadOnlyList<string> doors = ["Research", "Friendly", "Member", "Main", "List"];
+    static readonly IReadOnlyList<string> buttonNames = ["Research", "Friendly", "Member", "Main", "List"];
 
     CLAN_VIEW_TYPE curViewType = CLAN_VIEW_TYPE.NONE;
 
@@ -22,18 +22,18 @@ public sealed class ClanView : Screen
     public required ClanGuestView ClanListView { get; set; }
     public required SceneObject BuffDesc { get; set; }
 
-    static ClanData Company => ClanData.Instance;
+    static ClanData Clan => ClanData.Instance;
 
     /// <summary>Pages by <see cref="CLAN_VIEW_TYPE"/>.</summary>
-    IReadOnlyList<Screen> Rooms => [ResearchView, FriendlyView, MemberView, MainView, ClanListView];
+    IReadOnlyList<Screen> Pages => [ResearchView, FriendlyView, MemberView, MainView, ClanListView];
 
     /// <summary>Returns the data that opens the view at one of its pages.</summary>
-    public static string BuildInitData(CLAN_VIEW_TYPE room) => JsonSerializer.Serialize(new InitData { viewType = (int)room });
+    public static string BuildInitData(CLAN_VIEW_TYPE page) => JsonSerializer.Serialize(new InitData { viewType = (int)page });
 
-    public void SetViewAndInitUI(CLAN_VIEW_TYPE room)
+    public void SetViewAndInitUI(CLAN_VIEW_TYPE page)
     {
-        if (room == CLAN_VIEW_TYPE.MEMBER) InitClanInfoUI(Company.clan_name);
-        else Turn(room);
+        if (page == CLAN_VIEW_TYPE.MEMBER) InitClanInfoUI(Clan.clan_name);
+        else Turn(page);
     }
 
     /// <summary>Shows the members of any clan.</summary>
@@ -46,9 +46,9 @@ public sealed class ClanView : Screen
     /// <summary>Explains a research below its flag, until the next touch.</summary>
     internal void Explain(Rect flag, ClanResearchScript research)
     {
-        var (sheet, room, at) = (BuffDesc.Part<Rect>("Sheet"), Rooms[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
+        var (sheet, page, at) = (BuffDesc.Part<Rect>("Sheet"), Pages[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
         BuffDesc.Part<Label>("Sheet/BuffDescText").Text = $"<color=amberL>{research.Name}</color>\n{research.GetDesc()}";
-        sheet.Offset = new(Math.Clamp(at.Left - room.Left, Gap, room.Width - sheet.Size.X - Gap), at.Bottom - room.Bottom - sheet.Size.Y - Gap);
+        sheet.Offset = new(Math.Clamp(at.Left - page.Left, Gap, page.Width - sheet.Size.X - Gap), at.Bottom - page.Bottom - sheet.Size.Y - Gap);
         BuffDesc.Active = true;
     }
 
@@ -56,9 +56,9 @@ public sealed class ClanView : Screen
     {
         var view = Object.GetOrAdd<UIView>();
         (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeaveGuests);
-        foreach (var room in Rooms)
-            foreach (var (type, door) in doors.Index())
-                room.Object.Part<Button>($"Tabs/Row/{door}").Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
+        foreach (var page in Pages)
+            foreach (var (type, button) in buttonNames.Index())
+                page.Object.Part<Button>($"Tabs/Row/{button}").Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
     }
 
     protected override void OnShow() => ClanData.ChangeStateEvent += ChangeState;
@@ -77,24 +77,24 @@ public sealed class ClanView : Screen
     void InitAction(string? data)
     {
         var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;
-        var room = (CLAN_VIEW_TYPE)(wish?.viewType ?? (int)curViewType);
+        var page = (CLAN_VIEW_TYPE)(wish?.viewType ?? (int)curViewType);
         // Leaves the page as it is, because it may show the members of another clan.
-        if (wish == null && room == CLAN_VIEW_TYPE.MEMBER && MemberView.Object.Active) return;
-        if (room == CLAN_VIEW_TYPE.MEMBER && wish is { clanName: not "" }) InitClanInfoUI(wish.clanName);
-        else if (Company.state != ClanData.State.Join) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
-        else SetViewAndInitUI(room == CLAN_VIEW_TYPE.NONE ? CLAN_VIEW_TYPE.MY_CLAN : room);
+        if (wish == null && page == CLAN_VIEW_TYPE.MEMBER && MemberView.Object.Active) return;
+        if (page == CLAN_VIEW_TYPE.MEMBER && wish is { clanName: not "" }) InitClanInfoUI(wish.clanName);
+        else if (Clan.state != ClanData.State.Join) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
+        else SetViewAndInitUI(page == CLAN_VIEW_TYPE.NONE ? CLAN_VIEW_TYPE.MY_CLAN : page);
     }
 
-    void OnClickDivision(CLAN_VIEW_TYPE room)
+    void OnClickDivision(CLAN_VIEW_TYPE page)
     {
-        if (room != curViewType || MemberView.IsOtherClan) SetViewAndInitUI(room);
+        if (page != curViewType || MemberView.IsOtherClan) SetViewAndInitUI(page);
     }
 
     void Turn(CLAN_VIEW_TYPE type)
     {
         BuffDesc.Active = false;
         curViewType = type;
-        foreach (var (i, room) in Rooms.Index()) room.Object.Active = i == (int)type;
+        foreach (var (i, page) in Pages.Index()) page.Object.Active = i == (int)type;
         SetDivisionButtons();
     }
 
@@ -107,10 +107,10 @@ public sealed class ClanView : Screen
     /// <summary>Enables the buttons of the pages that can be opened. From the members of another clan, only the ways back are open.</summary>
     void SetDivisionButtons()
     {
-        bool isIn = Company.state == ClanData.State.Join, isGuest = MemberView.IsOtherClan;
-        bool[] open = [isIn && !isGuest, isIn && !isGuest, Company.state != ClanData.State.None || isGuest, isIn, true];
-        foreach (var room in Rooms)
-            foreach (var (type, door) in doors.Index()) room.Object.Part<Button>($"Tabs/Row/{door}").Usable = open[type];
+        bool isIn = Clan.state == ClanData.State.Join, isGuest = MemberView.IsOtherClan;
+        bool[] open = [isIn && !isGuest, isIn && !isGuest, Clan.state != ClanData.State.None || isGuest, isIn, true];
+        foreach (var page in Pages)
+            foreach (var (type, button) in buttonNames.Index()) page.Object.Part<Button>($"Tabs/Row/{button}").Usable = open[type];
     }
 
     internal static void Register() => ClanData.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");

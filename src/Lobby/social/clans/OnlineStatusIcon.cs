@@ -11,28 +11,28 @@ static class OnlineStatusIcon
     public static void Show<T>(Grid shelf, IReadOnlyList<T> members, Action<SceneObject, T> fill) where T : class
     {
         int row = Math.Max(1, (int)(shelf.Object.Get<Rect>()!.Size.X / shelf.Cell.X));
-        shelf.Show([.. members, .. new T?[(row - members.Count % row) % row]], (mug, member) =>
+        shelf.Show([.. members, .. new T?[(row - members.Count % row) % row]], (cell, member) =>
         {
-            foreach (var part in mug.Children) part.Active = member != null || part.Name == "Shelf";
-            mug.Get<Button>()!.Usable = member != null;
-            if (member != null) fill(mug, member);
-            else mug.Name = "";
+            foreach (var part in cell.Children) part.Active = member != null || part.Name == "Shelf";
+            cell.Get<Button>()!.Usable = member != null;
+            if (member != null) fill(cell, member);
+            else cell.Name = "";
         });
     }
 
-    public static void ShowMember(SceneObject mug, string nickname, int grade, int contribution, bool isOwn, bool isChosen)
+    public static void ShowMember(SceneObject cell, string nickname, int grade, int contribution, bool isOwn, bool isChosen)
     {
         bool isGuest = grade == (int)CLAN_GRADE.NONE, isHere = isOwn && ClanData.Instance.connect_member_list.Contains(nickname);
-        mug.Name = nickname;
-        var name = mug.Part<Label>("NameText");
+        cell.Name = nickname;
+        var name = cell.Part<Label>("NameText");
         name.ShowVerbatim(isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : $"{nickname} ({Lang.FORMAT("BATTLE_RESULT_POINT", contribution)})");
         name.Color = grade == (int)CLAN_GRADE.MASTER
             ? UIColor.GetColor(UIColor.Color.YELLOW)
             : Interface.Get(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];
-        mug.Part("Steam").Active = isHere;
-        mug.Part<Image>("ButtonImage").Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");
-        mug.Part("MasterImage").Active = grade == (int)CLAN_GRADE.MASTER;
-        mug.Part("ManagerImage").Active = grade == (int)CLAN_GRADE.MANAGER;
-        mug.Part("ChoiceImage").Active = isChosen;
+        cell.Part("Steam").Active = isHere;
+        cell.Part<Image>("ButtonImage").Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");
+        cell.Part("MasterImage").Active = grade == (int)CLAN_GRADE.MASTER;
+        cell.Part("ManagerImage").Active = grade == (int)CLAN_GRADE.MANAGER;
+        cell.Part("ChoiceImage").Active = isChosen;
     }
 }

@@ -11,7 +11,7 @@ public sealed class MailList : Component
     /// <summary>Seconds after which the next mail can be taken: the server refuses faster requests.</summary>
     const float Rest = 0.65f;
 
-    readonly List<MessageData> letters = [];
+    readonly List<MessageData> mails = [];
     readonly HashSet<long> taken = [];
     bool isResting, isPulled, isWhole, isAsking;
     int opened;
@@ -23,7 +23,7 @@ public sealed class MailList : Component
     public required Button ReceiveAll { get; set; }
 
     /// <summary>Number of loaded mails. The server may have more.</summary>
-    internal int Count => letters.Count;
+    internal int Count => mails.Count;
 
     /// <summary>Loads the list from its beginning. The known mails stay until the answer arrives.</summary>
     public void Load()
@@ -37,7 +37,7 @@ public sealed class MailList : Component
     {
         View.Area.Moved = ListChangeHandler;
         ReceiveAll.Tapped = ClickGetAll;
-        View.Show(letters, Fill);
+        View.Show(mails, Fill);
     }
 
     /// <summary>Loads one page for each pull. The next pull counts only after the list has come to rest.</summary>
@@ -45,14 +45,14 @@ public sealed class MailList : Component
     {
         float end = View.Area.Reach.Y, at = View.Area.Offset.Y;
         if (at < end + 1) isPulled = false;
-        if (isPulled || letters.Count <= InSight || at <= end + Pull) return;
+        if (isPulled || mails.Count <= InSight || at <= end + Pull) return;
         isPulled = true;
         AskMore();
     }
 
     void AskMore()
     {
-        if (!isWhole && !isAsking && letters.Count > 0) Ask(letters[^1].seq);
+        if (!isWhole && !isAsking && mails.Count > 0) Ask(mails[^1].seq);
     }
 
     void Ask(long last)
@@ -71,20 +71,20 @@ public sealed class MailList : Component
     {
         if (isFirst)
         {
-            letters.Clear();
+            mails.Clear();
             taken.Clear();
         }
-        letters.AddRange(page);
+        mails.AddRange(page);
         isWhole = page.Length < Page;
-        if (isWhole) UIDataManager.Instance.messageCount = letters.Count - taken.Count;
-        View.Show(letters, Fill, keepPlace: !isFirst);
+        if (isWhole) UIDataManager.Instance.messageCount = mails.Count - taken.Count;
+        View.Show(mails, Fill, keepPlace: !isFirst);
         ShowEmpty();
     }
 
-    void Fill(SceneObject row, MessageData letter) =>
-        row.Get<Message>()!.SetData(letter, isResting || taken.Contains(letter.seq), taken.Contains(letter.seq), () => Take(letter));
+    void Fill(SceneObject row, MessageData mail) =>
+        row.Get<Message>()!.SetData(mail, isResting || taken.Contains(mail.seq), taken.Contains(mail.seq), () => Take(mail));
 
-    void Take(MessageData letter)
+    void Take(MessageData mail)
     {
         if (isResting) return;
         isResting = true;
@@ -94,35 +94,35 @@ public sealed class MailList : Component
             isResting = false;
             View.Refresh();
         });
-        MessageRecv.Request(letter, WhileAlive((MessageRecv reply) =>
+        MessageRecv.Request(mail, WhileAlive((MessageRecv reply) =>
         {
             if (reply.E == ErrorCode.LetterGone) // The mail has expired, or it was taken on another device.
             {
                 UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
-                Remove(letter.seq);
+                Remove(mail.seq);
             }
             if (!reply.IsSucceed()) return;
-            taken.Add(letter.seq);
+            taken.Add(mail.seq);
             View.Refresh();
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            After(Hop, () => Remove(letter.seq));
+            After(Hop, () => Remove(mail.seq));
         }));
     }
 
     void Remove(long seq)
     {
-        letters.RemoveAll(letter => letter.seq == seq);
+        mails.RemoveAll(mail => mail.seq == seq);
         taken.Remove(seq);
         View.Refresh();
         ShowEmpty();
-        if (letters.Count <= InSight) AskMore();
+        if (mails.Count <= InSight) AskMore();
     }
 
     void ClickGetAll()
     {
-        if (letters.Count == 0) return;
+        if (mails.Count == 0) return;
         ReceiveAll.Usable = false;
-        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], WhileAlive((MessageRecvAll reply) =>
+        MessageRecvAll.Request([.. mails.Where(mail => !taken.Contains(mail.seq))], WhileAlive((MessageRecvAll reply) =>
         {
             ReceiveAll.Usable = true;
             if (!reply.IsSucceed()) return;
@@ -138,7 +138,7 @@ public sealed class MailList : Component
 
     void ShowEmpty()
     {
-        bool isEmpty = letters.Count == 0 && isWhole;
+        bool isEmpty = mails.Count == 0 && isWhole;
         (NoMessage.Active, Waving.Active, Bobbin.Active) = (isEmpty, isEmpty, !isEmpty);
         ReceiveAll.Object.Active = !isEmpty;
     }

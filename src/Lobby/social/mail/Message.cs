@@ -10,7 +10,7 @@ public sealed class Message : Component
     /// <summary>Number of gifts that fit side by side. If there are more, all are drawn smaller.</summary>
     const int Beside = 3;
 
-    MessageData? letter;
+    MessageData? mail;
     Action take = delegate { };
 
     public required Image Kind { get; set; }
@@ -29,8 +29,8 @@ public sealed class Message : Component
         if (!isTaken) hop.Reset();
         else if (!ReceiveEffect.Active) hop.Play("taken");
         (GetButton.Usable, ShowButton.Usable, ReceiveEffect.Active) = (!isResting, !isResting, isTaken);
-        if (letter == data) return;
-        letter = data;
+        if (mail == data) return;
+        mail = data;
         Kind.Sprite = Record.GET_PLACE_SPRITE(data.Place);
         Title.Text = data.IsWritten ? data.subject : Record.GET_PLACE_TITLE(data.Place, data.Words);
         Description.Text = data.IsWritten ? data.sender : Record.GET_PLACE_DESC(data.Place, data.Words);
@@ -42,7 +42,7 @@ public sealed class Message : Component
     protected override void OnCreate()
     {
         GetButton.Tapped = () => take();
-        ShowButton.Tapped = () => PopupMessageGM.SHOW(null, letter!, true, () => take(), true);
+        ShowButton.Tapped = () => PopupMessageGM.SHOW(null, mail!, true, () => take(), true);
     }
 
     protected override void OnShow() => Start(CountDown());
@@ -65,7 +65,7 @@ public sealed class Message : Component
     {
         while (true)
         {
-            double left = letter == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(letter.delete_date).ToUniversalTime() - ServerTime.Now).TotalSeconds;
+            double left = mail == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(mail.delete_date).ToUniversalTime() - ServerTime.Now).TotalSeconds;
             if (left > 0) Time.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
             yield return Wait.RealSeconds(Minute);
         }

@@ -31,14 +31,14 @@ public sealed class QuestionAnswerPanel : Component
         }));
     }
 
-    void Show(CustomerContent letter)
+    void Show(CustomerContent question)
     {
         Letter.Active = true;
-        Subject.ShowVerbatim(letter.subject);
-        Date.Text = LocalTime(letter.wr_time);
-        Contents.ShowVerbatim(letter.contents);
-        Warden.Figure = GuideOf((QuestionSort)letter.kind);
-        Warden.Object.Active = letter.list.Length > 0;
-        Answers.Show(letter.list, (row, answer) => row.Part<Label>("Text").Text = answer.contents);
+        Subject.ShowVerbatim(question.subject);
+        Date.Text = LocalTime(question.wr_time);
+        Contents.ShowVerbatim(question.contents);
+        Warden.Figure = GuideOf((QuestionSort)question.kind);
+        Warden.Object.Active = question.list.Length > 0;
+        Answers.Show(question.list, (row, answer) => row.Part<Label>("Text").Text = answer.contents);
     }
 }

@@ -5,17 +5,17 @@ public sealed partial class PopupAlarmManager
 {
     public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND, WEAPON }
 
-    /// <param name="data1">ID of the stage, mission, research or lesson; the NPC on the map; the sync rate; or the ID of the hero who can use a weapon.</param>
-    /// <param name="data2">Progress of a stage, or ID of a weapon.</param>
+    /// <param name="data1">ID of the stage, mission, research, lesson or NPC; the sync rate; or the ID of the hero whom an item would improve.</param>
+    /// <param name="data2">Progress of a stage, or ID of an item.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
     /// <summary>Whether the news is about the stage that unlocks the war island. This is announced instead of the completed stage.</summary>
-    static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
+    static bool OpensWarIsland(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
 
     /// <summary>Whether waiting news must not be replaced by newer news. All other news is replaced.</summary>
-    static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensDrumrock(news));
+    static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
 
-    /// <summary>Whether the player has already dealt with it himself.</summary>
+    /// <summary>Whether the news is out of date, because the player has dealt with its subject himself.</summary>
     static bool IsPast(ShowData news) => news.kind switch
     {
         KIND.MISSION => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
@@ -50,7 +50,7 @@ public sealed partial class PopupAlarmManager
             return (Lang.FORMAT("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
         string key = $"ALARM_{news.kind}_COMPLETE";
         return (news.kind == KIND.RESEARCH ? Lang.FORMAT($"{key}_TITLE", KindOf(news.data1), name) : Lang.FORMAT($"{key}_TITLE", name, news.data2),
-            Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
+            Lang.MSG(OpensWarIsland(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 
     static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");
@@ -64,7 +64,7 @@ public sealed partial class PopupAlarmManager
         master.LastClickTime = master.Clock.RealNow + 2;
         switch (news.kind)
         {
-            case KIND.STAGE when OpensDrumrock(news): master.ToWarIsland(null); break;
+            case KIND.STAGE when OpensWarIsland(news): master.ToWarIsland(null); break;
             case KIND.STAGE: master.ToMessage(0.5f); break;
             case KIND.LETTER: master.SceneToMessageForPush(); break;
             case KIND.MISSION: master.ToMission(0.5f); break;

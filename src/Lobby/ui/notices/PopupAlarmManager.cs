@@ -34,7 +34,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     public void PushStage(int progress, int stageId)
     {
-        if (NowShowData is { } waiting && OpensDrumrock(waiting)) return;
+        if (NowShowData is { } waiting && OpensWarIsland(waiting)) return;
         if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0; // Resets what the replaced news was about, so that it is announced again afterwards.
         if (NowShowData?.kind == KIND.BOND) alarmData.sync = 0;
         NowShowData = new(KIND.STAGE, stageId, progress);
@@ -45,10 +45,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (npc != WorldMissionScript.Npc.NONE) NowShowData ??= new(KIND.WORLD_MISSION, (int)npc);
     }
 
-    /// <summary>Announces a new weapon if it is better than the current weapon of the hero whom it suits best.</summary>
-    public void PushWeapon(ItemScript weapon)
+    /// <summary>Announces a new item if it is better than the current one of the hero whom it suits best.</summary>
+    public void PushWeapon(ItemScript item)
     {
-        if (EquipmentAdvice.BestHeroFor(weapon) is { } hero && EquipmentAdvice.WouldImprove(hero, weapon)) NowShowData ??= new(KIND.WEAPON, hero.ID, weapon.ID);
+        if (EquipmentAdvice.BestHeroFor(item) is { } hero && EquipmentAdvice.WouldImprove(hero, item)) NowShowData ??= new(KIND.WEAPON, hero.ID, item.ID);
     }
 
     public void PushMission()

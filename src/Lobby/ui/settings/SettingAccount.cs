@@ -103,7 +103,7 @@ public sealed class SettingAccount : Component
         true,
         () => PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset), null);
 
-    /// <summary>Resets the account if the player has typed exactly the word that was asked for.</summary>
+    /// <summary>Resets the account if the player has typed exactly the word that was asked for. He must not be in a clan.</summary>
     static void DoReset(string typed)
     {
         if (typed != Lang.MSG("Reset")) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"), true, null);
