@@ -62,7 +62,7 @@ public sealed class TutorialExhibit : Exhibit
         var face = Interface.Get(Loop.Current);
         if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) return lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
         string choice = Loop.Current.Scenes.Get<TutorialHeroSelectView>() is { selectHeroId: not 0 } ? "OkButton" : "LeftHeroImage";
-        string[] buttons = ["More/Leave", "Again/Ok", choice];
+        string[] buttons = ["ResumeButton", "More/Leave", "Again/Ok", choice];
         return buttons.FirstOrDefault(face.Reaches);
     }
 }
