@@ -10,6 +10,7 @@ public sealed class EventRulesTests
         for (int i = 0; i < 3; i++) words.Add(EventBattleKind.Summon);
         Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)),
             Is.EqualTo((2, 2, 5, true, false)));
+        Assert.That((new EventWordCompletionInfo().HasRipe, words.HasRipe), Is.EqualTo((false, true)), "points can buy a letter");
         words.BeginDay();
         Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0)), Is.EqualTo((2, 0, 0)));
         words.Points = 20;

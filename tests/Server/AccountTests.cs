@@ -49,6 +49,22 @@ public sealed class AccountTests
     }
 
     [Test]
+    public void Password_expires_when_its_account_is_deleted_and_others_stay()
+    {
+        using var other = new Player(server);
+        string[] passwords = [.. new[] { (player, "Aladdin"), (other, "Sindbad") }.Select(one =>
+        {
+            one.Item1.ExchangeKeys();
+            return (string)one.Item1.Ask("Auth/GuestRegister", ("nickname", one.Item2))["otp"]!;
+        })];
+        player.Login(passwords[0]);
+        player.Ask("Game/InitAccount");
+        player.ExchangeKeys();
+        Assert.That(((string?)player.Login(passwords[0])["E"], (string?)other.Login(passwords[1])["E"]),
+            Is.EqualTo(($"{(int)ErrorCode.SessionLost}", (string?)null)));
+    }
+
+    [Test]
     public void Session_replaced_by_another_device_forgets_its_replies()
     {
         using var accounts = new AccountStore(null);

@@ -43,6 +43,20 @@ public sealed class ChatTests : AccountBed
     }
 
     [Test]
+    public async Task Spectator_receives_what_has_happened_before_in_the_battle()
+    {
+        using var host = await TestConnection.Open(Player.Return(Known().Guest));
+        await host.Say("BattleLog", new { begins = true, battle_log = "0,100:0,200:" });
+        await host.Say("NormalChat", new { msg = "Look!" });
+        await host.Hear("NormalChat"); // Now the server has the battle log, too.
+        using var other = new Player(Server, "there");
+        using var spectator = await TestConnection.Open(other.Begin("Sindbad"));
+        await spectator.Say("BattleLog", new { host = "Aladdin", known = 6 });
+        var seen = await spectator.Hear("BattleLog");
+        Assert.That(((int)seen["from"]!, (string?)seen["battle_log"]), Is.EqualTo((6, "0,200:")));
+    }
+
+    [Test]
     public async Task Chat_sends_the_last_two_hours_and_then_each_line_once()
     {
         var (from, until) = (Time.GetUtcNow().UtcDateTime, Time.GetUtcNow().UtcDateTime.AddHours(3));

@@ -13,7 +13,7 @@ namespace Fablemarch.Analyzers;
 public sealed class FixedNameAnalyzer : DiagnosticAnalyzer
 {
     static readonly DiagnosticDescriptor Rule = new(
-        "FM003", "A fixed name is used within its own project", "'{0}' is a fixed name for other projects: call the member that does its work",
+        "FM004", "A fixed name is used within its own project", "'{0}' is a fixed name for other projects: call the member that does its work",
         "House", DiagnosticSeverity.Error, isEnabledByDefault: true);
 
     public override ImmutableArray<DiagnosticDescriptor> SupportedDiagnostics => [Rule];

@@ -29,7 +29,7 @@ static class Camps
         Kit.Save("scene/camp_bare", Camp("")); // Without the drum, which would look like one of the heroes in a row.
 
         // The booth with the three heroes of a chain attack, from left to right. The selected one is taller and has its lamps lit.
-        foreach (var (name, high, board, wall, cloth, lamp) in new[] { ("booth", 104, 36, "#4A3640", "#D9604E", 13), ("booth_on", 180, 60, "#93604A", "#F2B63C", 42) })
+        foreach (var (name, high, board, wall, cloth, lamp) in new[] { ("booth", 124, 56, "#4A3640", "#D9604E", 13), ("booth_on", 180, 60, "#93604A", "#F2B63C", 42) })
         {
             int floor = high - board - 5;
             Kit.Save($"room/{name}", Pen.Svg(518, high, plain.Draw(N($"r #7A4E34 2 12 514 {high - 18} 8\nR {wall} 9 14 500 {floor - 8} 0\n")

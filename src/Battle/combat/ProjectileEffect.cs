@@ -21,10 +21,11 @@ public sealed class ProjectileEffect : Effect
         var at = flight != null ? Seen(flight) : Transform.Position;
         var come = flight != null ? at - flight.startPos : Vector3.Zero;
         var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(Tail, come.Length());
+        var end = Kind == ProjectileShape.Arrow ? at + back * 0.7f : at; // The tail begins behind the feathers.
         for (int i = 0; i < Pieces && back != Vector3.Zero; i++)
         {
             float from = i / (float)Pieces, to = (i + 1f) / Pieces;
-            quads.Line(EffectSprite.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
+            quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
                 Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
         }
         DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
@@ -37,9 +38,19 @@ public sealed class ProjectileEffect : Effect
         switch (Kind)
         {
             case ProjectileShape.Arrow:
-                quads.Line(EffectSprite.Full, at - way * 0.9f, at, 0.07f, ink, ink);
-                quads.Line(EffectSprite.Full, at - way * 0.95f, at - way * 0.65f, 0.16f, light, light);
-                quads.Line(EffectSprite.Spark, at - way * 0.1f, at + way * 0.25f, 0.2f, light, light);
+                uint wood = Quads.Rgba(0.48f, 0.3f, 0.2f, 1), feather = Quads.Rgba(0.98f, 0.95f, 0.88f, 1), steel = Quads.Rgba(0.86f, 0.9f, 0.96f, 1);
+                var side = new Vector3(-way.Y, way.X, 0) * 0.11f;
+                quads.Line(EffectSprite.Full, at - way * 0.95f, at, 0.045f, ink, ink);
+                quads.Line(EffectSprite.Full, at - way * 0.93f, at, 0.026f, wood, wood);
+                for (int i = 0; i < 3; i++) // Feathers slant back from the shaft on both sides.
+                    foreach (int half in (ReadOnlySpan<int>)[-1, 1])
+                        quads.Line(EffectSprite.Full, at - way * (0.68f + i * 0.09f), at - way * (0.8f + i * 0.09f) + side * half, 0.045f, feather, feather);
+                quads.Line(EffectSprite.Shard, at - way * 0.05f, at + way * 0.22f, 0.1f, steel, steel);
+                break;
+            case ProjectileShape.Ball:
+                quads.Billboard(EffectSprite.Dot, at, Size * 1.25f, 0, Quads.Rgba(0.16f, 0.1f, 0.2f, 1));
+                quads.Billboard(EffectSprite.Dot, at, Size, 0, Quads.Rgba(0.4f, 0.36f, 0.48f, 1));
+                quads.Billboard(EffectSprite.Dot, at + new Vector3(-0.3f, 0.35f, -0.02f) * Size, Size * 0.35f, 0, light);
                 break;
             case ProjectileShape.Blade:
                 quads.Billboard(EffectSprite.Slash, at, Size * 2.3f, turn, ink);
@@ -82,4 +93,4 @@ public sealed class ProjectileEffect : Effect
 }
 
 /// <summary>Shapes of missiles.</summary>
-public enum ProjectileShape { Light, Thing, Blade, Lump, Arrow, Thunder, Scrap }
+public enum ProjectileShape { Light, Thing, Blade, Lump, Arrow, Thunder, Scrap, Ball }

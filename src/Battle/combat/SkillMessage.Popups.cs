@@ -8,6 +8,9 @@ public sealed partial class SkillMessage
     /// <summary>Width of a label's picture and edges, and limits of its whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
 
+    /// <summary>Width of a label that shows only the face.</summary>
+    const float FaceOnly = 52;
+
     readonly List<SkillMsg> skillMsgs = new(AtOnce);
     readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, AtOnce).Select(static _ => new SkillMsg()));
 
@@ -41,6 +44,7 @@ public sealed partial class SkillMessage
         sign.Tail!.Object.Get<Image>()!.Color = image.Color;
         if (label.GetBelow<Label>(hiddenToo: true) is { } text)
         {
+            text.Object.Active = true; // The label may come from the pool, where it was reduced to its face.
             (text.Text, text.Color) = (skillname, Interface.Get(Loop).Palette[isOwn ? "ink" : "cream"]);
             var place = msg.Get<Rect>()!;
             place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
@@ -48,8 +52,10 @@ public sealed partial class SkillMessage
         msg.SetParent(BattleContext.Field.getEffect2dSkillParent(isOwn));
         msg.SiblingIndex = 0; // Newer labels rise above earlier ones, so their threads must be drawn behind them.
         msg.Transform.LocalScale = Vector3.One;
+        foreach (var earlier in skillMsgs)
+            if (earlier.IsOwn == isOwn) earlier.ReduceToFace();
         var shown = spare.TryPop(out var used) ? used : new();
-        (shown.unit, shown.msg, shown.remainTime) = (unit, msg, ShownFor);
+        (shown.unit, shown.msg, shown.remainTime, shown.IsOwn) = (unit, msg, ShownFor, isOwn);
         skillMsgs.Add(shown);
         sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
         sign.Follow(unit);
@@ -99,6 +105,18 @@ public sealed partial class SkillMessage
         public SceneObject unit { get; set; } = null!;
         public SceneObject msg { get; set; } = null!;
         public float remainTime { get; set; }
+
+        /// <summary>Whether the unit fights for the player.</summary>
+        public bool IsOwn { get; set; }
+
+        /// <summary>Hides the skill's name, so that only the newest of each side has to be read.</summary>
+        public void ReduceToFace()
+        {
+            var text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
+            if (text == null || !text.Object.Active) return;
+            text.Object.Active = false;
+            msg.Get<Sign>()!.Narrow(FaceOnly);
+        }
 
         /// <summary>Ends the label if its unit has left. Its sign follows the unit by itself.</summary>
         public void SetPosition()

@@ -33,7 +33,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         bool isPressed = false;
         try
         {
-            endings.isPlayingChainAttack = true; // Prevents another chain attack from starting.
+            endings.isPlayingChainAttack = endings.IsOfferedByStory = true; // No other chain attack begins meanwhile.
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
@@ -47,7 +47,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         {
             BattleContext.Display.TurnChainButton(ChainAttackManager.NoSlot);
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
-            endings.isPlayingChainAttack = false;
+            endings.isPlayingChainAttack = endings.IsOfferedByStory = false;
         }
     }
 

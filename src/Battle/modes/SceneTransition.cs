@@ -218,9 +218,12 @@ public sealed class SceneTransition : Component
 
     IEnumerator<Wait> Fade(SceneObject? panel, bool isIn, float seconds = FadeTime)
     {
+        var page = isIn || panel == null ? null : panel.Find("Page");
         for (float t = 0; ; t += (isIn ? Clock.StepLength : Clock.RealDelta) / seconds)
         {
-            if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? MathF.Min(t, 1) : 1 - MathF.Min(t, 1);
+            float left = 1 - MathF.Min(t, 1);
+            if (page != null) page.Transform.LocalScale = new(MathF.Max(left * left, 0.001f), 1, 1); // Turns over its left edge.
+            else if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? 1 - left : left;
             if (t >= 1) yield break;
             yield return isIn ? Wait.Step : Wait.Frame;
         }

@@ -1,33 +1,53 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets nobody of the player's get lost in the picture: who is large turns transparent before them, and those in a knot
-/// are shown a little apart. Nothing of it counts.</summary>
+/// <summary>
+/// Keeps heroes visible: large units in front of them become transparent, and units that cover each other are shown a little apart. Only the picture
+/// changes, not the battle.
+/// </summary>
 public sealed class OcclusionFader : Component
 {
-    /// <summary>Who is taller can hide a hero; what may be broken can as well.</summary>
+    /// <summary>Height from which enemies can hide a hero. Objects can do so at any height.</summary>
     const float Tall = 2.6f;
 
-    /// <summary>The share of his girth that is more than wings and tail.</summary>
+    /// <summary>Share of the girth without wings and tail.</summary>
     const float Solid = 0.75f;
 
     const float Seen = 0.32f, FadeSpeed = 4;
 
-    /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
+    /// <summary>
+    /// Distance between two units as a share of their girths, the greatest distance between a unit and where it is shown, and the largest girth that
+    /// counts.
+    /// </summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
 
-    /// <summary>So much further everybody stands back from a boss.</summary>
+    /// <summary>Additional distance from a boss.</summary>
     const float ForBosses = 0.4f;
 
-    /// <summary>Of those who stand so far before a boss, and would hide one who is small.</summary>
+    /// <summary>Distance by which small bosses are drawn nearer to the camera, so that units in front don't hide them.</summary>
     const float Knot = 3.4f;
 
-    /// <summary>How fast those in a knot part, and go back to their places.</summary>
+    /// <summary>Speed at which units move apart, and at which they return, per second and unit of distance.</summary>
     const float Parting = 9, Returning = 2.5f;
 
-    /// <summary>What everybody of a side is drawn with, so that one sees it in a knot as well.</summary>
+    /// <summary>Girth from which heroes are shown at the sides of a boss, and the largest girth for which they make room.</summary>
+    const float BroadBoss = 1.1f, BroadestBoss = 2;
+
+    /// <summary>Largest distance between the place of a unit and where it is shown, if it would cover a boss.</summary>
+    const float FarthestFromBoss = 3;
+
+    /// <summary>
+    /// Distance from a colossal up to which heroes are shown in front of it, and how far to the back they are moved at most. The camera must see them
+    /// all, so one who stands far in front would make the colossal small.
+    /// </summary>
+    const float InFront = 2, FarthestBack = 4;
+
+    /// <summary>Speed to the side in units per second: in real time from a boss that falls, in battle time from others.</summary>
+    const float LeavingFall = 7, LeavingBoss = 3;
+
+    /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
 
-    /// <inheritdoc cref="OwnInk"/>
+    /// <summary>Colour of the outline of enemies.</summary>
     public Color FoeInk { get; set; }
 
     readonly List<SceneObject> units = new(64);
@@ -36,7 +56,8 @@ public sealed class OcclusionFader : Component
 
     protected override void OnLate()
     {
-        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera) return; // PERF: nobody looks for anybody.
+        // PERF: without a window, nothing needs to be visible.
+        if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Camera.getMainCamera() is not { } camera) return;
         units.Clear();
         visibleUnits.Clear();
         var everybody = Object.Get<StageUnitController>()!;
@@ -53,11 +74,12 @@ public sealed class OcclusionFader : Component
         Part(camera.Transform.Right, camera.Transform.Up);
     }
 
-    /// <summary>Who falls or leaves meanwhile is seen whole again as well.</summary>
+    /// <summary>Makes units transparent that are in the way, and the others opaque again, also after a death.</summary>
     void LookThrough(Transform eye)
     {
         hiding.Clear();
-        bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true }; // For once nobody looks for a hero.
+        // During the introduction of a boss, heroes may be hidden.
+        bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
             if (!isIntroduction && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
@@ -71,7 +93,7 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Before a hero, or before a boss who falls.</summary>
+    /// <summary>Whether a unit hides a hero, or a boss that falls.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
@@ -79,7 +101,7 @@ public sealed class OcclusionFader : Component
         {
             if (other.Figure == large.Figure || !other.Falls && !(large.Hides && other.IsOwn)) continue;
             if (!other.Falls && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0)) return true;
-            // He lies from his feet to his head, wherever that is.
+            // Checks three points between the feet and the head of a unit that falls.
             for (float along = 0; other.Falls && along <= 1; along += 0.5f)
                 if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;
         }
@@ -98,24 +120,73 @@ public sealed class OcclusionFader : Component
     void Part(Vector3 right, Vector3 up)
     {
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
+        bool isFall = visibleUnits.Exists(static one => one.Falls);
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
             float push = 0;
-            if (isFight)
+            if (isFight || isFall)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
-            float aside = one.ReactionPose.SideOffset + (push * Parting - one.ReactionPose.SideOffset * Returning) * MathF.Min(Clock.Delta, 0.05f);
-            one.ReactionPose.SideOffset = Math.Clamp(aside, -Farthest, Farthest);
+            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
+            if (aside != 0)
+            {
+                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // Otherwise all of them would stand in one place.
+                aside = now + Math.Clamp(aside - now, -speed, speed);
+            }
+            else
+            {
+                float most = MathF.Max(Farthest, MathF.Abs(now));
+                aside = Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
+            }
+            one.ReactionPose.SideOffset = aside;
+            float back = 0;
+            if (one.IsOwn && FindColossal() is { } colossal)
+                back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0, FarthestBack);
+            one.ReactionPose.DepthOffset += Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
         }
     }
 
-    /// <summary>To the right, from somebody who stands before or behind him.</summary>
+    Figure? FindColossal()
+    {
+        foreach (var one in visibleUnits)
+            if (one.IsColossal) return one.Figure;
+        return null;
+    }
+
+    /// <summary>
+    /// Offset to the right at which a unit neither covers a broad boss nor one that falls. 0 if it covers none from its own place.
+    /// </summary>
+    /// <param name="now">Its present offset. It stays on that side, so that it doesn't jump from one side to the other.</param>
+    /// <param name="speed">How far it may go in this frame.</param>
+    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
+    {
+        float aside = speed = 0;
+        if (one.IsThing || one.IsBoss || one.Falls) return 0;
+        foreach (var other in visibleUnits)
+        {
+            if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn && other.VisualSize.Girth > BroadBoss)) continue;
+            var way = other.Place - one.Place;
+            float above = Vector3.Dot(way, up);
+            if (above <= 0 ? -above > other.VisualSize.Height : above > one.VisualSize.Height) continue;
+            float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
+            float place = Vector3.Dot(way, right), head = other.Falls ? Vector3.Dot(other.Head - one.Place, right) : place;
+            float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
+            if (left >= 0 || end <= 0) continue;
+            bool isLeft = MathF.Abs(now) > Farthest / 2 ? now < 0 : -left < end;
+            aside = Math.Clamp(isLeft ? left : end, -FarthestFromBoss, FarthestFromBoss);
+            speed = other.Falls ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta; // During a fall the battle almost stands still.
+            if (other.Falls) break;
+        }
+        return aside;
+    }
+
+    /// <summary>Distance to the right by which one unit moves away from another that is in front of it or behind it.</summary>
     static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
         var way = one.Place - other.Place;
         float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
-        if (tall <= 0) return 0; // Whoever has yet to unfold takes no room.
+        if (tall <= 0) return 0; // Units that have yet to unfold take no room.
         float above = MathF.Abs(Vector3.Dot(way, up)) / tall, beside = Vector3.Dot(way, right) + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;
         int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
@@ -123,18 +194,20 @@ public sealed class OcclusionFader : Component
     }
 
     readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss,
-        bool Hides,
-        bool Falls, Vector3 Head)
+        bool IsColossal, bool Hides, bool Falls, Vector3 Head)
     {
         public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, default)
+            false, false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
-            Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
-            Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
+            Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
+                && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
             if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;
+            if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
+            IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         }
 

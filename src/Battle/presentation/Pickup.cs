@@ -1,7 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A thing that holds something for whoever fetches it: one sees how much of it is left. In the first second of its clip "used"
-/// it goes from whole to empty; in the rest it gives what it held.</summary>
+/// <summary>
+/// Object that heroes are sent to. It shows how much of its content is left: during the first second of its clip "used" it becomes empty, and in the
+/// rest it gives its content away.
+/// </summary>
 public sealed class Pickup : Component
 {
     const string Used = "used", Stock = "stock";
@@ -12,7 +14,7 @@ public sealed class Pickup : Component
     StageUnitStatus? status;
     float shown;
 
-    /// <summary>From 1 to 0.</summary>
+    /// <summary>Share of the content that is left, from 1 to 0.</summary>
     public float Left { get; set; } = 1;
 
     protected override void OnFirstFrame()
@@ -26,7 +28,7 @@ public sealed class Pickup : Component
         Weigh();
     }
 
-    /// <summary>After all clips: one that begins may have switched it off.</summary>
+    /// <summary>Runs after all clips, because another clip that starts can turn this one off.</summary>
     protected override void OnLate()
     {
         if (used == null) return;

@@ -1,38 +1,45 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How a unit bears what happens to it: it reels from a blow, holds still in one of its own, draws breath
-/// before a skill and stoops when it is nearly down. Nothing of it counts.</summary>
+/// <summary>Posture of a unit in reaction to hits, to its own attacks, before skills and at low health. Only the picture changes, not the battle.</summary>
 public sealed class ReactionPose : Component
 {
     public enum HitStrength { Plain, Heavy, Critical }
 
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
-    /// <summary>So far who strikes goes into his blow, and so far he leans.</summary>
+    /// <summary>Distance and angle in radians by which an attacker moves into its hit.</summary>
     const float Thrust = 0.32f, LeanIn = 0.22f;
 
-    /// <summary>The share of his height that is missing while he lies, and how fast that changes.</summary>
+    /// <summary>Share of the height that is missing while a unit lies, and speed of that change per second.</summary>
     const float Flat = 0.55f, Drop = 5;
 
-    /// <summary>So far he looks past straight away before he is shown from the other side, and so many times a second he could turn over.</summary>
+    /// <summary>Sideways part of the direction from which a unit is shown from its other side, and changes of the side per second at most.</summary>
     const float Past = 0.34f, TurnsOver = 4;
 
-    /// <summary>So near stands who strikes with his own hand.</summary>
+    /// <summary>Distance up to which an attack counts as one by hand, so that the attacker moves as well.</summary>
     const float ArmsLength = 4.5f;
 
+    /// <summary>Units of at least this size are hardly pushed by a hit. They nod instead: degrees, and duration in seconds.</summary>
+    const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
+
+    double nodded = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     Vector2 way, aim;
     StageUnitStatus? status;
 
-    /// <summary>So far to the right he is shown from his place, where he would be lost among others.</summary>
+    /// <summary>Distance to the right at which the unit is shown from its place, so that others don't hide it.</summary>
     [NotCopied]
     public float SideOffset { get; set; }
 
-    /// <summary>Where the top of his hat is seen, from his place: lower while he lies.</summary>
-    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), 0);
+    /// <summary>Distance to the back at which the unit is shown from its place, so that it doesn't stand far in front of a colossal.</summary>
+    [NotCopied]
+    public float DepthOffset { get; set; }
 
-    /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
+    /// <summary>Position of the top of the head as it is shown, relative to the unit. It is lower while the unit lies.</summary>
+    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), DepthOffset);
+
+    /// <summary>Shows a hit: the target is pushed, the attacker holds still for a moment, and after heavy hits the picture shakes.</summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
     {
         var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
@@ -50,7 +57,7 @@ public sealed class ReactionPose : Component
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Before a skill: in the colour of his side.</summary>
+    /// <summary>Shows that a skill is about to start, in the colour of the unit's side.</summary>
     public void ShowSkillStart()
     {
         inhaled = Clock.Now;
@@ -66,7 +73,7 @@ public sealed class ReactionPose : Component
 
     protected override void OnLate()
     {
-        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: nobody sees how he bears himself.
+        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: without a window, nobody sees the posture.
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
@@ -78,7 +85,7 @@ public sealed class ReactionPose : Component
     }
 
     protected override void OnHide() =>
-        (struck, lunged, held, inhaled, side, SideOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0);
+        (struck, lunged, held, inhaled, side, SideOffset, DepthOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0, 0);
 
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
@@ -92,13 +99,14 @@ public sealed class ReactionPose : Component
     void Suffer(Vector2 from, HitStrength strength, float stay)
     {
         (struck, way) = (Clock.Now, from);
+        if (Clock.Now > nodded + NodTime * 1.5f && Object.Get<Figure>() is { Size: >= LargeSize }) nodded = Clock.Now;
         push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f };
         Stay(stay);
     }
 
     void Stay(float seconds)
     {
-        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Whoever is struck again and again does not stand still for ever.
+        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Units that are hit again and again must not stand still all the time.
         (held, hold) = (Clock.Now, seconds);
     }
 
@@ -110,9 +118,10 @@ public sealed class ReactionPose : Component
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, 0, 0);
+        var apart = new Vector3(SideOffset, 0, DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
-        if (thrown + late + breath + weariness + forth == 0) return new() { Shift = apart };
+        float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
+        if (thrown + late + breath + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
@@ -120,14 +129,14 @@ public sealed class ReactionPose : Component
             Shift = (way * (far + tremble) + aim * (Thrust * forth)).AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
-            Bend = WearyBend * weariness - 12 * breath + 80 * far * ahead,
+            Bend = WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead,
             Late = late,
         };
     }
 
-    /// <summary>Into his own blow, held there, and back.</summary>
+    /// <summary>Share of the movement into an attack: forward, a pause, and back.</summary>
     float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
 
-    /// <summary>In quickly, held, and out with the skill.</summary>
+    /// <summary>Share of a breath before a skill: quickly in, a pause, and out with the skill.</summary>
     static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-// Who speaks, and when. The same hero never speaks twice in a row while others could.
+// Speech of the heroes. While others can speak, no hero speaks twice in a row.
 public sealed partial class StageSoundManager
 {
     const float Pause = 2, FadeSpeed = 0.5f;
@@ -41,7 +41,7 @@ public sealed partial class StageSoundManager
         heros.RemoveAll(static unit => unit.Get<StageUnitStatus>()!.isEnd());
     }
 
-    /// <summary>Nobody when all have spoken: then a new round begins.</summary>
+    /// <summary>Chooses the next speaker. Null if all heroes have spoken: then a new round begins.</summary>
     SceneObject? getSpeechHero()
     {
         foreach (var spoken in speechUnits) heros.Remove(spoken);
@@ -65,7 +65,7 @@ public sealed partial class StageSoundManager
         {
             while (!checkHeroSound())
             {
-                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break; // Nobody will ask for silence any more.
+                if (BattleContext.Controller.OrNull() is not { isOver: false }) yield break; // After the battle, nobody ends the speech.
                 yield return Wait.Frame;
             }
             speechUnits.Add(speaker);

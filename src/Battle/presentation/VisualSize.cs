@@ -1,9 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How much room a unit takes in the picture, in units of the world. Nothing that decides
-/// a battle may ask: without a window it is only guessed.</summary>
-/// <param name="Girth">From its middle to its side.</param>
-/// <param name="Height">To the top of its hat.</param>
+/// <summary>Size of a unit in the picture, in units of the world. The battle itself must not use it: without a window, it is only estimated.</summary>
+/// <param name="Girth">Distance from the middle to the side.</param>
+/// <param name="Height">Height with the hat.</param>
 public readonly record struct VisualSize(float Girth, float Height)
 {
     static Vector2 Usual => new(0.6f, 1.9f);
@@ -11,7 +10,7 @@ public readonly record struct VisualSize(float Girth, float Height)
     public static VisualSize Of(SceneObject unit)
     {
         if (unit.Get<Figure>() is not { Model: { } model } figure) return new(Usual.X, Usual.Y);
-        // PERF: a fight that nobody sees builds no meshes.
+        // PERF: without a window, no meshes are built.
         var body = (unit.Loop.View.HasWindow ? model.Body : Usual) * figure.Size * unit.Transform.LocalScale.Y;
         return new(body.X, body.Y);
     }

@@ -29,9 +29,7 @@ public sealed partial class EventSceneHandler
     /// <summary>Whether the next row waits for an action of the player. Then the current text stays until the player has done it.</summary>
     public bool IsAskedNext =>
         (BattleMode.Current.HasStory ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
-        && (next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
-            || next.screen_direction == StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION
-            && BattleContext.Field.interactionManager is { Destroyed: false, CanSend: true });
+        && next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET;
 
     public bool isExistNextEvent() => stageEventIdList != null && eventIndex + 1 < stageEventIdList.Count;
 

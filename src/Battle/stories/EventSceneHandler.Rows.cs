@@ -128,9 +128,8 @@ public sealed partial class EventSceneHandler
     /// <param name="isSameTimeEvent">True if the row accompanies another one, which continues the scene.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {
-        // For these rows, the text stays until the player has acted.
-        if (script.screen_direction is not (StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
-            or StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION)) ClearTalk();
+        // An offered chain attack keeps the last words on the screen until the player has pressed the button.
+        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk();
         Start(Act());
         if (!isSameTimeEvent) PlaySameTimeEvent(script);
 

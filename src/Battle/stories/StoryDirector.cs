@@ -93,7 +93,6 @@ sealed class StoryDirector
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
         Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayOfferedChain(),
-        Direction.AWAIT_INTERACTION => AwaitHelper(),
         Direction.ZOOM_OUT => ZoomOut(),
         Direction.FOCUSING => Focus(),
         _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
@@ -240,22 +239,6 @@ sealed class StoryDirector
         scene.talkevent!.OpenAlphaPanel();
         yield return Wait.For(Pause(FocusTime));
         scene.talkevent.CloseAlphaPanel();
-    }
-
-    /// <summary>Waits until the player sends a hero to an interaction object, or can no longer do so.</summary>
-    IEnumerator<Wait> AwaitHelper()
-    {
-        const float Pause = 3;
-        double led = scene.Clock.RealNow;
-        while (BattleContext.Field.interactionManager is { Destroyed: false, CanSend: true, IsUsed: false })
-        {
-            if (scene.Clock.RealNow - led > Pause && !BattleManager.IsInteractionMode())
-            {
-                BattleContext.Display.InteractionPrompt.Lead();
-                led = scene.Clock.RealNow;
-            }
-            yield return Wait.Frame;
-        }
     }
 
     IEnumerator<Wait> PlayOfferedChain()

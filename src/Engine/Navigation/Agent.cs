@@ -1,12 +1,12 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Walks its object to a place, round obstacles and past others.</summary>
+/// <summary>Walks its object to a place, around obstacles and other agents.</summary>
 public sealed class Agent : Component
 {
     const float LookAgain = 0.25f, Near = 0.05f;
-    const float Patience = 4; // Long enough to try half the way round a foe.
-    const float Choosiness = 0.8f; // For so long it tries the side it likes best.
-    const float Berth = 0.3f; // How far out of reach it stays while it goes round.
+    const float Patience = 4; // Seconds without progress after which it stops. Long enough to try half the way around a foe.
+    const float Choosiness = 0.8f; // Seconds without progress after which it takes any side of its foe.
+    const float Berth = 0.3f; // How far outside its reach it stays while it goes around a foe.
     const float ShuffleSpeed = 1.25f;
 
     Vector2 goal;
@@ -15,12 +15,12 @@ public sealed class Agent : Component
     bool anySide;
     (Vector2 Place, bool Last) next;
     float sinceLook;
-    float stuck; // For how long it has got no nearer.
+    float stuck; // Seconds without progress.
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>Metres per second.</summary>
     public float Speed { get; set; } = 3.5f;
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float TurnSpeed { get; set; } = 270;
 
     public float Radius
@@ -33,10 +33,10 @@ public sealed class Agent : Component
         }
     } = 0.5f;
 
-    /// <summary>Whoever has the lower number is not pushed aside by the others.</summary>
+    /// <summary>An agent isn't pushed aside by others with a higher number.</summary>
     public int Priority { get; set; } = 50;
 
-    /// <summary>Whom it fights. Sent to where that one stands, it follows him and finds a place of its own within reach.</summary>
+    /// <summary>The object that it fights. If <see cref="GoTo"/> leads to the foe, the agent follows it and chooses a place within reach.</summary>
     [NotCopied]
     public SceneObject? Foe
     {
@@ -49,7 +49,7 @@ public sealed class Agent : Component
         }
     }
 
-    /// <summary>From its own middle to that of its foe.</summary>
+    /// <summary>Distance from which it strikes, between the centres of both.</summary>
     public float Reach
     {
         get;
@@ -60,15 +60,17 @@ public sealed class Agent : Component
         }
     }
 
-    /// <summary>From which side of its foe it likes to strike, as a direction: so two sides meet face to face.
-    /// The longer, the farther it walks for that; none when it does not care.</summary>
+    /// <summary>
+    /// Direction from the foe to the side on which it prefers to stand, so that the two teams face each other. The longer the vector, the farther it
+    /// walks for that. 0 for no preference.
+    /// </summary>
     [NotCopied]
     public Vector2 Home { get; set; }
 
-    /// <summary>While it stands, it may shuffle aside to be seen and to let others be seen.</summary>
+    /// <summary>Whether it may step aside while it stands, so that the agents don't hide each other.</summary>
     public bool Shuffles { get; set; }
 
-    /// <summary>Stands still while this is set, but keeps its destination.</summary>
+    /// <summary>While this is set it stands still, but keeps its destination.</summary>
     public bool Halted
     {
         get;
@@ -79,25 +81,25 @@ public sealed class Agent : Component
         }
     }
 
-    /// <summary>True from <see cref="GoTo"/> until it has arrived, as near as others let it.</summary>
+    /// <summary>True from <see cref="GoTo"/> until it has arrived, or is as near as other agents allow.</summary>
     public bool HasPath { get; private set; }
 
-    /// <summary>It stands still because there is no way through; it goes on when there is one, or with another goal.</summary>
+    /// <summary>Whether it has stopped because there is no way through. Only another call of <see cref="GoTo"/> lets it walk again.</summary>
     public bool GaveUp => !HasPath && stuck == Patience;
 
     public Vector3 Velocity { get; private set; }
 
     internal Vector2 Place { get; private set; }
 
-    /// <summary>Its number in the crowd; -1 while it is hidden.</summary>
+    /// <summary>Its index in the crowd; -1 while it is hidden.</summary>
     internal int Slot { get; set; } = -1;
 
-    /// <summary>How far it turned aside for others in the last frame, so that it keeps to one side of them.</summary>
+    /// <summary>Angle in radians by which it turned aside for others in the last frame. It prefers to pass them on the same side.</summary>
     internal float Lean { get; set; }
 
     internal bool Walking => HasPath && !Halted;
 
-    /// <summary>Where it stands or is about to; none when it only passes by.</summary>
+    /// <summary>The place where it stands or will stand. Null if it only passes by.</summary>
     internal Vector2? Claim => Walking ? goal + side * Reach : aside ?? Place;
 
     bool Chases => chased != null && chased == Foe;
@@ -122,7 +124,7 @@ public sealed class Agent : Component
         Note();
     }
 
-    /// <summary>Puts it somewhere else at once; what it was walking to is forgotten.</summary>
+    /// <summary>Moves it to another place at once, and drops its destination.</summary>
     public void Warp(Vector3 place)
     {
         Stop();
@@ -159,7 +161,7 @@ public sealed class Agent : Component
         if (Walking && (next.Last && Vector2.Distance(Place, next.Place) < Near || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Berth)) Stop();
     }
 
-    /// <summary>Tells the crowd where it stands and what it claims: after each change of either.</summary>
+    /// <summary>Tells the crowd its place and the place that it claims. Call this after each change of either.</summary>
     void Note()
     {
         if (Slot >= 0) Loop.Navigation.Crowd.Note(this);
@@ -214,7 +216,7 @@ public sealed class Agent : Component
         stuck = Math.Clamp(stuck + (nearer ? -2 : 1) * time, 0, Patience);
         if (stuck == Patience && (MathF.Abs(Lean) > 1.2f || Loop.Navigation.IsBlocked(this, way)))
         {
-            Stop(); // All round the goal is taken: this is as near as it gets.
+            Stop(); // All places around the goal are taken, so it can't get nearer.
             return;
         }
         Place += heading * length;

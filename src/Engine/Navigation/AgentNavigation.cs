@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Who walks where: finds ways round obstacles and keeps agents off each other.</summary>
+/// <summary>Leads agents around obstacles, and keeps them apart from each other.</summary>
 public sealed class AgentNavigation
 {
     internal const float Foresight = 0.8f;
@@ -9,7 +9,7 @@ public sealed class AgentNavigation
     readonly List<Agent> agents = new(32);
     readonly CollisionPrediction near = new();
 
-    /// <summary>PERF: the directions that are tried lie at the same angles for everybody.</summary>
+    /// <summary>PERF: computed once, as every agent tries directions at the same angles.</summary>
     readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17).Select(static i => Matrix3x2.CreateRotation(-Fanned(i, Fan)))];
 
     readonly List<Obstacle> obstacles = [];
@@ -22,7 +22,7 @@ public sealed class AgentNavigation
 
     public AgentPositioning Positioning { get; }
 
-    /// <summary>The next corner on the shortest way; the last one is the goal, or the place before it when it is built over.</summary>
+    /// <summary>The next corner on the shortest way. The last one is the goal, or the place in front of the obstacle that covers it.</summary>
     public (Vector2 Place, bool Last) Next(Agent walker, Vector2 goal)
     {
         BlockObstacles(walker);
@@ -30,8 +30,8 @@ public sealed class AgentNavigation
     }
 
     /// <summary>
-    /// The next corner on the way to a place beside a foe. It keeps out of reach until it is there, or the walker would begin to strike on the wrong side;
-    /// and it leads round those who stand near, because steering alone never finds out of the nook between two of them.
+    /// The next corner on the way to a place beside a foe. The way stays out of reach until it arrives there, because the walker would otherwise
+    /// strike from the wrong side. It also leads around agents that stand nearby, because steering alone never leaves a gap between two of them.
     /// </summary>
     internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
     {
@@ -50,7 +50,7 @@ public sealed class AgentNavigation
         return finder.Next(blockers, walker.Place, place).Place;
     }
 
-    /// <summary>0, a turn to the right, one to the left, two to the right …</summary>
+    /// <summary>Angle of a direction in a fan: 0, one turn to the right, one to the left, two to the right, and so on.</summary>
     internal static float Fanned(int index, float turn) => (index + 1) / 2 * ((index & 1) == 0 ? -turn : turn);
 
     internal static Vector2 Turned(Vector2 way, float turn) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(-turn));
@@ -72,8 +72,8 @@ public sealed class AgentNavigation
     internal void Remove(Obstacle obstacle) => obstacles.RemoveByAge(obstacle);
 
     /// <summary>
-    /// Bends a heading so that it leads past whoever is in the way: of a fan of directions, the one with the fewest troubles for the smallest turn.
-    /// Whoever stands on the goal is not in the way.
+    /// Changes a heading so that it leads past other agents. Of a fan of directions it chooses the one with the least trouble and the smallest turn.
+    /// Agents that stand on the goal don't count.
     /// </summary>
     internal Vector2 Steer(Agent agent, Vector2 heading, Vector2 goal)
     {
@@ -82,7 +82,7 @@ public sealed class AgentNavigation
         for (int i = 0; i < turns.Length; i++)
         {
             float turn = Fanned(i, Fan), effort = MathF.Abs(turn) * 0.3f + MathF.Abs(turn - agent.Lean) * 0.1f;
-            if (effort >= least) continue; // PERF: however free that way may be.
+            if (effort >= least) continue; // PERF: skipped even if nothing is in the way.
             var way = Vector2.TransformNormal(heading, turns[i]);
             float trouble = near.Trouble(way * agent.Speed, agent.Speed);
             if (i == 0 && trouble == 0) break;
@@ -111,7 +111,7 @@ public sealed class AgentNavigation
         return place;
     }
 
-    /// <summary>Whether somebody stands right before it.</summary>
+    /// <summary>Whether another agent stands directly in front of it.</summary>
     internal bool IsBlocked(Agent agent, Vector2 way)
     {
         foreach (var other in agents)

@@ -1,12 +1,12 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Where agents had best stand: within reach of their foes, and so that a spectator who looks along z sees them all.</summary>
+/// <summary>Chooses where agents stand: within reach of their foes, and so that a spectator who looks along z sees them all.</summary>
 public sealed class AgentPositioning
 {
-    /// <summary>How many metres anybody walks lest he stand off the field, or strike from a quarter turn away from where he likes to.</summary>
+    /// <summary>Metres that an agent walks to avoid a place outside the field, or one that is a quarter turn away from its preferred side.</summary>
     const float OutsideCost = 24, AstrayCost = 2.2f;
 
-    /// <summary>What a new place must be better by: nobody wavers between two.</summary>
+    /// <summary>Advantage in metres that a new place must have, so that agents don't change between two places.</summary>
     const float Gain = 0.5f;
 
     const float Leeway = 0.05f;
@@ -23,24 +23,26 @@ public sealed class AgentPositioning
     internal AgentPositioning(List<Agent> agents, List<Obstacle> obstacles, Crowd crowd) =>
         (this.agents, this.obstacles, this.crowd) = (agents, obstacles, crowd);
 
-    /// <summary>How far an agent hides those behind him, in widths of his own; 0 where nobody looks on.</summary>
+    /// <summary>How far an agent hides those behind it, relative to its own width; 0 if there is no spectator.</summary>
     public float Depth { get; set; }
 
-    /// <summary>How far before the middle of all agents the spectator is thought to be: at the sides he looks past them at a slant.</summary>
+    /// <summary>Distance of the spectator in front of the middle of all agents. Towards the sides he looks past them at an angle.</summary>
     public float Distance { get; set; } = float.PositiveInfinity;
 
-    /// <summary>Whether a place belongs to the field; without it any does.</summary>
+    /// <summary>Whether a place belongs to the field. Null if all places do.</summary>
     public Func<Vector3, bool>? IsOnField { get; set; }
 
-    /// <summary>Two who both have left the field: the better sides of each lie ahead of the other, and so they would walk on for ever.</summary>
+    /// <summary>
+    /// Whether both places are outside the field. Two agents there would walk on forever, because the better sides of each lie ahead of the other.
+    /// </summary>
     internal bool AreAstray(Vector2 one, Vector2 other) => IsOnField is { } isOn && !isOn(one.AtHeight(0)) && !isOn(other.AtHeight(0));
 
-    /// <summary>From which side of its foe an agent will strike, as a direction of length 1.</summary>
-    /// <param name="kept">What it has chosen before.</param>
+    /// <summary>The side of its foe from which an agent will strike, as a direction of length 1.</summary>
+    /// <param name="kept">The side that it has chosen before.</param>
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)
     {
         const int Tries = 21;
-        const float WidestTurn = MathF.PI / 10, Stride = 0.7f, Room = 0.15f; // A gap that only just fits is never got into.
+        const float WidestTurn = MathF.PI / 10, Stride = 0.7f, Room = 0.15f; // An agent never gets into a gap that only just fits.
         var middle = crowd.Middle();
         var away = agent.Place - foe;
         float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
@@ -51,14 +53,14 @@ public sealed class AgentPositioning
         {
             side = AgentNavigation.Turned(straight, AgentNavigation.Fanned(i, turn));
             float way = Way(side);
-            if (way >= least) break; // The rest are farther still.
+            if (way >= least) break; // All others are farther away.
             if (Cost(side, way, least) is var cost && cost < least) (best, least) = (side, cost);
         }
         return best;
 
         float Cost(Vector2 side, float way, float most) => way + Trouble(agent, foe + side * reach, agent.Radius + Room, middle, most);
 
-        // Straight to what is seen of the ring from here, and along it to the rest.
+        // Length of the way: straight to the visible part of the circle around the foe, and along the circle to the rest.
         float Way(Vector2 side)
         {
             float beyond = MathF.Acos(Math.Clamp(Vector2.Dot(side, straight), -1, 1)) - MathF.Acos(reach / distance);
@@ -66,7 +68,7 @@ public sealed class AgentPositioning
         }
     }
 
-    /// <summary>A place a step away where it hides less and is less hidden; none when it stands well, or as well as it can.</summary>
+    /// <summary>A place nearby where it hides others less and is less hidden. Null if there is no better one.</summary>
     internal Vector2? FindClearerPlace(Agent agent)
     {
         const float Effort = 0.5f, Farthest = 1.5f;
@@ -86,14 +88,14 @@ public sealed class AgentPositioning
         return best;
     }
 
-    /// <summary>No blow, of its own or at it, is to miss for the sake of the picture.</summary>
+    /// <summary>Whether a step aside keeps all foes within reach. No blow may miss only because an agent moved for the spectator.</summary>
     internal bool KeepsReach(Agent agent, Vector2 place)
     {
         FindFoes(agent);
         return KeepsFoes(place);
     }
 
-    /// <summary>Whom it strikes at, who strikes at it from where he stands, and how far it may be from each.</summary>
+    /// <summary>Finds its foe and those that strike it from where they stand, with the greatest distance that it may have from each.</summary>
     void FindFoes(Agent agent)
     {
         foes.Clear();
@@ -110,12 +112,12 @@ public sealed class AgentPositioning
         return true;
     }
 
-    /// <summary>PERF: who could be in the way at any of the places that are compared is found once, not for each of them.</summary>
+    /// <summary>PERF: finds the agents that could matter at any of the compared places once, not for each place.</summary>
     void FindNear(Agent agent, Vector2 place, float around, float radius, Vector2 middle)
     {
-        // A little more than the slant anywhere near that place.
+        // Slightly more than the slant at any place nearby.
         float slant = (MathF.Abs(place.X - middle.X) + around) / MathF.Max(1, Distance + place.Y - around - middle.Y);
-        int foe = agent.Foe.OrNull()?.Get<Agent>()?.Slot ?? -1; // It will stand where it is, wherever it is going.
+        int foe = agent.Foe.OrNull()?.Get<Agent>()?.Slot ?? -1; // It stays where it is, even if it has a destination.
         near.Clear();
         for (int i = Next(0); i < agents.Count; i = Next(i + 1))
             if (!ReferenceEquals(agents[i], agent) && (i == foe ? agents[i].Place : agents[i].Claim) is { } claim) near.Add(claim, agents[i].Radius);
@@ -127,7 +129,9 @@ public sealed class AgentPositioning
         }
     }
 
-    /// <summary>What is wrong with a place, in metres that it is worth walking; if that is no less than the most, it may be more still.</summary>
+    /// <summary>
+    /// Disadvantages of a place, in metres that an agent would walk to avoid them. Once they reach the given limit, the sum may be incomplete.
+    /// </summary>
     float Trouble(Agent agent, Vector2 place, float radius, Vector2 middle, float most)
     {
         float slant = (place.X - middle.X) / MathF.Max(1, Distance + place.Y - middle.Y);

@@ -2,18 +2,20 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Where everybody stands and is about to, how broad he is and how fast he goes, laid side by side. PERF: whoever
-/// asks who is near looks at eight in one step, and only then closely at those few.</summary>
+/// <summary>
+/// Places, claims, widths and speeds of all agents, in arrays. PERF: finds agents near a place eight at a time, so that callers have to check only
+/// those exactly.
+/// </summary>
 sealed class Crowd
 {
     const int Step = 8;
 
-    /// <summary>So much farther it looks than asked for: the last word has whoever looks closely.</summary>
+    /// <summary>Added to each distance, so that rounding never leaves out an agent. Callers check exactly.</summary>
     const float Hair = 0.01f;
 
     float[] x = [], y = [], radius = [], goesX = [], goesY = [], pace = [], claimX = [], claimY = [];
 
-    /// <summary>What each agent that stands still fights; null for one that walks.</summary>
+    /// <summary>The object that an agent fights while it stands still. Null while it walks.</summary>
     SceneObject?[] fought = [];
 
     public int Count { get; private set; }
@@ -27,7 +29,7 @@ sealed class Crowd
             (x, y, radius, goesX, goesY) = (new float[room], new float[room], new float[room], new float[room], new float[room]);
             (pace, claimX, claimY, fought) = (new float[room], new float[room], new float[room], new SceneObject?[room]);
         }
-        Array.Clear(fought, Count, fought.Length - Count); // Nothing here keeps an object that has left.
+        Array.Clear(fought, Count, fought.Length - Count); // Otherwise the array would keep removed objects in memory.
         for (int i = 0; i < Count; i++)
         {
             agents[i].Slot = i;
@@ -42,11 +44,13 @@ sealed class Crowd
         (x[slot], y[slot], radius[slot]) = (agent.Place.X, agent.Place.Y, agent.Radius);
         (goesX[slot], goesY[slot], pace[slot]) = (velocity.X, velocity.Y, velocity.Length());
         fought[slot] = agent.Walking ? null : agent.Foe;
-        (claimX[slot], claimY[slot]) = agent.Claim is { } claim ? (claim.X, claim.Y) : (float.NaN, float.NaN); // Which is near nothing.
+        (claimX[slot], claimY[slot]) = agent.Claim is { } claim ? (claim.X, claim.Y) : (float.NaN, float.NaN); // NaN is near nothing.
     }
 
-    /// <summary>The first from a number on who may be within that distance of a place: from his edge, and from
-    /// where he could be after some seconds. None: as many as there are.</summary>
+    /// <summary>
+    /// The first agent from an index on that may be within a distance of a place, measured from its edge, now or after some seconds. Returns
+    /// <see cref="Count"/> if there is none.
+    /// </summary>
     public int Near(int from, Vector2 place, float distance, float seconds)
     {
         var (atX, atY, around, ahead) = (Vector256.Create(place.X), Vector256.Create(place.Y), Vector256.Create(distance + Hair), Vector256.Create(seconds));
@@ -60,7 +64,7 @@ sealed class Crowd
         return Count;
     }
 
-    /// <summary>The first from a number on that stands still and fights this object. None: as many as there are.</summary>
+    /// <summary>The first agent from an index on that stands still and fights an object. Returns <see cref="Count"/> if there is none.</summary>
     public int Striking(int from, SceneObject foe)
     {
         var all = fought;
@@ -109,9 +113,12 @@ sealed class Crowd
         }
     }
 
-    /// <summary>The first from a number on whose claim could hide or crowd a newcomer to some place around this one. None: as many as there are.</summary>
-    /// <param name="depth">How far everybody hides others, in his own radius; <paramref name="shadow"/> is how far the newcomer does.</param>
-    /// <param name="slant">Of the spectator's look.</param>
+    /// <summary>
+    /// The first agent from an index on whose claim could hide or touch a new agent somewhere around a place. Returns <see cref="Count"/> if there is
+    /// none.
+    /// </summary>
+    /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how far the new one does, in metres.</param>
+    /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public int Claiming(int from, Vector2 place, float around, float radius, float depth, float shadow, float slant)
     {
         var (atX, atY, reach) = (Vector256.Create(place.X), Vector256.Create(place.Y), Vector256.Create(around + Hair));

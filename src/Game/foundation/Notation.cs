@@ -15,7 +15,7 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
     {
         var style = (CultureInfo)CultureInfo.InvariantCulture.Clone();
         (numbers, dates) = (style.NumberFormat, style.DateTimeFormat);
-        (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("yyyy.MM.dd", "MM.dd", "tt hh:mm");
+        (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) = ("yyyy.MM.dd", "MM.dd", "tt hh:mm", "tt hh:mm:ss");
         switch (language)
         {
             case "ko": (dates.AMDesignator, dates.PMDesignator) = ("오전", "오후"); break;
@@ -24,9 +24,13 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
             case "es":
                 (numbers.NumberGroupSeparator, numbers.NumberDecimalSeparator) = (".", ",");
                 (numbers.PercentGroupSeparator, numbers.PercentDecimalSeparator) = (".", ",");
-                (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("dd'/'MM'/'yyyy", "dd'/'MM", "HH:mm");
+                (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) =
+                    ("dd'/'MM'/'yyyy", "dd'/'MM", "HH:mm", "HH:mm:ss");
                 break;
-            default: (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("d MMM yyyy", "d MMM", "h:mm tt"); break;
+            default:
+                (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) =
+                    ("d MMM yyyy", "d MMM", "h:mm tt", "h:mm:ss tt");
+                break;
         }
     }
 

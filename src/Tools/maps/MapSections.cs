@@ -2,10 +2,13 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Changes whole sections of a map, with the units in them. Sections count from 0 here.</summary>
+/// <summary>Changes whole sections of a map, with the units and interaction spots in them. Sections count from 0 here.</summary>
 public static class MapSections
 {
-    /// <summary>Moves all units of a section to another one, where they replace those that are there. They keep their places within the section.</summary>
+    /// <summary>
+    /// Moves everything in a section to another one, where it replaces what is there. Units and spots keep their places within the section. A section
+    /// without units isn't moved.
+    /// </summary>
     public static void Move(MapDocument sheet, int from, int to)
     {
         if (from == to) return;
@@ -14,6 +17,8 @@ public static class MapSections
         if (units.All(unit => unit.S != from + 1)) return;
         units.RemoveAll(unit => unit.S == to + 1);
         foreach (var unit in units.Where(unit => unit.S == from + 1)) (unit.S, unit.PX) = (to + 1, unit.PX + width * (to - from));
+        sheet.Map.IL.RemoveAll(spot => SectionAt(sheet, spot.PX) == to);
+        foreach (var spot in sheet.Map.IL.Where(spot => SectionAt(sheet, spot.PX) == from)) spot.PX += width * (to - from);
     }
 
     /// <summary>Changes the first and the last section of a map. Units stay where they are, and those outside are removed.</summary>
@@ -26,5 +31,10 @@ public static class MapSections
         map.BFPX -= new MapGrid(sheet.Kind).Field.Wide * on; // The place where the heroes enter stays in the first section.
         if (sheet.Kind == BATTLE_TYPE.WORLD && !MapName.IsWaves(sheet.Name)) header.WC = last - first + 1;
         (header.SS, header.ES) = (first, last);
+        map.IL.RemoveAll(spot => SectionAt(sheet, spot.PX) < 0 || SectionAt(sheet, spot.PX) > last - first);
     }
+
+    /// <summary>The section at a position. Only the sections of world maps lie side by side, so there is only one on other maps.</summary>
+    static int SectionAt(MapDocument sheet, float x) =>
+        sheet.Kind != BATTLE_TYPE.WORLD ? 0 : (int)MathF.Floor(x / new MapGrid(sheet.Kind).Field.Wide) + 1 - sheet.Map.S.SS;
 }

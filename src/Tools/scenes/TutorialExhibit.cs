@@ -33,7 +33,9 @@ public sealed class TutorialExhibit : Exhibit
     /// <summary>Tells the server that every row before the wanted one is done. Where there is a choice of two heroes, it takes the left one.</summary>
     static void Go(int at, int wanted, Action there)
     {
-        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the reply is still being handled.
+        // The game tells the server of the last row by itself.
+        bool isThere = at == wanted || at == TutorialScript.LAST_TUTORIAL_ID;
+        if (isThere || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not while the reply is still being handled.
         else TutorialPlay.Request(at, row.left_hero, TutorialManager.Instance.WhileAlive((TutorialPlay _) =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);

@@ -28,11 +28,11 @@ public sealed class ItemTableTests : TableBed
             Atk = 12.5f, AtkValue = 0.5f, Def = -2, Critical = 5, CriticalValue = 0.004f, CriticalDamage = 0.5f, CriticalDamageValue = 0.01f
         };
         Assert.That(item.GetAbility(10), Is.EqualTo(new[] { 0, 17.5f, -2, 0, 0, 5.04f, 0.6f, 0, 0, 0 }).Within(1e-5));
-        Assert.That(item.GetAbilityText(separation: true, growth: true),
+        Assert.That(item.GetAbilityText(separation: true),
             Is.EqualTo($"- {Lang.MSG("Attack")} +12.5 (0.5)\n- {Lang.MSG("CriticalRate")} +5.00%\n- {Lang.MSG("CriticalDamage")} +150% (1%)"));
         Assert.That((item.GetAbilityText(separation: false).Split('\n')[0], new ItemScript(Cells.Blank).GetAbilityText(separation: false)),
-            Is.EqualTo(($"{Lang.MSG("Attack")} +12.5", "")));
-        Assert.That(new ItemScript(Cells.Blank) { Def = 3 }.GetExplainedAbility(), Is.EqualTo($"{Lang.MSG("Defence")} +3"), "without growth there is no explanation of the brackets");
+            Is.EqualTo(($"{Lang.MSG("Attack")} +12.5 (0.5)", "")));
+        Assert.That(new ItemScript(Cells.Blank) { Def = 3 }.GetExplainedAbility(), Is.EqualTo($"{Lang.MSG("Defence")} +3"), "where nothing grows, no brackets are explained");
     }
 
     [TestCase(2, 9, -1)]

@@ -55,7 +55,7 @@ public sealed class GameStartReplyTests : OnlineBed
     {
         server.Spoil = (_, answer) => answer.Replace("""apk_version":"0""", """apk_version":"9.1""");
         Gallery.Open("gamestart");
-        Until(() => Walk() && Shown("popupExitUI"), "the news", step: 0.2f);
+        Until(() => Walk() && Shown("popupExitUI"), "the popup that closes the game", step: 0.2f);
         Seconds(20);
         Assert.That((Shown("popupExitUI"), server.Asked.Exists(asked => asked.Contains("ReqKey"))), Is.EqualTo((true, false)));
     }

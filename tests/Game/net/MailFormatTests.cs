@@ -41,7 +41,7 @@ public sealed class MailFormatTests : OnlineBed
         server.Reply = """{"r_gold":5,"r_rare_mod_id":"12,13","r_rare_mod_count":"2,1","r_super_item_id":"","t_gold":5}""";
         bool isDone = false;
         MessageRecvAll.Request([], _ => isDone = true);
-        Until(() => isDone, "all of them");
+        Until(() => isDone, "all replies");
         var user = UserData.Instance;
         Assert.That((user.GetModCount(12, out int first), first, user.GetModCount(13, out int second), second, user.Gold), Is.EqualTo((true, 2, true, 1, 5)));
     }
@@ -68,7 +68,7 @@ public sealed class MailFormatTests : OnlineBed
             bool isDone = false;
             HttpAgent.INIT_TIME_CHECK();
             NoticeList.Request(_ => isDone = true);
-            Until(() => isDone, "the wall");
+            Until(() => isDone, "the notices");
         }
     }
 }

@@ -47,7 +47,7 @@ public sealed class SignInTests : OnlineBed
         TimeUpdate.isLoginUpdateComplete = true;
         bool told = false;
         TimeUpdate.Request(_ => told = true);
-        Until(() => told, "the time");
+        Until(() => told, "the server's time");
         Assert.That((UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(), UserRecord.Instance.WorldMissionList.Count),
             Is.EqualTo((0, true, 6)));
     }

@@ -29,10 +29,10 @@ public sealed class SocketTests : OnlineBed
     public void Changing_the_account_closes_the_old_connections()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
-        Until(() => Nets.IsOpenGameChatting, "the talk");
+        Until(() => Nets.IsOpenGameChatting, "the connection of the chat");
         var (talk, party) = (Nets.GAME_CHATTING, Nets.CONQUEST);
         party.Open();
-        Until(() => party.IsOpen, "the party");
+        Until(() => party.IsOpen, "the connection of the conquest party");
         Nets.Reset();
         Seconds(60);
         Assert.That((talk.IsOpen, party.IsOpen), Is.EqualTo((false, true)), "only the chat connection is closed");

@@ -48,7 +48,7 @@ public sealed class StageEndTests : OnlineBed
         {
             (answers, UserData.Instance.Gold, server.Reply) = (0, 0, reply);
             StageEnd.Request(_ => answers++);
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"the box after {reply}");
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"the popup after {reply}");
             Assert.That((answers, UserData.Instance.Gold, UserData.Instance.GetStageNow(0)), Is.EqualTo((0, 0, 0)), reply);
             server.Reply = Counted;
             Answer("Yes");
@@ -91,7 +91,7 @@ public sealed class StageEndTests : OnlineBed
     /// <summary>Waits for the message box about the fault and presses one of its buttons.</summary>
     void Answer(string button)
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup");
         Seconds(0.3f);
         Ui.Click($"Answers/{button}");
         Seconds(0.3f);

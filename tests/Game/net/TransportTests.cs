@@ -76,7 +76,7 @@ public sealed class TransportTests : OnlineBed
     {
         server.Held = new();
         for (int i = 0; i < 3; i++) HttpAgent.NEW.Request<TestRequest>("i", $"{i}", null, true, false);
-        Until(() => server.Asked.Count > 0, "the first");
+        Until(() => server.Asked.Count > 0, "the first request");
         Seconds(1);
         Assert.That(server.Asked, Has.Count.EqualTo(1));
         server.Held.SetResult();

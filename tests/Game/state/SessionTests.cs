@@ -89,7 +89,7 @@ public sealed class SessionTests : OnlineBed
         int gold = UserData.Instance.Gold;
         bool? took = null;
         First.RequestOverclock(51, 50, answer => took = answer);
-        Until(() => took != null, "the server has tried");
+        Until(() => took != null, "the reply to the overclock");
         Assert.That((First.Rank, UserRecord.Instance.OverclockFail, UserData.Instance.Gold < gold), Is.EqualTo(took == true ? (51, 0, true) : (50, 1, true)));
         SameAfterLogin();
     }
@@ -151,7 +151,7 @@ public sealed class SessionTests : OnlineBed
 
         GameMaster.Instance.SetSelectedStage(StageDataScript.GET_LIST()[^1].ID);
         GameMaster.Instance.SceneToWorld(isStart: true);
-        Until(() => map.Count == 4, "that tale is still shut");
+        Until(() => map.Count == 4, "the locked stage was refused");
         GameMaster.Instance.SceneToWorld(isStart: true);
         Assert.That(map, Is.EqualTo(new[] { true, false, true, false, true, false }), "a second try is refused");
 

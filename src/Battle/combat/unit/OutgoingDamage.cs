@@ -5,11 +5,6 @@ sealed class OutgoingDamage
 {
     const float ChainShare = 0.5f;
 
-    /// <summary>
-    /// In a chain attack that belongs to a story, the three attackers together take at most 1/<see cref="Spared"/> of the health that is left.
-    /// </summary>
-    const int Spared = 2, Tellers = 3;
-
     readonly StageAnimationHandler unit;
     readonly List<DamageCommand> ofEnding = [];
     readonly PooledCoroutine<(SceneObject, int, bool, float)> strikingLater;
@@ -29,7 +24,7 @@ sealed class OutgoingDamage
     public static void Send(SceneObject target, DamageCommand command)
     {
         if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
-        if (!victim.OutgoingDamage.Parry() && target.ActiveInScene && !victim.status.isDie() && command.Damage > 0)
+        if ((IsPartOfStory(command.IsChain) || !victim.OutgoingDamage.Parry()) && target.ActiveInScene && !victim.status.isDie() && command.Damage > 0)
             Command.send(target, Command.Type.commandDoDamageEvent, command);
     }
 
@@ -46,7 +41,7 @@ sealed class OutgoingDamage
     {
         if (attacker == null || unit.Object is not { Destroyed: false, ActiveInScene: true } || unit.status.isDie()) return;
         int slot = attacker.Get<StageAnimationHandler>()?.GetCurrentSkillAnimationIndex() ?? 0;
-        if (Parry()) return;
+        if (!IsPartOfStory(slot == SkillSlot.Chain) && Parry()) return;
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
         damage = Harder(damage);
         if (slot == SkillSlot.Chain)
@@ -85,11 +80,6 @@ sealed class OutgoingDamage
     /// <summary>Keeps a blow of a chain attack until its film is over. See <see cref="SendKept"/>.</summary>
     public void Keep(DamageCommand command)
     {
-        if (BattleContext.Field.chainAttackManager.IsPartOfStory)
-        {
-            int most = unit.status.GetCurrentHP() / Spared / Tellers - KeptFrom(CommandManager.Instance.getTarget(command.Attacker));
-            command = command with { Damage = Math.Min(command.Damage, Math.Max(0, most)) };
-        }
         ofEnding.Add(command);
     }
 
@@ -111,6 +101,9 @@ sealed class OutgoingDamage
     }
 
     public int Harder(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
+
+    /// <summary>Whether the hit belongs to a chain attack that a story starts. It works on invulnerable units, too, as the story has announced it.</summary>
+    static bool IsPartOfStory(bool isChain) => isChain && BattleContext.Field.chainAttackManager.IsPartOfStory;
 
     /// <summary>Whether the unit is invulnerable. If so, a text says it.</summary>
     bool Parry()

@@ -80,6 +80,18 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
+    /// <summary>Selects the death animation: a unit that lies on the ground stays there, if it has a clip for that. Both clips have the same length.</summary>
+    public void SelectDeath()
+    {
+        const float Lies = 0.18f, GetsUp = 0.7f; // Shares of the clip "down".
+        if (Player == null || Death == null) return;
+        bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
+            && Down != null && Down.Time > Down.Length * Lies && Down.Time < Down.Length * GetsUp;
+        var selected = (isDown ? Player["death_down"] : null) ?? Player["death"] ?? Death;
+        selected.Layer = Death.Layer;
+        Death = selected;
+    }
+
     public int HitsOf(int slot) => hits[slot];
 
     public int BuffsOf(int slot) => buffs[slot];

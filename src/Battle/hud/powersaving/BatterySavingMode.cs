@@ -110,7 +110,7 @@ public sealed class BatterySavingMode : Component
     void Fill(SceneObject row, ResultUIData result)
     {
         var palette = Interface.Get(Loop).Palette;
-        row.Part<Label>("Title").Show(result.repeatCount);
+        row.Part<Label>("Title").Text = result.title ?? "";
         var outcome = row.Part<Label>("Result");
         bool isRound = result.kind == GameMaster.SceneType.WARISLAND_DEFENCE;
         outcome.Text = Lang.MSG(result.isWin ? isRound ? "" : "WIN" : isRound ? "END" : "DEFEAT");

@@ -9,10 +9,9 @@ public partial class DefencePlayController
     readonly List<SceneObject> potals = [];
     Coroutine? coWaveStartEvent;
 
-    /// <summary>Before the first round on a battlefield: lets the heroes enter, then plays a story scene or a camera flight.</summary>
+    /// <summary>Before the first round of a field: tells the opening story or shows the bridge from afar, then lets the heroes appear.</summary>
     protected IEnumerator<Wait> playDefenceStartEvent()
     {
-        float coming = hmanager.HeroAppear();
         int round = DefenceManager.calculationRound(wave + 1);
         if (HasStories && Manager.playRoundStartEvent && round == Manager.startRound)
         {
@@ -21,7 +20,7 @@ public partial class DefencePlayController
             yield return Wait.For(BattleContext.Camera.playBlendingToDefault());
         }
         else BattleContext.Camera.playBattleCameraAnimation();
-        yield return Wait.Seconds(coming);
+        yield return Wait.Seconds(hmanager.HeroAppear());
     }
 
     protected IEnumerator<Wait> playRoundStartEvent() => Tell(DefenceManager.calculationRound(wave + 1), DefenceWaveScript.WaveKind.WAVE_BEFORE);

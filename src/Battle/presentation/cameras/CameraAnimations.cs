@@ -1,21 +1,21 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Recorded movements: the skill camera plays them while the main camera is hidden.</summary>
+/// <summary>Plays recorded camera movements with the skill camera. The main camera is hidden meanwhile.</summary>
 public sealed class CameraAnimations : CameraFeature
 {
     const float BlendTime = 0.5f, ClipFrame = 1 / 30f;
 
     ClipPlayer player = null!;
 
-    /// <summary>A clip has the cameras.</summary>
+    /// <summary>Whether a clip moves the cameras.</summary>
     public bool IsFlying { get; private set; }
 
-    /// <summary>How the battle opens; without one it begins at the default place.</summary>
+    /// <summary>Camera movement at the start of the battle. Without one, the battle starts at the default position.</summary>
     public Clip? Opening { get; private set; }
 
     public void LoadOpening(string name) => Opening = Resources.Load<Clip>($"clips/cameras/BattleCameraAnimation_{name}");
 
-    /// <summary>The main camera stays hidden until somebody asks for it.</summary>
+    /// <summary>Plays a clip. The main camera stays hidden until a mode is requested.</summary>
     public IEnumerator<Wait> playCameraAnimation(Clip? clip)
     {
         if (clip == null)
@@ -48,7 +48,7 @@ public sealed class CameraAnimations : CameraFeature
         IsFlying = false;
     }
 
-    /// <summary>Follows an actor, in real time.</summary>
+    /// <summary>Plays a clip from the position and direction of an actor, in real time.</summary>
     [FixedName] public void playCameraAniClipForActor(Clip clip, Vector3 position, Quaternion rotation)
     {
         var stand = player.Object.Parent!.Transform;
@@ -66,7 +66,7 @@ public sealed class CameraAnimations : CameraFeature
         player.Stop();
     }
 
-    /// <summary>The battle waits at the first picture of its opening.</summary>
+    /// <summary>Shows the first picture of the opening clip, and waits there.</summary>
     public IEnumerator<Wait> SetCameraAnimationFirstFrame()
     {
         if (Opening is not { } clip) yield break;
@@ -79,7 +79,7 @@ public sealed class CameraAnimations : CameraFeature
         player.Stop();
     }
 
-    /// <summary>Starts it and answers how long it takes.</summary>
+    /// <summary>Starts a clip. Returns a wait for its length.</summary>
     Wait PlayClip(Clip clip)
     {
         PlaceClip();

@@ -1,42 +1,48 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What one would show a friend: a boss enters, falls under the last blow, and those who have won turn to the spectator.</summary>
+/// <summary>Close-ups: the entrance of a boss, its fall, and the winners, who turn to the camera.</summary>
 public sealed class CameraCloseUps : CameraFeature
 {
-    /// <summary>How long the fall of a last boss is seen, and any other: somebody still fights, or those who have won
-    /// a match want to be seen. In real seconds.</summary>
+    /// <summary>Real seconds for which a fall is shown: that of the last boss, of one during a battle, and of the last opponent in a match.</summary>
     const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
-    /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long and is gone, unless he never does.</summary>
+    /// <summary>
+    /// Real seconds for which the last boss is shown after it has fallen, and the longest time in all. After a chain attack, battle time is slow.
+    /// </summary>
     const float Lain = 0.5f, LongestFall = 6;
 
-    /// <summary>By then the camera is with him. Afterwards it only drifts nearer, however suddenly he collapses.</summary>
+    /// <summary>
+    /// Real seconds in which the camera reaches the one that falls. Afterwards it moves slowly, so that a sudden fall doesn't shake the picture.
+    /// </summary>
     const float Arriving = 1;
 
     const float BowTime = 2;
 
-    /// <summary>How long somebody is seen who does what only he does: until he has drawn breath.</summary>
+    /// <summary>Seconds of the close-up when a boss uses its skill for low health.</summary>
     const float LowHealthSkillTime = 0.7f;
 
-    /// <summary>So a boss stands who shows himself: still half turned to the heroes.</summary>
+    /// <summary>Direction of a boss in its introduction, in degrees: halfway between the heroes and the camera.</summary>
     const float TowardsSpectator = 205;
 
-    /// <summary>Shares of the closest view.</summary>
+    /// <summary>Fields of view as shares of the narrowest one in a fight. FarBowView is the least for winners who are far away.</summary>
     const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, FarBowView = 0.3f;
 
-    /// <summary>Who is smaller than that is seen from nearer, up to a limit.</summary>
+    /// <summary>Height from which the fall of a boss is shown with the full field of view, and the least share of it for smaller bosses.</summary>
     const float LargeBoss = 3.4f, SmallBoss = 0.6f;
 
-    /// <summary>Whoever cheers jumps and throws up his arms, so much above and beside himself.</summary>
+    /// <summary>Factor for the size of units that cheer, because they jump and raise their arms.</summary>
     const float Cheering = 1.3f;
 
-    /// <summary>So much of his height is seen round the head of who falls: more room above him would push him behind the heroes' cards.</summary>
+    /// <summary>Room above the head of a unit that falls, as a share of its height. With more, it would be hidden by the heroes' cards.</summary>
     const float HeadRoom = 0.2f;
 
-    /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
+    /// <summary>Distance from which the attacker isn't shown with the boss that falls, because most of the picture would be ground.</summary>
     const float FarStriker = 5;
 
-    /// <summary>Who has struck is seen for as long as he stands there: the camera does not run after him.</summary>
+    /// <summary>Distance from the side of the boss up to which the nearest hero is shown instead.</summary>
+    const float FarHero = 7.5f;
+
+    /// <summary>Distance that the attacker may move before the camera leaves it out.</summary>
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
@@ -48,22 +54,33 @@ public sealed class CameraCloseUps : CameraFeature
 
     bool IsWatchingFall => fall is { Ended: false };
 
-    /// <summary>Whoever was the enemy until now has the picture to himself, with the one who struck him down.</summary>
+    /// <summary>Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero.</summary>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
         deed?.Stop();
         bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
-        fall = Start(Fall(isNear ? [boss, striker!] : [boss]));
+        var winner = isNear ? striker : FindNearestHero(boss);
+        fall = Start(Fall(winner != null ? [boss, winner] : [boss]));
     }
 
-    /// <summary>He alone, as large as when he came; what he does to the others is seen from where the fight is.</summary>
+    /// <summary>Null if all heroes are too far away to be shown together with the boss.</summary>
+    static SceneObject? FindNearestHero(SceneObject boss)
+    {
+        var heroes = new List<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        float DistanceOf(SceneObject hero) => Vector3.Distance(hero.Transform.Position, boss.Transform.Position);
+        float farthest = FarHero + VisualSize.Of(boss).Girth;
+        return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
+    }
+
+    /// <summary>Shows a boss that uses its skill for low health. The effect of the skill is shown from the usual camera position.</summary>
     public void ShowLowHealthSkill(SceneObject doer)
     {
         if (!Rig.isFix && !IsWatchingFall) deed = Start(watching.With(doer));
     }
 
-    /// <summary>The camera comes as close as it can, and they turn to it; a fall that is still seen comes first.</summary>
+    /// <summary>Shows the winners, who turn to the camera. Waits until the close-up of a fall has ended.</summary>
     public void ShowWinners(List<SceneObject> winners)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
@@ -76,7 +93,7 @@ public sealed class CameraCloseUps : CameraFeature
         using var hold = Rig.Hold();
         var boss = seen[0];
         var stood = seen[^1].Transform.Position;
-        float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Before he is shut.
+        float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Before it collapses.
         ShowAlone(true);
         try
         {
@@ -98,7 +115,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Nothing is written over who falls, and nothing stands still before him while the battle all but does.</summary>
+    /// <summary>Hides all labels, and speeds up flashes, which would otherwise stand still in the slow battle.</summary>
     void ShowAlone(bool on)
     {
         Loop.View.FlashesPass = on;
@@ -120,7 +137,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Goes with them while they run together, and has them turn where they stand.</summary>
+    /// <summary>Follows the winners while they run together, and turns them to the camera where they stand.</summary>
     IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
@@ -139,11 +156,11 @@ public sealed class CameraCloseUps : CameraFeature
             if (!isOnTheWay) stand += Clock.Delta;
             yield return Wait.Frame;
         }
-        Rig.cameraNotUpdate = false; // The result lies over the whole field.
+        Rig.cameraNotUpdate = false; // The result covers the whole field.
     }
 
-    /// <param name="closeness">The share of the closest view from which it goes on to one in which they fill the picture.</param>
-    /// <param name="narrowest">No nearer than that.</param>
+    /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
+    /// <param name="narrowest">Least share of the narrowest field of view.</param>
     void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
@@ -151,15 +168,16 @@ public sealed class CameraCloseUps : CameraFeature
         foreach (var one in seen)
         {
             (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
-            most.Y = MathF.Max(most.Y, FallOf(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : CrownOf(one).Y); // Whoever jumps rocks nothing.
+            // Jumps don't move the camera.
+            most.Y = MathF.Max(most.Y, FallOf(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : CrownOf(one).Y);
         }
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
         var place = Seen(view).Nearest(start);
-        // Who is small, or far away as in a wide arena, still fills the picture.
+        // Fills the picture also with small units, and with those that are far away in a wide arena.
         while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start);
-        // From further away they would be pale with the air between: who stand far apart are seen through a wider lens.
+        // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
         while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start);
         Rig.Approach(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
@@ -174,19 +192,20 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>From his feet to his hat, wherever that is by now.</summary>
+    /// <summary>Adds a unit that falls, from its feet to the present position of its head.</summary>
     void ShowFalling(ref CameraFraming finder, SceneObject one)
     {
         var (girth, height) = VisualSize.Of(one);
         float room = MathF.Max(girth / 2, height * HeadRoom);
         Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
         finder.Add(CrownOf(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
-        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default); // Who is round lies there as well.
+        // A round body also covers the ground in front of its feet.
+        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
     }
 
     static Vector3 CrownOf(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
 
-    /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
+    /// <summary>Camera position at the default height, and field of view, with which a unit of any height fills the picture between title and banner.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
     {
         const float Middle = 0.44f, Fills = 0.5f;
@@ -196,8 +215,8 @@ public sealed class CameraCloseUps : CameraFeature
         return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
     }
 
-    /// <summary>Shows a boss who enters, while the battle all but stands still. Whatever happens to him, the battle goes on afterwards.</summary>
-    /// <param name="position">From the rig; its height is that of the default place.</param>
+    /// <summary>Shows the entrance of a boss while the battle is slowed down. Restores the speed also if the boss disappears.</summary>
+    /// <param name="position">Relative to the rig. The height is replaced by the default one.</param>
     public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)
     {
         var time = BattleContext.Clock;
@@ -221,7 +240,7 @@ public sealed class CameraCloseUps : CameraFeature
             yield return Wait.Over(FlightTime, share =>
             {
                 Rig.Stand(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
-                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share); // The opening flight may not have turned it yet.
+                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share); // The opening clip may not have turned the camera yet.
             }, isReal: true);
             yield return Wait.RealSeconds(MathF.Max(0, left - FlightTime));
             Perform(actor, actor.Clips.Idle);
@@ -230,12 +249,12 @@ public sealed class CameraCloseUps : CameraFeature
         }
         finally
         {
-            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead; // Else he has turned to somebody since.
+            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead; // Otherwise it has turned to somebody else since.
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
         }
     }
 
-    /// <summary>Shows where a giant has lost a part; after the last one the camera rests there.</summary>
+    /// <summary>Shows where a colossal has lost a part. After the last part, the camera stays there.</summary>
     public IEnumerator<Wait> PlayPartsDieCameraAnimation(SceneObject core)
     {
         if (Rig.isFix) yield break;
@@ -253,13 +272,13 @@ public sealed class CameraCloseUps : CameraFeature
         yield return Wait.RealSeconds(0.2f);
     }
 
-    /// <summary>At its own pace, however slow the battle is.</summary>
+    /// <summary>Plays a clip at normal speed while the battle is slowed down.</summary>
     void Perform(StageAnimationHandler actor, ClipState? clip)
     {
         if (actor != null && clip != null) actor.Clips.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
     }
 
-    /// <summary>Gives the picture over to the film.</summary>
+    /// <summary>Shows the film of a chain attack instead of the battle.</summary>
     public IEnumerator<Wait> playCameraChainAttack()
     {
         film ??= Rig.Hold();
@@ -273,7 +292,7 @@ public sealed class CameraCloseUps : CameraFeature
         Rig.uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
     }
 
-    /// <summary>Back out of the dark.</summary>
+    /// <summary>Plays the twirl effect backwards after the film.</summary>
     public IEnumerator<Wait> Untwist()
     {
         if (Rig.mainCamera.Object.Get<TwirlFilter>() is { } twirl) yield return Wait.For(twirl.Play(isBack: true));
@@ -290,7 +309,7 @@ public sealed class CameraCloseUps : CameraFeature
         film = null;
     }
 
-    /// <summary>Draws back a little while everybody leaves.</summary>
+    /// <summary>Widens the field of view slowly while the heroes leave.</summary>
     [FixedName] public IEnumerator<Wait> playExitCamera()
     {
         Rig.cameraMode = CameraManager.CAMERA_MODE.CAMERA_MODE_NONE;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What happens to the picture as a whole: it shakes, blurs, is rained on, goes dark.</summary>
+/// <summary>Effects on the whole picture: shaking, motion blur, rain and darkness.</summary>
 public sealed class CameraEffects : CameraFeature
 {
     Coroutine? shake;
@@ -9,22 +9,22 @@ public sealed class CameraEffects : CameraFeature
 
     public void shakeCameraForSuperMonster()
     {
-        shake?.Stop(); // That puts the rig back: two at once would lose its place.
+        shake?.Stop(); // Stopping puts the rig back. With two at once, its position would be lost.
         shake = Start(PlayShake());
     }
 
-    /// <summary>A blow shakes the picture: up and down, dying away within a quarter of a second.</summary>
-    /// <param name="force">1 for the hardest.</param>
-    /// <returns>Whether it is a moment of its own: where many strike, only some blows are.</returns>
+    /// <summary>Shakes the picture up and down for a quarter of a second.</summary>
+    /// <param name="force">From 0 to 1.</param>
+    /// <returns>False if the picture was shaken shortly before. With many attackers, it would shake all the time.</returns>
     public bool Shake(float force)
     {
-        const float Pause = 0.45f; // A picture that never rests says nothing.
+        const float Pause = 0.45f; // Least seconds between two hits that shake the picture.
         if (Clock.Now < jarred + Pause) return false;
         (jarred, jarForce) = (Clock.Now, SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0);
         return true;
     }
 
-    /// <summary>A death colours the picture.</summary>
+    /// <summary>Colours the picture after a death.</summary>
     public void ShowDeathTint(Unit.RACE race, bool isShown)
     {
         if (isShown) Rig.mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
@@ -43,7 +43,7 @@ public sealed class CameraEffects : CameraFeature
         rain.Enabled = isOn;
     }
 
-    /// <summary>Shows next to nothing, to spare the battery.</summary>
+    /// <summary>Stops drawing the battle in power saving mode, or starts again.</summary>
     public void onSavingMode(bool on)
     {
         if (Rig.mainCamera == null || Rig.uiCamera == null) return;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Something that the cameras of a battle can do, and remember for it.</summary>
+/// <summary>Base class for one group of functions of <see cref="CameraManager"/>, with its own state.</summary>
 public abstract class CameraFeature : Component
 {
-    /// <summary>Whose cameras they are.</summary>
+    /// <summary>Manager that this object belongs to.</summary>
     protected CameraManager Rig { get; private set; } = null!;
 
     internal static T Of<T>(CameraManager rig) where T : CameraFeature, new()

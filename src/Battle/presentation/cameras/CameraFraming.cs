@@ -1,18 +1,31 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Finds the nearest place from which a camera, turned and opened as it is, sees everybody whole between the title and the heroes' row.</summary>
-/// <param name="shape">Width of the picture by its height.</param>
-/// <param name="hasWords">Whether somebody speaks at the foot of the picture: his sheet may cover feet, but no faces.</param>
-struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, bool hasWords)
+/// <summary>Finds the nearest place from which a camera with this rotation and field of view sees all units whole, and not covered by the display.</summary>
+/// <param name="fieldOfView">Vertical, in degrees.</param>
+/// <param name="shape">Width of the picture divided by its height.</param>
+/// <param name="below">Lowest place for feet, as the distance from the middle of the picture in shares of half its height.</param>
+struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below)
 {
-    /// <summary>Shares of half the picture. Above the heads there is room for a gauge and a call.</summary>
-    const float Aside = 0.9f, Below = 0.52f, BelowWords = 0.36f, Above = 0.58f;
+    /// <summary>Value for <c>below</c> that keeps feet above the cards of the heroes.</summary>
+    public const float AboveHeroes = 0.52f;
+
+    /// <summary>Value for <c>below</c> while somebody speaks during the fight. The panel with the text may cover feet, but no faces.</summary>
+    public const float AboveTalk = 0.36f;
+
+    /// <summary>Value for <c>below</c> that keeps feet above the results of a chain attack.</summary>
+    public const float AboveResults = 0.27f;
+
+    /// <summary>Shares of half the width that can be used.</summary>
+    const float Aside = 0.9f;
+
+    /// <summary>Share of half the height for heads. Above them there is room for a health bar and a skill name.</summary>
+    const float Above = 0.58f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
-    readonly Vector2 lowSlope = new Vector2(Aside * shape, hasWords ? BelowWords : Below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 lowSlope = new Vector2(Aside * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
     readonly Vector2 highSlope = new Vector2(Aside * shape, Above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
 
-    // How far the camera may go to the right and up, and how far it must, if it stood at depth 0.
+    // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);
 
     public void Add(Vector3 feet, VisualSize size)
@@ -22,7 +35,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, bool h
         least = Vector2.Max(least, new Vector2(high.X + size.Girth, high.Y) - highSlope * high.Z);
     }
 
-    /// <summary>The place itself when nobody is cut from there.</summary>
+    /// <summary>Returns the nearest position in the direction of view from which nobody is cut off. It is the given one if that is far enough away.</summary>
     public readonly Vector3 Nearest(Vector3 place)
     {
         if (most.X == float.MaxValue) return place;

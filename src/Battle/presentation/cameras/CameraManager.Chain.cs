@@ -1,30 +1,30 @@
 namespace Fablemarch.Battle;
 
-// A chain attack without its film is a short zoom of the main camera.
+// Zoom of the main camera for chain attacks without film.
 public partial class CameraManager
 {
     bool ZoomInForChainAttack, ZoomOutForChainAttack;
 
-    /// <summary>Whether it looks at an ending, or comes back from there.</summary>
+    /// <summary>Whether the camera shows a chain attack, or returns from it.</summary>
     protected bool IsAtChainAttack => ZoomInForChainAttack || ZoomOutForChainAttack;
     float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
     Vector3 ChainAttackPos, ZoomStartPos;
 
-    /// <summary>The field of view for a target of ordinary size.</summary>
+    /// <summary>Field of view for a target with scale 1.</summary>
     protected float defaultChainAttackScale { get; set; } = 8;
 
     protected float chainCenterHeroCameraX { get; set; } = 8;
 
     protected float chainCenterHeroCameraZ { get; set; } = 8;
 
-    /// <summary>To the target and back in a second.</summary>
+    /// <summary>Zooms in on the target. The camera is there after half a second, and back after one.</summary>
     public void playCameraZoomInForChainAttack(SceneObject target)
     {
         (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
         ChainAttackScale = defaultChainAttackScale * target.Transform.LocalScale.X;
         var way = target.Transform.Position - Transform.Position;
         ChainAttackPos = defaultCameraPos + new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
-        if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true) // So close a picture would show a plank of it.
+        if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true) // The normal field of view would show only a small part of a colossal.
         {
             (ChainAttackPos, ChainAttackScale) = Moments.CloseUpOf(target);
             ChainAttackPos.Y = defaultCameraPos.Y;
@@ -44,8 +44,8 @@ public partial class CameraManager
         RememberPose();
     }
 
-    /// <summary>One frame on the way to where the fight is seen best.</summary>
-    /// <param name="position">From the rig.</param>
+    /// <summary>Moves the camera one frame towards the position from which the fight is seen best.</summary>
+    /// <param name="position">Relative to the rig.</param>
     protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
     {
         float turn = 0.1f;

@@ -1,14 +1,14 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shows the canvases of a battle as a camera shows its world: those on its layers, and none while it is hidden.</summary>
+/// <summary>Shows only the canvases on its layers, and none while it is inactive.</summary>
 public sealed class InterfaceCamera : Component
 {
     readonly List<Canvas> canvases = [];
 
-    /// <summary>What it looks at; null for the whole scene.</summary>
+    /// <summary>Object whose canvases it shows; null for the whole scene.</summary>
     public SceneObject? Shows { get; set; }
 
-    /// <summary>What another one shows.</summary>
+    /// <summary>Object whose canvases it doesn't show, because another camera does.</summary>
     public SceneObject? Leaves { get; set; }
 
     public int Layers
@@ -17,7 +17,7 @@ public sealed class InterfaceCamera : Component
         set
         {
             field = value;
-            if (Running) Apply(); // A template that is only read hides nobody.
+            if (Running) Apply(); // Templates that are only loaded must not hide anything.
         }
     } = Engine.Layers.All;
 
@@ -31,6 +31,6 @@ public sealed class InterfaceCamera : Component
         foreach (var canvas in canvases)
             if (!canvas.Object.IsBelow(Loop.Scenes.Persistent) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
                 canvas.Seen = Running && (Layers >> canvas.Object.Layer & 1) != 0;
-        canvases.Clear(); // Whoever watches from outside the scene would keep the whole of it.
+        canvases.Clear(); // Otherwise, a reference to this camera from outside of the scene would keep the whole scene in memory.
     }
 }

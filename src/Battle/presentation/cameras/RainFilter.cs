@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Rain between the camera and what it sees, now and then with lightning. It goes where its camera goes.</summary>
+/// <summary>Rain in front of a camera, with lightning now and then.</summary>
 public sealed class RainFilter : Effect
 {
     const int Most = 400;
@@ -10,13 +10,13 @@ public sealed class RainFilter : Effect
 
     public RainFilter() => Length = 0;
 
-    /// <summary>From 0 to 1: how clearly it is seen.</summary>
+    /// <summary>Opacity, from 0 to 1.</summary>
     public float Fade { get; set; } = 0.5f;
 
-    /// <summary>From 0 to 1: how dense it falls.</summary>
+    /// <summary>Density, from 0 to 1.</summary>
     public float Intensity { get; set; } = 0.4f;
 
-    /// <summary>How far it drifts to the side while it falls by 1.</summary>
+    /// <summary>Distance to the side per unit of height.</summary>
     public float Lean { get; set; }
 
     public float DropSize { get; set; } = 1;

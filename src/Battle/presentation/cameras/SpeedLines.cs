@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Speed, as a pen draws it: lines that race past while the camera travels to the right. Nothing is blurred, so it costs next to nothing.</summary>
+/// <summary>Lines that pass while the camera travels to the right. They replace motion blur, which would cost much more.</summary>
 public sealed class SpeedLines : Effect
 {
     const int Count = 30;
@@ -19,7 +19,7 @@ public sealed class SpeedLines : Effect
             float far = Nearest + Deep * Noise(i, 1), high = half * far, wide = high * 2.4f;
             float along = (Age * Pace * (0.7f + 0.6f * Noise(i, 2)) + Noise(i, 3)) % 1, level = Noise(i, 4) * 2 - 1;
             var from = eye + ahead * far + up * (level * high) + right * (wide * (1 - 2 * along));
-            float seen = clear * MathF.Abs(level) * 0.55f; // The middle belongs to the heroes.
+            float seen = clear * MathF.Abs(level) * 0.55f; // There are none in the middle, where the heroes are.
             quads.Line(EffectSprite.Full, from, from + right * (wide * (0.15f + 0.25f * Noise(i, 5))), high * 0.0035f, Quads.Rgba(1, 1, 1, seen),
                 Quads.Rgba(1, 1, 1, 0));
         }

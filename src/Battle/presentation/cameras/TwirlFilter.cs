@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Twists and dims the picture before the film of a chain attack, in real time.</summary>
+/// <summary>Twists and darkens the picture before the film of a chain attack, in real time.</summary>
 public sealed class TwirlFilter : Component
 {
     const float Length = 0.3f, BackLength = 0.2f, Turn = 160;
 
-    /// <param name="isBack">Out of the dark again.</param>
+    /// <param name="isBack">Whether it plays backwards, after the film.</param>
     public IEnumerator<Wait> Play(bool isBack = false)
     {
         var camera = Object.Get<Camera>()!;

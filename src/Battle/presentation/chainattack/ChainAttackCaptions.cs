@@ -1,24 +1,24 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What is written upon the film of an ending: who strikes, the last words, and what each has done.</summary>
+/// <summary>Texts in the film of a chain attack: names, last words, and the result of each hero.</summary>
 public sealed class ChainAttackCaptions : Screen
 {
     const float WritingTime = 0.7f;
 
-    /// <summary>Covers the picture, and is cut off where the page turns.</summary>
+    /// <summary>Covers the picture. Its edge follows the page that turns.</summary>
     public Mask? Sheet { get; set; }
 
-    /// <summary>Makes an illustration of the picture, with a line under it.</summary>
+    /// <summary>Frame with a line under it, which turns the picture into an illustration.</summary>
     public SceneObject? Plate { get; set; }
 
     public SceneObject? Words { get; set; }
 
-    /// <summary>Writes the words, out in the world.</summary>
+    /// <summary>Pen in the world that seems to write the words.</summary>
     public SceneObject? Pen { get; set; }
 
     public SceneObject? Cards { get; set; }
 
-    /// <summary>The page that turns over all this.</summary>
+    /// <summary>Page that turns over the texts.</summary>
     public PageTurnEffect? Turning { get; set; }
 
     public void ShowPlate(ChainAttackFilm.Part part)
@@ -34,7 +34,7 @@ public sealed class ChainAttackCaptions : Screen
 
     public void Clear() => Plate!.Active = Words!.Active = Cards!.Active = Pen!.Active = false;
 
-    /// <summary>Letter by letter, as fast as a good pen, which is seen to write them.</summary>
+    /// <summary>Shows the words letter by letter, followed by the pen.</summary>
     public void Write(string words)
     {
         Words!.Active = true;

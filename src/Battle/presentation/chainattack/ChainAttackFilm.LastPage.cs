@@ -1,12 +1,12 @@
 namespace Fablemarch.Battle;
 
-// On the last page all stand together, and their foe falls.
+// The last page, on which all heroes stand together and their target falls.
 public sealed partial class ChainAttackFilm
 {
     void Gather()
     {
         Screen!.HidePlate();
-        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Who is larger than the page stands farther back on it, and the eye as well.
+        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Target and camera move back if the target is larger than the page.
         Open(Last, LastCamera, 1 + 0.1f * large);
         LineUp();
         if (foe == null) return;
@@ -16,7 +16,7 @@ public sealed partial class ChainAttackFilm
         foe.Get<ClipPlayer>()!.Play("idle");
     }
 
-    /// <summary>The finisher takes his place, the others stand behind him, each with the room he needs.</summary>
+    /// <summary>Places the finisher at the front and the others behind, with room for each.</summary>
     void LineUp()
     {
         const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
@@ -39,7 +39,7 @@ public sealed partial class ChainAttackFilm
         foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
     }
 
-    /// <summary>All strike at once, and the foe tips over like a figure cut out of paper.</summary>
+    /// <summary>All heroes hit at once, and the target falls over like a paper figure.</summary>
     IEnumerator<Wait> Fall()
     {
         foreach (var part in parts)
@@ -75,7 +75,7 @@ public sealed partial class ChainAttackFilm
         }
     }
 
-    /// <summary>Half as wide and as high as somebody is where he stands now.</summary>
+    /// <summary>Half of the width and of the height of a unit at its present place.</summary>
     static Vector2 BodyOf(SceneObject unit) =>
         unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
 }

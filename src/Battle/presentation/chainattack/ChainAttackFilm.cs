@@ -1,54 +1,54 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// The end of somebody's story, told as a pop-up book: it opens, each hero has a page of his own, on the last one all stand
-/// together and their foe falls. What happens when stands in the clip "clips/film/ending", how each is filmed in <see cref="FilmShot"/>.
+/// Film of a chain attack as a pop-up book: one page for each hero, and a last one with all of them, on which the target falls. The clip
+/// "clips/film/ending" contains the times, <see cref="FilmShot"/> how each hero is filmed.
 /// </summary>
 public sealed partial class ChainAttackFilm : Component
 {
-    /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
+    /// <summary>Seconds of one hero's page. The film is shorter by this for each missing hero.</summary>
     const float PageTime = 3.5f;
 
-    /// <summary>With three heroes.</summary>
+    /// <summary>Seconds with three heroes.</summary>
     const float Whole = 14.4f;
 
-    /// <summary>So long before the end the foe falls.</summary>
+    /// <summary>Seconds from the fall of the target to the end.</summary>
     internal const float LastFall = 2.4f;
 
     const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
 
-    const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
+    const float Neck = 1.27f, Crown = 2.2f; // Heights of neck and hat of a unit of normal size.
 
     readonly List<Part> parts = [];
     SceneObject? foe, page;
     string words = "";
 
-    /// <summary>Somebody with a part in it.</summary>
-    /// <param name="Figure">Drawn as finely as for a portrait.</param>
-    /// <param name="Line">What is written under his name.</param>
-    /// <param name="Deed">What his skill did to the foe, in words.</param>
-    /// <param name="Damage">The same in a number.</param>
+    /// <summary>One hero of the film.</summary>
+    /// <param name="Figure">Figure with the details of a portrait.</param>
+    /// <param name="Line">Text under the name.</param>
+    /// <param name="Deed">Effect of the skill on the target, as a text.</param>
+    /// <param name="Damage">Damage to the target.</param>
     public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, string Deed, int Damage);
 
-    /// <summary>How long the picture stays close to a face before the blow.</summary>
+    /// <summary>Seconds of the close-up of a face before the hit.</summary>
     public float CloseUp { get; set; } = 1.15f;
 
-    /// <summary>The page of each race.</summary>
+    /// <summary>One page for each race.</summary>
     public SceneObject[] Pages { get; set; } = [];
 
-    /// <summary>The book itself, shut at first.</summary>
+    /// <summary>The book, which is closed at first.</summary>
     public SceneObject? Book { get; set; }
 
     public Clip? BookCamera { get; set; }
 
-    /// <summary>The last page, with a place for each hero and one for their foe.</summary>
+    /// <summary>The last page, with places for the heroes and their target.</summary>
     public SceneObject? Last { get; set; }
 
     public Clip? LastCamera { get; set; }
 
     public SceneObject? Takes { get; set; }
 
-    /// <summary>Holds the camera, and grows with whom it films.</summary>
+    /// <summary>Object with the camera. Its scale follows the size of the unit that is filmed.</summary>
     public SceneObject? Rig { get; set; }
 
     public ClipPlayer? CameraAni { get; set; }
@@ -57,18 +57,18 @@ public sealed partial class ChainAttackFilm : Component
 
     public SceneObject? Glint { get; set; }
 
-    /// <summary>What bursts when the foe is struck.</summary>
+    /// <summary>Effect at the target when it is hit.</summary>
     public SceneObject? Burst { get; set; }
 
-    /// <summary>What flies up where he comes down.</summary>
+    /// <summary>Effect on the ground where the target falls.</summary>
     public SceneObject? Scraps { get; set; }
 
     public ChainAttackCaptions? Screen { get; set; }
 
-    /// <summary>How many seconds it takes with so many heroes.</summary>
+    /// <summary>Length of the film in seconds.</summary>
     public static float LengthFor(int heroes) => Whole - (3 - heroes) * PageTime;
 
-    /// <param name="figure">His own, or that of his double.</param>
+    /// <param name="figure">Figure of the hero, or of its double.</param>
     public static Part PartOf(HeroData hero, Figure figure, int damage)
     {
         var (unit, skill) = (hero.UNIT_SCRIPT, hero.GetChainSkill());
@@ -77,8 +77,8 @@ public sealed partial class ChainAttackFilm : Component
             damage);
     }
 
-    /// <param name="heroes">One to three, in their order; the last one ends the story.</param>
-    /// <param name="finalWords">What is written across the sky.</param>
+    /// <param name="heroes">One to three heroes in their order. The last one is the finisher.</param>
+    /// <param name="finalWords">Words that are written across the sky.</param>
     public void Play(IEnumerable<Part> heroes, SceneObject target, string finalWords)
     {
         parts.Clear();
@@ -92,7 +92,7 @@ public sealed partial class ChainAttackFilm : Component
         player.Play("ending");
     }
 
-    /// <summary>Shuts the book; its actors may go.</summary>
+    /// <summary>Closes the book. Afterwards, the figures can be removed.</summary>
     public void Stop()
     {
         if (page != null) page.Active = false;
@@ -116,7 +116,7 @@ public sealed partial class ChainAttackFilm : Component
         }
     }
 
-    /// <summary>The next page comes over the one before; after that of the last hero it is the last one.</summary>
+    /// <summary>Turns to the page of the next hero, or to the last page.</summary>
     void Turn(int next)
     {
         if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
@@ -128,7 +128,7 @@ public sealed partial class ChainAttackFilm : Component
     {
         if (moment.Number > parts.Count)
         {
-            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f; // Just before what comes next.
+            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f; // Skips the page, to just before the next event.
             return;
         }
         var part = parts[moment.Number - 1];
@@ -141,7 +141,7 @@ public sealed partial class ChainAttackFilm : Component
         Start(Strike(part, shot));
     }
 
-    /// <summary>He gathers himself close to the eye, strikes in full sight, and stands still as the picture of it.</summary>
+    /// <summary>Shows one hero: a close-up, the hit, and a still picture.</summary>
     IEnumerator<Wait> Strike(Part part, FilmShot shot)
     {
         var (player, stripes) = (part.Figure.Object.Get<ClipPlayer>()!, page!.GetBelow<StripesEffect>()!);
@@ -175,7 +175,7 @@ public sealed partial class ChainAttackFilm : Component
         Screen!.ShowPlate(part);
     }
 
-    /// <summary>The blow itself: for two frames ink on paper, then paper on ink.</summary>
+    /// <summary>Shows the hit as a dark figure on a light page for two frames, then as a light figure on a dark page.</summary>
     static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
     {
         var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
@@ -215,7 +215,7 @@ public sealed partial class ChainAttackFilm : Component
 
     FilmShot TakeOf(Part part) => FilmShot.Of(Takes!, part.Figure.Object.Name, part.Weapon);
 
-    /// <summary>Another set, seen anew.</summary>
+    /// <summary>Shows another page with its own camera movement.</summary>
     void Open(SceneObject? set, Clip? camera, float stature)
     {
         if (page != null) page.Active = false;

@@ -1,10 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Tells somebody who looks at the fight that an ending can be told: a fanfare, a ring under everybody whom it could strike,
-/// and a sign that springs up there and leads his eye down to the button.</summary>
+/// <summary>
+/// Shows a player who looks at the fight that a chain attack is possible: a sound, rings under all possible targets, and a sign that leads to the
+/// button.
+/// </summary>
 public sealed class ChainAttackPrompt : Component
 {
-    /// <summary>Who is stunned for a moment lowers the button and raises it again: that is no news.</summary>
+    /// <summary>Seconds for which the button must have been down before the prompt is shown again. A short stun lowers it as well.</summary>
     const float News = 6;
 
     readonly List<(SceneObject Victim, SceneObject Ring)> rings = [];
@@ -28,7 +30,7 @@ public sealed class ChainAttackPrompt : Component
         if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.Lead(victim, button.Transform);
     }
 
-    /// <summary>Whom the ending could strike; in a story that is the boss.</summary>
+    /// <summary>Target of the chain attack. In a story scene it is the boss.</summary>
     static SceneObject? Victim(int place)
     {
         var endings = BattleContext.Field.chainAttackManager;

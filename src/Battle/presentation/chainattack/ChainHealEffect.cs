@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Whom an ending has mended is seen again as soon as the fight goes on: while it was told, nobody looked at him.</summary>
+/// <summary>Shows the healing by a chain attack again after the film, during which nobody could see it.</summary>
 public sealed class ChainHealEffect : Component
 {
     const float WorthTelling = 0.05f;

@@ -1,31 +1,31 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows an ending as a film, in real time, while the battle all but stands still. Its actors are doubles in the same dress:
-/// whatever happens to them, nobody in the battle has moved.
+/// Shows a chain attack as a film, in real time, while the battle is slowed down. The film uses copies of the figures, so that the units of the
+/// battle stay as they are.
 /// </summary>
 public sealed class CinemaPlay : Component
 {
-    /// <summary>Who is so small that nobody would see him is shown twice as large.</summary>
+    /// <summary>ID of a boss that is shown at twice its size, because it would be too small to see.</summary>
     const int MouseKing = 9004;
 
     readonly List<SceneObject> doubles = [];
     ChainAttackFilm? film;
     double end;
 
-    /// <summary>The short form shows the first on the victim as it begins, the second as it ends.</summary>
+    /// <summary>Effects of the short form at the target: the first at its start, the second at its end.</summary>
     public SceneObject[] effList { get; set; } = [];
 
-    /// <summary>What still comes over the victim when time runs again, each named after the hero who ended the story.</summary>
+    /// <summary>Effects at the target after the film, each named after the figure of the finisher.</summary>
     public SceneObject[] Own { get; set; } = [];
 
-    /// <summary>Whatever has become of the film: a battle never waits for it in vain.</summary>
+    /// <summary>Whether the film's time is over. This depends on the clock only, so a battle never waits for a film that has failed.</summary>
     public bool IsEnd => Clock.RealNow >= end;
 
-    /// <summary>From the blow of the last page on.</summary>
+    /// <summary>Whether the hit of the last page has happened.</summary>
     public bool IsFalling => Clock.RealNow >= end - ChainAttackFilm.LastFall;
 
-    /// <summary>Lays the film in, so that its first picture does not wait for it.</summary>
+    /// <summary>Creates the film in advance, so that its first picture isn't late.</summary>
     public void Prepare()
     {
         if (film != null || !Loop.View.HasWindow) return;
@@ -36,7 +36,7 @@ public sealed class CinemaPlay : Component
         film = copy.Get<ChainAttackFilm>();
     }
 
-    /// <summary>While a loading screen is up: the film, and its heroes as finely as it shows them.</summary>
+    /// <summary>Creates the film and the detailed figures of the heroes during loading.</summary>
     public void Prewarm(IEnumerable<SceneObject?> heroes)
     {
         Prepare();
@@ -45,7 +45,7 @@ public sealed class CinemaPlay : Component
             if (hero != null) Resources.Load<SceneObject>($"{PlacementManager.getTemplateName(hero.Get<StageUnitStatus>()!.GetHeroData())}_ui");
     }
 
-    /// <param name="heroes">One to three, with what each has done to the target.</param>
+    /// <param name="heroes">One to three heroes, with their damage to the target.</param>
     public void Play(IReadOnlyList<(SceneObject Unit, int Damage)> heroes, SceneObject target)
     {
         end = Clock.RealNow + ChainAttackFilm.LengthFor(heroes.Count);
@@ -77,7 +77,7 @@ public sealed class CinemaPlay : Component
         return ChainAttackFilm.PartOf(hero, Double(unit), damage);
     }
 
-    /// <summary>So close, only the fine figure will do.</summary>
+    /// <summary>Copies the figure of a unit with all details, which are visible in a close-up.</summary>
     Figure Double(SceneObject unit)
     {
         var body = PlacementManager.Double(unit.Get<StageUnitStatus>()!.GetHeroData(), film!.Object);
@@ -86,7 +86,7 @@ public sealed class CinemaPlay : Component
         return body.Get<Figure>()!;
     }
 
-    /// <summary>Only the film's own camera sees it, and it lives in real time.</summary>
+    /// <summary>Moves an object to the layer of the film's camera, and lets it run in real time.</summary>
     static void Film(SceneObject thing)
     {
         thing.SetLayerBelow(thing.Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack)));

@@ -1,31 +1,30 @@
 namespace Fablemarch.Battle;
 
-/// <summary>How one who carries a certain weapon is filmed on his page. In the template of the film it
-/// hangs on an object with the weapon's name, or with his own.</summary>
+/// <summary>How heroes with one kind of weapon are filmed. In the template, its object has the name of the weapon, or that of a hero.</summary>
 public sealed class FilmShot : Component
 {
-    /// <summary>The clip in which he strikes.</summary>
+    /// <summary>Clip with the attack.</summary>
     public string Clip { get; set; } = "chain";
 
-    /// <summary>So many seconds before its last blow the picture leaves his face.</summary>
+    /// <summary>Seconds before the last hit at which the close-up of the face ends.</summary>
     public float Lead { get; set; } = 0.5f;
 
-    /// <summary>So many seconds after it he stands still and becomes an illustration.</summary>
+    /// <summary>Seconds after the last hit at which the still picture begins.</summary>
     public float Follow { get; set; } = 0.1f;
 
-    /// <summary>Where he looks: 180 is straight at the spectator, less is to the right.</summary>
+    /// <summary>Direction of the hero in degrees: 180 looks straight at the camera, less looks to the right.</summary>
     public float Turn { get; set; } = 145;
 
-    /// <summary>What flashes with the blow, in the light of his race.</summary>
+    /// <summary>Object that flashes with the hit, in the colour of the race.</summary>
     public SceneObject? Spark { get; set; }
 
-    /// <summary>Moves the eye of the film about somebody of ordinary size, who stands at 0.</summary>
+    /// <summary>Camera movement around a unit of normal size at the origin.</summary>
     public Clip? Camera { get; set; }
 
-    /// <summary>The one for a hero: his own, or that of his weapon.</summary>
+    /// <summary>Returns the settings for a hero, or else those for its weapon.</summary>
     public static FilmShot Of(SceneObject takes, string hero, string weapon) => (takes.Find(hero) ?? takes.Find(weapon) ?? takes.Children[0]).Get<FilmShot>()!;
 
-    /// <summary>When the last blow of the clip falls.</summary>
+    /// <summary>Time of the last hit in a clip, in seconds.</summary>
     internal float BlowIn(Clip clip)
     {
         float last = Lead;

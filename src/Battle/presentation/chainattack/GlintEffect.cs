@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>An eye flashes: somebody has made up his mind.</summary>
+/// <summary>Flash of an eye.</summary>
 public sealed class GlintEffect : Effect
 {
     public GlintEffect() => Length = 0.4f;

@@ -3,13 +3,12 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// A page of the book turns right before the camera that it hangs on. Half way it hides everything: then whoever tells the
-/// story changes what lies behind.
+/// Page that turns in front of the camera to which it belongs. Halfway it covers the whole picture, so that the page behind it can be changed.
 /// </summary>
 public sealed class PageTurnEffect : Effect
 {
     const int Steps = 22, Rows = 15;
-    const float Near = 0.62f, Wide = 2.25f; // So wide, by its height, is the widest window.
+    const float Near = 0.62f, Wide = 2.25f; // Distance from the camera, and width divided by height of the widest possible window.
 
     public PageTurnEffect() => Length = 0.46f;
 
@@ -17,15 +16,15 @@ public sealed class PageTurnEffect : Effect
 
     public Color Ink { get; set; } = new(201, 170, 120);
 
-    /// <summary>Of the picture that is printed on it.</summary>
+    /// <summary>Colour of the picture on the page.</summary>
     public Color Print { get; set; } = new(222, 58, 75);
 
-    /// <summary>Where its free edge is: what has been written on the old page is seen left of it.</summary>
+    /// <summary>Position of the free edge. Texts of the old page are visible on its left.</summary>
     public Vector3 Edge => On(0, 0);
 
     float High => Near * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f;
 
-    // Both edges, in halves of the picture.
+    // Positions of both edges in halves of the picture.
     float Free => float.Lerp(1.25f, -1.5f, Ease(Progress / 0.62f));
 
     float Spine => float.Lerp(1.3f, -1.35f, Ease((Progress - 0.36f) / 0.64f));
@@ -70,7 +69,7 @@ public sealed class PageTurnEffect : Effect
 
     Vector3 On(float share, float y)
     {
-        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // It bulges towards the spectator.
+        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // The page bulges towards the camera.
         return Transform.Position + Transform.Forward * (Near * (1 - 0.2f * curl)) + Transform.Right * (float.Lerp(free, Spine, share) * high * Wide)
             + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
     }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays the first clip of its object anew each time that appears: what lay flat on the page stands up.</summary>
+/// <summary>Plays the first clip of its object each time the object appears.</summary>
 public sealed class PlayClipOnShow : Component
 {
     protected override void OnShow()

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Something made of paper comes down: scraps and torn pages fly up in a ring and sail back to the ground.</summary>
+/// <summary>Scraps and torn pages that fly up in a ring and sail back to the ground.</summary>
 public sealed class ScrapsEffect : Effect
 {
     const int Count = 70;

@@ -2,37 +2,34 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>
-/// An upright sheet of coloured paper behind somebody, on which stripes of light run past: broad ones slowly, thin ones fast.
-/// It stands across the view, with its middle at its object.
-/// </summary>
+/// <summary>Upright coloured sheet behind a figure, with stripes of light: broad ones are slow, thin ones fast. It is centred on its object.</summary>
 public sealed class StripesEffect : Effect
 {
     const int Broad = 9, Thin = 34, Steps = 12;
 
     public StripesEffect() => Length = 0;
 
-    /// <summary>Of the sheet itself.</summary>
+    /// <summary>Colour of the sheet.</summary>
     public Color Deep { get; set; } = new(160, 31, 54);
 
     public Color Color { get; set; } = new(222, 58, 75);
 
     public Color Light { get; set; } = new(249, 163, 163);
 
-    /// <summary>How steeply they rise, in degrees.</summary>
+    /// <summary>Slope of the stripes in degrees.</summary>
     public float Tilt { get; set; } = 24;
 
-    /// <summary>How far they swing to both sides: 0 for straight ones.</summary>
+    /// <summary>How far the stripes curve to both sides; 0 for straight ones.</summary>
     public float Bend { get; set; }
 
     public float Wide { get; set; } = 26;
 
     public float High { get; set; } = 15;
 
-    /// <summary>How fast they run.</summary>
+    /// <summary>Factor for the speed of the stripes.</summary>
     public float Pace { get; set; } = 1;
 
-    /// <summary>For a held moment the whole sheet takes one colour, as far as that is opaque.</summary>
+    /// <summary>Colour over the whole sheet during a still picture. Its opacity says how much it covers.</summary>
     public Color Held { get; set; }
 
     public override void Draw(Quads quads)

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Tells who strikes whom: a stroke from the striker, on whom it hangs, into the one he has struck.</summary>
+/// <summary>Line from an attacker, on which the effect is placed, to its target.</summary>
 public sealed class AttackLineEffect : Effect
 {
     const int Pieces = 7;
@@ -11,7 +11,7 @@ public sealed class AttackLineEffect : Effect
 
     public float Size { get; set; } = 1;
 
-    /// <summary>Without one it goes straight ahead.</summary>
+    /// <summary>Without a target, the line goes straight ahead.</summary>
     [NotCopied]
     public SceneObject? Target { get; set; }
 
@@ -22,7 +22,7 @@ public sealed class AttackLineEffect : Effect
         var end = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
         var way = end != null ? end.Position - from : Transform.Forward * Ahead;
         float far = way.Length(), head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f),
-            size = far > ArmsLength ? Size * Slim : Size; // A shot is seen anyway.
+            size = far > ArmsLength ? Size * Slim : Size; // Thinner for attacks from a distance, because their projectile shows the way already.
         var bow = new Vector3(0, MathF.Min(Highest, Bow * far), 0);
         Ribbon(0.21f, Quads.Rgba(color * 0.3f, 0.8f * fade));
         Ribbon(0.15f, Quads.Rgba(color, fade));

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Two rows of teeth snap shut.</summary>
+/// <summary>Two rows of teeth that close.</summary>
 public sealed class BiteEffect : Effect
 {
     const int Teeth = 5;
@@ -14,7 +14,7 @@ public sealed class BiteEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        var (at, t, color) = (Transform.Position - new Vector3(0, 0, 0.5f * Size), Progress, Color.ToVector()); // Teeth close before the body, not in it.
+        var (at, t, color) = (Transform.Position - new Vector3(0, 0, 0.5f * Size), Progress, Color.ToVector()); // In front of the body, not inside of it.
         float open = 1 - EaseOut(t * 3), fade = Fade(t, 0.6f);
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < Teeth; i++)

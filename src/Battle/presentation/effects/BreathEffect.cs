@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Somebody draws breath for a skill: light runs together in him, and goes out with a ring.</summary>
+/// <summary>Announces a skill: light gathers in the unit, and leaves it as a ring.</summary>
 public sealed class BreathEffect : Effect
 {
     public Color Color { get; set; } = new(255, 200, 56);
@@ -11,7 +11,7 @@ public sealed class BreathEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float Full = 0.62f; // Of its life he breathes in.
+        const float Full = 0.62f; // Share of the duration in which the light gathers.
         (Vector3 at, float t, float size, var color) = (Transform.Position, Progress, Size, Color.ToVector());
         var (chest, light) = (at + new Vector3(0, 0.95f * size, 0), Vector3.Lerp(color, Vector3.One, 0.45f));
         float drawn = MathF.Min(1, t / Full), left = Math.Clamp((1 - t) / (1 - Full), 0, 1),

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>More than a plain blow: a white star for two frames, strokes of ink and light that fly apart, a ring of air.</summary>
+/// <summary>Heavy hit: a white star for two frames, lines that fly apart, and a ring.</summary>
 public sealed class ClashEffect : Effect
 {
     public Color Color { get; set; } = new(255, 200, 56);

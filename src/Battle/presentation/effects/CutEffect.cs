@@ -2,12 +2,12 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>What an edge leaves on whom it strikes: a bright crescent across him, or three short ones of a claw.</summary>
+/// <summary>Cut across a unit: one crescent, or three short ones for claws.</summary>
 public sealed class CutEffect : Effect
 {
     const int Pieces = 12;
 
-    /// <summary>Where the arc begins, how far it goes round, and how far its middle lies beside its circle.</summary>
+    /// <summary>Start and length of the arc in radians, and distance of its middle from the centre of its circle.</summary>
     const float Begins = 2.3f, Arc = -2.5f, Aside = 0.75f;
 
     public Color Color { get; set; } = new(255, 153, 51);

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>What a buff looks like on its unit: a few small things that rise, fall, circle or hold still about it, in the buff's colour.</summary>
+/// <summary>Effect of a buff: a few particles in its colour that rise, fall, circle or stay.</summary>
 public sealed class FloatingParticlesEffect : Effect
 {
     const float Outline = 0.035f;
@@ -23,7 +23,7 @@ public sealed class FloatingParticlesEffect : Effect
 
     public float Radius { get; set; } = 0.55f;
 
-    /// <summary>How far it rises or falls.</summary>
+    /// <summary>Distance that the particles rise or fall.</summary>
     public float High { get; set; } = 1.6f;
 
     public override void Draw(Quads quads)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A mark on the ground under its object: who is chosen, whose turn it is, where something will strike.</summary>
+/// <summary>Ring on the ground under its object. It marks who is chosen, or where something will hit.</summary>
 public sealed class GroundRingEffect : Effect
 {
     public GroundRingEffect() => Length = 0;
@@ -9,7 +9,7 @@ public sealed class GroundRingEffect : Effect
 
     public float Radius { get; set; } = 0.9f;
 
-    /// <summary>Turns a second.</summary>
+    /// <summary>Turns per second.</summary>
     public float Spin { get; set; } = 0.1f;
 
     public override void Draw(Quads quads)

@@ -2,12 +2,12 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The wind is out of somebody: a cloud hangs over him, as wide as he is, and rains on him alone.</summary>
+/// <summary>Cloud over an exhausted unit, as wide as the unit. It rains on that unit only.</summary>
 public sealed class RainCloudEffect : Effect
 {
     const int Drops = 12;
 
-    /// <summary>Where each hangs, and how large it is.</summary>
+    /// <summary>Positions (x, y) and sizes (z) of the parts of the cloud.</summary>
     static IReadOnlyList<Vector3> Puffs { get; } =
         [new(-0.75f, 0, 0.42f), new(0.75f, 0.02f, 0.4f), new(-0.3f, 0.22f, 0.52f), new(0.34f, 0.2f, 0.48f), new(0, -0.02f, 0.5f)];
 
@@ -21,7 +21,7 @@ public sealed class RainCloudEffect : Effect
         if (Object.GetAbove<ReactionPose>() is { } pose)
         {
             size = Math.Clamp(VisualSize.Of(pose.Object).Girth * 0.6f, 0.5f, 0.85f);
-            // It hangs on his head, which a large one holds up even when he lies.
+            // The cloud stays above the head. That of a large unit is high even while the unit lies.
             float high = MathF.Max(pose.Top.Y + pose.Transform.Position.Y, top.Y + 1.1f * size);
             top = (pose.Transform.Position + pose.Top) with { Y = high };
         }

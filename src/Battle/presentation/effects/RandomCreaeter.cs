@@ -1,27 +1,27 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets arrows rain around the place of its object, a few at a time, and then goes back to the pool with them.</summary>
+/// <summary>Drops arrows around its object, a few at a time. Returns to the pool together with them.</summary>
 public sealed class RandomCreaeter : Component
 {
     readonly List<SceneObject> created = [];
 
-    /// <summary>How many times some are let go.</summary>
+    /// <summary>Number of times at which arrows are created.</summary>
     public int createCount { get; set; }
 
-    /// <summary>Each time fewer than so many, but at least one.</summary>
+    /// <summary>Upper limit for the number of arrows created at one time, itself excluded. At least one is created.</summary>
     public int maxOnceCount { get; set; }
 
     public SceneObject? arrow { get; set; }
 
-    /// <summary>Seconds within which all are let go.</summary>
+    /// <summary>Seconds in which all arrows are created.</summary>
     public float createTime { get; set; }
 
     public float totalTime { get; set; }
 
-    /// <summary>The room in which they come down.</summary>
+    /// <summary>Size of the area in which they come down.</summary>
     public Vector3 size { get; set; }
 
-    /// <summary>Each is turned by angles between these two.</summary>
+    /// <summary>Least random angles of an arrow, in degrees.</summary>
     public Vector3 leastTurn { get; set; }
 
     public Vector3 mostTurn { get; set; }

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A written ring closes round whom magic strikes, and flies apart in letters.</summary>
+/// <summary>Magic hit: a ring of signs closes around the target, and breaks into letters.</summary>
 public sealed class RunesEffect : Effect
 {
     const int Letters = 8;
@@ -14,6 +14,7 @@ public sealed class RunesEffect : Effect
     public override void Draw(Quads quads)
     {
         (Vector3 at, float t, float size, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Color.ToVector());
+        at.Y = MathF.Max(at.Y, size); // Otherwise the ground would cut the ring.
         float closing = EaseOut(t * 3.5f), scatter = EaseOut((t - 0.25f) * 1.6f), ring = 1 - scatter;
         quads.Billboard(EffectSprite.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));
         quads.Billboard(EffectSprite.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3, Quads.Rgba(color * 0.3f, ring));

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>A narrow star goes in on one side and out on the other; what an arrow leaves are feathers.</summary>
+/// <summary>Narrow star that goes through the target. That of an arrow leaves feathers.</summary>
 public sealed class ThrustEffect : Effect
 {
     public Color Color { get; set; } = new(102, 191, 255);

@@ -2,10 +2,10 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Many small things on the wind, all over a section. What leaves it on one side comes in again on the other.</summary>
+/// <summary>Many particles in the wind, in a whole section. Those that leave it on one side come back on the other.</summary>
 public sealed class WeatherEffect : Effect
 {
-    /// <summary>Near its edges a thing grows out of nothing, in shares of the room.</summary>
+    /// <summary>Distance from the edges in which particles grow to their size, as a share of the area.</summary>
     const float Edge = 0.08f;
 
     public WeatherEffect() => Length = 0;
@@ -16,18 +16,18 @@ public sealed class WeatherEffect : Effect
 
     public Color Color { get; set; } = new(255, 255, 255);
 
-    /// <summary>From 0 to 1: light that is added.</summary>
+    /// <summary>Share of the light that is added to the picture, from 0 to 1.</summary>
     public float Glow { get; set; }
 
     public float Size { get; set; } = 0.07f;
 
-    /// <summary>Its height by its width.</summary>
+    /// <summary>Height of a particle divided by its width.</summary>
     public float Stretch { get; set; } = 1;
 
-    /// <summary>Units a second.</summary>
+    /// <summary>Units per second.</summary>
     public Vector3 Wind { get; set; } = new(0.4f, -1, 0);
 
-    /// <summary>How far it swings to the sides.</summary>
+    /// <summary>Distance of the movement to both sides.</summary>
     public float Sway { get; set; } = 0.2f;
 
     public Vector3 Room { get; set; } = new(27, 6, 15);

@@ -1,29 +1,31 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shares the picture out among all that is to be read over a fight.</summary>
+/// <summary>Finds places for all labels over a fight, so that they cover neither faces nor each other.</summary>
 public sealed class BattleLabelLayout : Component
 {
     public const float TailLength = 10;
 
-    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face, on a
-    /// sign or under the display, for moving at all, and for a tail that points beside its unit.</summary>
+    /// <summary>
+    /// Costs of a place: per unit of distance from the wanted one, for covering a face, another label or the display, for moving at all, and for a
+    /// tail that doesn't point at its unit. Costs for covering are multiplied by the covered share.
+    /// </summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
     const float Gap = 3;
 
-    /// <summary>Two that touch read as one.</summary>
+    /// <summary>Least distance between two numbers. Closer ones would look like one number.</summary>
     const float BetweenNumbers = 12;
 
-    /// <summary>So many numbers and words can be read at once, and of these so many words; more calls than these would hide the fight.</summary>
+    /// <summary>Greatest number of numbers and words together, of words, and of skill names.</summary>
     const int Readable = 6, Words = 3, Calls = 3;
 
-    /// <summary>Beside so many calls nobody listens to talk.</summary>
+    /// <summary>Number of skill names from which speech is hidden.</summary>
     const int Loud = 2;
 
-    /// <summary>How fast all falls silent.</summary>
+    /// <summary>Speed at which all labels fade, per second.</summary>
     const float Hushing = 4;
 
-    /// <summary>Who is taller has his numbers round his shoulders: there is no room for so many over his head.</summary>
+    /// <summary>Height of a unit from which its numbers appear at its shoulders, because there is no room above its head.</summary>
     const float Tall = 2.9f;
 
     readonly List<Sign> shown = new(64);
@@ -33,21 +35,21 @@ public sealed class BattleLabelLayout : Component
     int facesSeen = -1;
     float loudness = 1;
 
-    /// <summary>The oldest first.</summary>
+    /// <summary>All labels, oldest first.</summary>
     public IReadOnlyList<Sign> Shown => shown;
 
-    /// <summary>Between the heroes' row and the title.</summary>
+    /// <summary>Area for labels, between the heroes' cards and the title.</summary>
     public Box Room => new(6, 136, screen.Size.X - 6, screen.Size.Y - 86);
 
-    /// <summary>What the display covers inside the room, while it does.</summary>
+    /// <summary>Part of that area that the display covers at the moment.</summary>
     [NotCopied]
     public Box Taken { get; set; }
 
-    /// <summary>While somebody has the picture to himself nothing is to be read over it.</summary>
+    /// <summary>Hides all labels during a close-up.</summary>
     [NotCopied]
     public bool IsHushed { get; set; }
 
-    /// <summary>A unit has one word and one call at a time, and the picture no more of anything than one can read.</summary>
+    /// <summary>Adds a label. Replaces the word or skill name that the unit already has, and the least important label if there are too many.</summary>
     public void Add(Sign sign)
     {
         if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
@@ -61,27 +63,28 @@ public sealed class BattleLabelLayout : Component
 
     public void Remove(Sign sign) => shown.Remove(sign);
 
-    /// <summary>Where a sign stands when nothing is in its way.</summary>
+    /// <summary>Position of a label if nothing is in its way.</summary>
     public Vector2 AnchorOf(Sign sign)
     {
         var unit = sign.Unit!;
         var feet = unit.Transform.Position;
         return sign.Kind switch
         {
+            Sign.Kinds.Word when BattleContext.Display.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
             Sign.Kinds.Word => BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
             Sign.Kinds.Number when VisualSize.Of(unit).Height > Tall => BattleContext.Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
             _ => OverGauge(unit),
         };
     }
 
-    /// <summary>From its anchor.</summary>
-    /// <param name="isNew">One that is there already minds only those to whom it has to give way.</param>
+    /// <summary>Finds the best place for a label, relative to its anchor.</summary>
+    /// <param name="isNew">False for a label that is shown already: it only makes way for labels with priority.</param>
     public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)
     {
         bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
         if (hasTail) wish.Y += TailLength;
         if (!Loop.View.HasWindow) return wish;
-        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber ? 16 : -14);
+        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
         var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 2);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
@@ -98,7 +101,10 @@ public sealed class BattleLabelLayout : Component
             + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
 
-    /// <summary>Whether a talk there would lie under a call, or be lost among them.</summary>
+    /// <summary>Whether it is a word about a hero, which stands over the hero's card.</summary>
+    static bool IsAtCard(Sign sign) => sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
+
+    /// <summary>Whether speech at this place would be covered by a skill name, or there are too many of them.</summary>
     public bool IsDrowned(in Box box)
     {
         if (IsHushed) return true;
@@ -128,10 +134,10 @@ public sealed class BattleLabelLayout : Component
             ui.Get<Group>()!.Alpha = alpha;
     }
 
-    /// <summary>A colossal speaks for its parts.</summary>
+    /// <summary>Returns the colossal to which a part belongs, or else the unit itself.</summary>
     internal static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
 
-    /// <summary>The lightest goes, and of these the oldest.</summary>
+    /// <summary>Removes the least important label of these kinds, or the oldest of several, if there are more than allowed.</summary>
     void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
     {
         int readable = 0;
@@ -148,7 +154,7 @@ public sealed class BattleLabelLayout : Component
     static Vector2 OverGauge(SceneObject unit) =>
         BattleContext.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>().OrNull()?.Height ?? 0);
 
-    /// <summary>Of the smaller of the two.</summary>
+    /// <summary>Covered share of the smaller one of two boxes.</summary>
     static float Share(in Box one, in Box other) =>
         one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
 
@@ -168,7 +174,7 @@ public sealed class BattleLabelLayout : Component
         return cost;
     }
 
-    /// <summary>Each from the chin to the top of its gauge.</summary>
+    /// <summary>Boxes from the chin to the top of the health bar of each unit.</summary>
     List<Box> Faces()
     {
         if (facesSeen == Clock.Frame) return faces;
@@ -181,7 +187,8 @@ public sealed class BattleLabelLayout : Component
             float tall = top.Y - feet.Y;
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
-            if (unit.Get<Figure>() is { DepthBias: > 0 }) // Of a small boss one wants to see all, also while he lies.
+            if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f); // Labels must not cover a colossal.
+            if (unit.Get<Figure>() is { DepthBias: > 0 }) // Small bosses must be visible as a whole, also while they lie.
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
             faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
         }

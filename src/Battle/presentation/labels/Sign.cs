@@ -1,10 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Something to read that goes with a unit: it keeps as near to him as it can without covering a face or
-/// another sign. Its rectangle hangs on the middle of its lower edge.</summary>
+/// <summary>
+/// Label that follows a unit: a number, a word, speech, or the name of a skill. It stays as near to the unit as it can without covering a face or
+/// another label. Its position is the middle of its lower edge.
+/// </summary>
 public sealed class Sign : Component
 {
-    /// <summary>The later a kind stands here, the less it gives way. Words lie at the feet, all else over the head.</summary>
+    /// <summary>Kinds of labels. Later ones have priority. Words are placed at the feet or at the hero's card, all others above the head.</summary>
     public enum Kinds { Number, Word, Speech, Call }
 
     const float Rethink = 0.15f, Haste = 16, FadeSpeed = 10, TailInset = 22;
@@ -16,36 +18,36 @@ public sealed class Sign : Component
 
     public Kinds Kind { get; set; }
 
-    /// <summary>Where a crowd has too much to tell, the lighter is left out: 0 for what strikes somebody else, 2 for what nobody may miss.</summary>
+    /// <summary>Importance if there are too many labels: from 0 for hits of others to 2 for what must be shown.</summary>
     public int Weight { get; set; }
 
-    /// <summary>So many seconds it can be read, and takes room; 0 for as long as it is shown.</summary>
+    /// <summary>Seconds for which it can be read and needs room; 0 for as long as it is shown.</summary>
     public float Lasts { get; set; }
 
-    /// <summary>Slides along the lower edge to stay over the unit.</summary>
+    /// <summary>Part that points at the unit. It moves along the lower edge.</summary>
     public Rect? Tail { get; set; }
 
-    /// <summary>From the tail down to the unit, when it has had to rise.</summary>
+    /// <summary>Line from the tail to the unit, if the label is far above it.</summary>
     public Rect? Thread { get; set; }
 
     public SceneObject? Unit { get; private set; }
 
     public Vector2 Size { get; private set; }
 
-    /// <summary>How far from its middle the tail can slide.</summary>
+    /// <summary>Distance from the middle that the tail can move.</summary>
     public float TailReach => MathF.Max(0, Size.X / 2 - TailInset);
 
-    /// <summary>Where it is going, from its unit.</summary>
+    /// <summary>Position to which it moves, relative to the unit.</summary>
     public Vector2 Goal { get; private set; }
 
-    /// <summary>Where it lies now.</summary>
+    /// <summary>Area that it covers now.</summary>
     public Box Covers => At(offset);
 
-    /// <summary>Whether anybody can still read it.</summary>
+    /// <summary>Whether it can still be read.</summary>
     public bool IsRead => board != null && !isReplaced && !isDrowned && (Lasts <= 0 || Clock.Now < since + Lasts);
 
-    /// <summary>Goes with that unit until it is hidden.</summary>
-    /// <param name="wish">How far from its usual place it would like to be.</param>
+    /// <summary>Follows a unit until it is hidden.</summary>
+    /// <param name="wish">Wanted distance from the usual place.</param>
     public void Follow(SceneObject unit, Vector2 wish = default)
     {
         Leave();
@@ -58,14 +60,21 @@ public sealed class Sign : Component
         Place();
     }
 
-    /// <summary>Its unit has something newer to say: its movement jumps to the end, where it has faded.</summary>
+    /// <summary>Changes the width while it is shown.</summary>
+    public void Narrow(float width)
+    {
+        var rect = Object.Get<Rect>()!;
+        rect.Size = Size = rect.Size with { X = width };
+    }
+
+    /// <summary>Ends its animation, after which it is invisible, because the unit has a newer label.</summary>
     public void Replace()
     {
         isReplaced = true;
         Object.Get<TweenPlayer>()!.Finish();
     }
 
-    /// <summary>Where it would lie so far from its unit, but never beyond the picture while he is in it.</summary>
+    /// <summary>Area at a distance from the unit. It stays inside of the picture while the unit is visible.</summary>
     public Box At(Vector2 away)
     {
         var room = board!.Room;
@@ -75,10 +84,10 @@ public sealed class Sign : Component
         return new(place.X - Size.X / 2, place.Y, place.X + Size.X / 2, place.Y + Size.Y);
     }
 
-    /// <summary>One frame on: after its unit, and out of the way of newcomers when it stays for long.</summary>
+    /// <summary>Moves it with its unit. Labels that stay for long also make way for new ones.</summary>
     public void Move()
     {
-        if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this); // Else it stays where he was last seen.
+        if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this); // Without its unit, it stays where it was.
         if (Kind >= Kinds.Speech && !isReplaced)
         {
             if (Clock.Now >= thought + Rethink) (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
@@ -87,7 +96,7 @@ public sealed class Sign : Component
         Place();
     }
 
-    /// <summary>Talk that has found no room is silent for so long: a call matters more.</summary>
+    /// <summary>Hides speech while skill names leave no room for it.</summary>
     public void Hush()
     {
         isDrowned = board!.IsDrowned(Covers);

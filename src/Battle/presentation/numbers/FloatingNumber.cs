@@ -1,23 +1,23 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A number that follows a unit over the screen for a while and then goes back to the pool.</summary>
+/// <summary>Base class for numbers that follow a unit for a while and then return to the pool.</summary>
 public abstract class FloatingNumber : Component
 {
     const float Life = 2;
 
-    /// <summary>Of a digit at its usual size.</summary>
+    /// <summary>Size of a digit at normal scale.</summary>
     static Vector2 Digit => new(19, 27);
 
     SceneObject? target;
     double startTime;
     bool isShow;
 
-    /// <summary>Small wounds and small comforts are written small.</summary>
+    /// <summary>Scale for a number. Small numbers are shown smaller.</summary>
     protected static float SizeOf(int number) => number < 50 ? 0.7f : 1;
 
-    /// <summary>Shows it for that unit from now on; its template's movement plays.</summary>
-    /// <param name="digits">With its sign.</param>
-    /// <param name="size">Of its digits.</param>
+    /// <summary>Shows the number at a unit, and plays the animation of its template.</summary>
+    /// <param name="digits">Number of digits, including the sign.</param>
+    /// <param name="size">Scale of the digits.</param>
     protected void Begin(SceneObject unit, int digits, float size, float speed)
     {
         (target, startTime, isShow) = (unit, Clock.Now, true);

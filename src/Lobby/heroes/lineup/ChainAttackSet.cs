@@ -29,7 +29,7 @@ public sealed class ChainAttackSet : Screen
         if (!isUsed) apply();
     }
 
-    void ShowDeed(SceneObject place, HeroData? hero)
+    static void ShowDeed(SceneObject place, HeroData? hero)
     {
         var deed = place.Part("Deed");
         (deed.Active, place.Part("Free").Active) = (hero != null, hero == null);
@@ -38,16 +38,11 @@ public sealed class ChainAttackSet : Screen
         deed.Part<Label>("Desc").Text = GetSkillDesc(hero);
     }
 
-    /// <summary>
-    /// Returns the effect of a hero's attack in addition to the damage. Only the chain attack in use has room for the target and the duration.
-    /// </summary>
-    string GetSkillDesc(HeroData hero)
+    /// <summary>The buff that the hero's part of the chain attack gives besides its damage: to whom, what and for how long.</summary>
+    static string GetSkillDesc(HeroData hero)
     {
         var skill = hero.GetChainSkill();
         var (buff, target) = skill.Buff1 != null ? (skill.Buff1, (int)skill.Target) : (skill.MyBuff, 1);
-        if (buff == null) return "";
-        return isUsed
-            ? Lang.MSG($"CHAIN_ATTACK_TARGET_{target}") + Lang.GET_COMMA_WITH_SPACE() + buff.BuffToString()
-            : BuffString.GET(buff.Kind)!.BuffToString(buff.Value, timer: 0, buff.Value2);
+        return buff == null ? "" : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}") + Lang.GET_COMMA_WITH_SPACE() + buff.BuffToString();
     }
 }

@@ -166,7 +166,7 @@ public sealed class ConquestMainView : Screen
     void ShowGameData()
     {
         LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Conquest.LimitTime);
-        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * Conquest.LimitTime / ConquestRanks.Length));
+        SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_FURY", (int)(Conquest.SkeletonKingFury * 100));
         ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", Conquest.ActionPoint);
         Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }

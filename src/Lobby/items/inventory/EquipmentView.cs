@@ -10,7 +10,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
     const int MostNews = 100;
 
-    bool isAsking;
+    bool isAsking, isPreselected;
 
     public required InventoryPanel Shelf { get; set; }
 
@@ -103,6 +103,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         var view = Object.Get<UIView>()!;
         (view.InitAction, view.ReturnAction) = (InitAction, () => Shown.Recount());
         Shelf.Turned = Giving.Turned = Forget;
+        Shelf.Filled = Preselect;
         ToChips.Refused = () => PopupMessage.MSG(null, "", Lang.MSG($"SPLIT_{Division.Name().ToUpperInvariant()}_NONE0"), modal: true, null);
     }
 
@@ -131,10 +132,20 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         Tell();
     }
 
+    /// <summary>Shows the first item of a tab, so that the page beside the shelf isn't empty. It doesn't count as touched.</summary>
+    void Preselect(int first)
+    {
+        if (first == 0 || TutorialManager.Instance.isPlayTutorial()) return;
+        (Chosen, isPreselected) = (first, true);
+        Shown.Refresh();
+        Tell();
+    }
+
     void Touch(int thing)
     {
         var record = RecordManager.Instance;
-        bool isAgain = thing == Chosen;
+        bool isAgain = thing == Chosen && !isPreselected;
+        isPreselected = false;
         if (isAgain && Hero == null && IsOwn(thing)) record.SetLock(kind, thing, !record.IsLockItem(kind, thing));
         Chosen = thing;
         record.ItemCheck(kind, thing);

@@ -28,6 +28,9 @@ public sealed class InventoryPanel : Screen
     /// <summary>Called when a tab is opened, so that the selection can be reset.</summary>
     public Action? Turned { get; set; }
 
+    /// <summary>Called after a tab was opened, with the first thing in it; 0 if it is empty.</summary>
+    public Action<int>? Filled { get; set; }
+
     IReadOnlyList<SceneObject> Buttons => Tabs == null ? [] : [.. Tabs.Children];
 
     public void Open(IReadOnlyList<InventoryTab> offered, int first, Action<SceneObject, int> fill)
@@ -77,5 +80,6 @@ public sealed class InventoryPanel : Screen
         Turned?.Invoke();
         Recount();
         View.Area.RelativeOffset = Vector2.Zero;
+        Filled?.Invoke(things.FirstOrDefault());
     }
 }

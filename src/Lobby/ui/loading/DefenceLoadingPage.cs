@@ -6,6 +6,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
     const int Block = 10, LaterPier = 50;
 
     public required ScenePreview Place { get; set; }
+    public required Image EnvironmentImage { get; set; }
     public required Label FirstLineLabel { get; set; }
     public required Label BossTitle { get; set; }
     public required Label BossDesc { get; set; }
@@ -20,6 +21,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
     {
         int round = coming.DefenceRound, end = (round + Block - 1) / Block * Block, block = DefencePayout.BlockOf(round);
         FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
+        ShowWeather(EnvironmentImage, coming.Weather);
         BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);
         Say(RewardDesc0, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", DefencePayout.GoldUp(block)));
         Say(RewardDesc1, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", DefencePayout.BallsOf(block)));

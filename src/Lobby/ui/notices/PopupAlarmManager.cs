@@ -13,7 +13,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     const float LookAfter = 0.3f;
 
     /// <summary>Moves notifications in the hub down to the feet of the people in the street, where they cover no button and no face.</summary>
-    internal static readonly Vector2 InStreet = new(0, -336);
+    internal static readonly Vector2 InStreet = new(0, -318);
 
     /// <summary>News that was visible for so many real seconds counts as read.</summary>
     const float Reading = 2;

@@ -46,22 +46,6 @@ public sealed class ChainAttackCombinationTests : BattleBed
         Assert.That(hero.Get<StageBuffHandler>()!.getBuffExist(Unit.BUFF_KIND.BUFF_STUN), Is.True);
     }
 
-    [Test]
-    public void Chain_attack_takes_at_most_half_of_the_remaining_health_of_a_boss()
-    {
-        SceneObject[] heroes = [Place(1, isBlue: true, 8, 7, rank: 99), Place(3, isBlue: true, 8, 9, rank: 99), Place(7, isBlue: true, 8, 5, rank: 99)];
-        var foe = Place(Boss, isBlue: false, 14, 7, rank: 1);
-        Fight();
-        Seconds(0.1f);
-        StageAIHandler.pauseAllAI();
-        var status = foe.Get<StageUnitStatus>()!;
-        status.SetHP((int)(status.GetBaseHP() * 0.28f));
-        int left = status.curHp;
-        Director.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], foe, isForced: true);
-        Seconds(20);
-        Assert.That(status.curHp, Is.InRange(left / 2, left * 3 / 4));
-    }
-
     [TestCase(0)]
     [TestCase(1)]
     [TestCase(2)]

@@ -3,6 +3,22 @@ namespace Fablemarch.Game.Tests;
 public class HitTests : CombatBed
 {
     [Test]
+    public void Chain_attack_of_a_story_damages_an_invulnerable_boss([Values] bool isForced)
+    {
+        SceneObject[] heroes = [Place(1, isBlue: true, 8, 7), Place(3, isBlue: true, 8, 9), Place(7, isBlue: true, 8, 5)];
+        var foe = Place(2004, isBlue: false, 14, 7, rank: 99);
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        var status = foe.Get<StageUnitStatus>()!;
+        Field.buffmanager.addPassiveBuff(foe, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF, 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
+        int before = status.curHp;
+        Field.chainAttackManager.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], foe, isForced);
+        Seconds(20);
+        Assert.That(status.curHp < before, Is.EqualTo(isForced));
+    }
+
+    [Test]
     public void Damage_comes_at_the_hits_of_the_clip_and_is_divided_between_them()
     {
         var acts = Acts(Blue);

@@ -27,7 +27,7 @@ public sealed class BattleFlowTests : BattleBed
             Until(() => Controller.isAllArrive, "everybody has arrived");
             Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.GreaterThan(24 * (section + 1)));
         }
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That((Course.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "the log is closed");
         Assert.That(heroes.Any(hero => hero.Active), Is.False, "the heroes have left");
     }
@@ -43,7 +43,7 @@ public sealed class BattleFlowTests : BattleBed
         Seconds(1);
         Assert.That(Controller.isOver, Is.False);
         Fell(heroes[1]);
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That(Course.Result, Is.False, "other units of the team don't count");
     }
 
@@ -56,9 +56,9 @@ public sealed class BattleFlowTests : BattleBed
         Stage.WC = 2;
         Begin();
         Fell(mob);
-        Until(() => !Controller.isAllArrive, "they set out");
+        Until(() => !Controller.isAllArrive, "the heroes start to move");
         foreach (var hero in heroes) Fell(hero);
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That(Course.Result, Is.False);
     }
 
@@ -72,9 +72,9 @@ public sealed class BattleFlowTests : BattleBed
         Stage.WC = 2;
         Begin();
         Fell(mob);
-        Until(() => !Controller.isAllArrive, "they set out");
+        Until(() => !Controller.isAllArrive, "the heroes start to move");
         Fell(escort);
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That(Course.Result, Is.False);
     }
 
@@ -87,7 +87,7 @@ public sealed class BattleFlowTests : BattleBed
         Stage.WC = 3;
         Begin();
         Fell(mob);
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That((Course.Result, Controller.wave), Is.EqualTo(((bool?)true, 2)));
     }
 
@@ -102,7 +102,7 @@ public sealed class BattleFlowTests : BattleBed
         Fell(mob);
         Seconds(1);
         Assert.That(Controller.isOver, Is.False);
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That((Course.Result, Controller.wave), Is.EqualTo(((bool?)true, 1)));
     }
 
@@ -180,7 +180,7 @@ public sealed class BattleFlowTests : BattleBed
         Begin();
         Seconds(1.9f);
         Assert.That(Controller.isOver, Is.False);
-        Until(() => Course.Result != null, "the result is told");
+        Until(() => Course.Result != null, "the result");
         Assert.That((Course.Result, heroes.Count), Is.EqualTo(((bool?)false, 2)));
     }
 
@@ -196,12 +196,12 @@ public sealed class BattleFlowTests : BattleBed
         (Teams.boss, Stage.WC) = (boss, 2);
         Begin();
         Fell(mob);
-        Until(() => Field.bossAppearUI!.Active, "his banner is there");
+        Until(() => Field.bossAppearUI!.Active, "the banner of the boss");
         Assert.That((Controller.wave, Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((1, true, false)));
         Assert.That(Field.bossAppearUI!.FindInChildrenWithName<Label>("Name")!.Text, Is.EqualTo(boss.Get<StageUnitStatus>()!.getUnit().name));
-        Until(() => !Field.bossAppearUI!.Active, "and gone");
+        Until(() => !Field.bossAppearUI!.Active, "the banner of the boss disappears");
         Assert.That((Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((false, true)));
-        Until(() => boss.Get<StageAIHandler>()!.isAIStart, "he fights");
+        Until(() => boss.Get<StageAIHandler>()!.isAIStart, "the boss fights");
     }
 
     List<SceneObject> Heroes(int count)

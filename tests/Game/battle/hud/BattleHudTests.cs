@@ -62,9 +62,11 @@ public sealed class BattleHudTests : BattleBed
         Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, true)));
         Display.RefreshBuffInfo();
         Display.TurnChainButton(0);
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, true)), "the button rises over another card");
         Display.openHeroInfo(0);
-        Display.openHeroInfo(2);
-        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, false)), "an open panel would cover half of the chain attack button");
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, true)), "its panel would cover the button");
+        Display.TurnChainButton(2);
+        Assert.That(IsOpen(2), Is.False);
         Display.TurnChainButton(-1);
 
         bool IsOpen(int slot) => Slot(slot)!.battleHeroInfo.isActive;

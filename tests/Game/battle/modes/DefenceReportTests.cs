@@ -25,7 +25,7 @@ public sealed class DefenceReportTests : OnlineBed
         Ui.Click("BuffCardSelect/Next");
 
         Answer("Answers/No");
-        Until(() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true }, "the ribbon");
+        Until(() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true }, "the text of the result");
         Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.Shows, Is.EqualTo(Lang.FORMAT("BRIDGE_ROUND", 1)), "the completed round");
         var labels = new List<Label>();
         Loop.Scenes.Find("ResultDefeat/Comfort")!.CollectBelow(labels);
@@ -44,7 +44,7 @@ public sealed class DefenceReportTests : OnlineBed
 
     void Answer(string button)
     {
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a word about the line", step: 0.5f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the connection", step: 0.5f);
         Seconds(0.3f);
         Ui.Click(button);
         Seconds(0.3f);

@@ -19,7 +19,7 @@ public sealed class DuelEndTests : OnlineBed
         Begin(mode);
         for (int i = 0; i < 2; i++)
         {
-            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box that offers to send it again", 120, step: 0.5f);
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to send it again", 120, step: 0.5f);
             Assert.That(IsResultShown, Is.False);
             Seconds(0.3f);
             if (i == 1) server.Held = new();
@@ -56,7 +56,7 @@ public sealed class DuelEndTests : OnlineBed
             default:
                 TombstoneUser? march = null;
                 TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
-                Until(() => march != null, "the stones");
+                Until(() => march != null, "the tombstone battle");
                 lineups.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack,
                     march.stage_id, 0, 0);
                 master.IsTombstone = true;

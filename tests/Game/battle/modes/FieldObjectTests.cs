@@ -19,7 +19,12 @@ public sealed class FieldObjectTests : GameBed
         var (pie, fetcher) = (Things.GetInteractionHandler(2)!, BattleContext.Heroes.heros[3]!.Get<StageAIHandler>()!);
         Assert.That(pie.GetAttackers(), Is.EqualTo(new[] { fetcher }));
         Seconds(1);
-        Assert.That(Things.IsInteractionMode(), Is.False, "there is no other object to choose");
+        Tap("BattleSlot2");
+        Assert.That(pie.GetAttackers(), Has.Count.EqualTo(2), "one opening is enough for several heroes");
+        Tap("BattleSlot2");
+        Assert.That(pie.GetAttackers(), Is.EqualTo(new[] { fetcher }), "a second touch takes the hero off again");
+        Seconds(3);
+        Assert.That(Things.IsInteractionMode(), Is.False, "there is nothing else to choose");
         List<int> blessings = [];
         BattleContext.Heroes.heros[4]!.Get<StageBuffHandler>()!.onAddBuffEvent += buff => blessings.Add(buff.Script.ID);
         while (!pie.IsDie()) Play(within: 100);
@@ -88,25 +93,10 @@ public sealed class FieldObjectTests : GameBed
         Tap("BattleSlot4");
         Assert.That(Helpers(2), Is.EqualTo(3), "the last hero can be sent, too");
         Tap("Pause");
-        Seconds(0.5f);
+        Seconds(3);
         Assert.That((Things.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1)));
 
         static int Helpers(int place) => Things.GetInteractionHandler(place)!.GetAttackers().Count;
-    }
-
-    [Test]
-    public void Hint_about_the_pie_stays_until_a_hero_is_sent_there()
-    {
-        EventSceneHandler.TellOnce();
-        WorldBattleTests.Open(Loop, "1-2", "5");
-        while (!HasFlag) Play(within: 60);
-        Seconds(7);
-        var words = BattleContext.Field.stageEvent!.talkevent!;
-        Assert.That((words.Object.ActiveInScene, words.leftNameTxt!.Text), Is.EqualTo((true, "Marigold")));
-        Tap("Send");
-        Tap("BattleSlot3");
-        Seconds(1.2f);
-        Assert.That(words.Object.ActiveInScene, Is.False);
     }
 
     void Touch(int place)

@@ -23,7 +23,7 @@ public sealed class PowerSavingTests : OnlineBed
         Assert.That(saving.IsDark);
         for (int march = 1; march <= Marches; march++)
         {
-            Until(() => saving.GetResultData().Count == march, $"the end of march {march}", 120, step: 0.5f);
+            Until(() => saving.GetResultData().Count == march, $"the end of battle {march}", 120, step: 0.5f);
             Assert.That((saving.isSavingMode, Loop.Device.FrameRate), Is.EqualTo((true, 20)));
         }
         Seconds(1);

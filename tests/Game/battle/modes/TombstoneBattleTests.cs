@@ -15,7 +15,7 @@ public sealed class TombstoneBattleTests : GameBed
         List<int> blessings = [], curses = [];
         hero.Get<StageBuffHandler>()!.onAddBuffEvent += buff => blessings.Add(buff.Script.ID);
         foe.Get<StageBuffHandler>()!.onAddBuffEvent += buff => curses.Add(buff.Script.ID);
-        foreach (int place in (ReadOnlySpan<int>)[2, 3])
+        foreach (int place in (ReadOnlySpan<int>)[0, 1, 2, 3])
         {
             var window = BattleContext.Field.interactionManager!.GetInteractionHandler(place)!;
             window.AddInteractionAttackers(mind);
@@ -24,7 +24,7 @@ public sealed class TombstoneBattleTests : GameBed
             Seconds(0.1f);
             Assert.That((window.IsDie(), mind.isInteractionMode), Is.EqualTo((true, false)));
         }
-        Assert.That(blessings, Is.SupersetOf(new[] { 7200, 7201 }));
+        Assert.That(blessings, Is.SupersetOf(new[] { 7200, 7201, 7202, 7203 }));
         Assert.That(curses, Does.Contain(7204));
     }
 }

@@ -33,6 +33,8 @@ static class DeathSteps
     /// <summary>Plays the death animation and its sound, and keeps the last frame.</summary>
     public static void Fall(StageAnimationHandler unit, ClipState death)
     {
+        unit.Clips.SelectDeath();
+        death = unit.Clips.Death ?? death;
         // Units without a hit animation use the upper body of this one instead. The whole body is needed now.
         if (unit.Clips.Flinch == null) death.MixFrom = null;
         death.Wrap = Wrap.Hold;
