@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Gives access to the parts of the current battle, or of the last one until the lobby opens.</summary>
+/// <summary>Static access to the managers of the current battle. The last battle stays accessible until the lobby opens.</summary>
 public static class BattleContext
 {
     /// <summary>Whether a battlefield exists. Check this before using the other members where there may be none.</summary>
@@ -20,16 +20,16 @@ public static class BattleContext
 
     public static BattleManager Display => Field.battleManager;
 
-    /// <summary>Templates, walls and other managers of the battle scene.</summary>
+    /// <summary>Manager of the battle scene's shared objects: template objects, walls and other managers.</summary>
     public static StageResourceManager Field => Parts.ResourceManager;
 
-    /// <summary>Builds the stage, and knows its map.</summary>
+    /// <summary>Manager that builds the stage of the battle from its map.</summary>
     public static MapSettingManager MapSettings => Parts.SettingManager;
 
-    /// <summary>Course of the battle. Null until the stage is set up.</summary>
+    /// <summary>Controller of the battle's course, from the heroes' entrance to the result. Null until the stage is set up.</summary>
     public static StagePlayController? Controller { get => FactoryManager.Instance?.PlayController; internal set => Parts.PlayController = value; }
 
-    /// <summary>Forgets the battle when the lobby opens, so that its units can be freed.</summary>
+    /// <summary>Drops the references to the last battle when the lobby opens, so that its units can be freed.</summary>
     internal static void Forget()
     {
         FactoryManager.SetFactorMananger(null);

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What this project does before the first scene, at every start and restart of the game.</summary>
+/// <summary>Initialises this project before the first scene, at every start and restart of the game.</summary>
 public static class BattleStartup
 {
-    /// <summary>Sets all static state of this project back to its first values. A test finds static fields that are missing here.</summary>
+    /// <summary>Resets all static fields of this project to their initial values. A test finds static fields that are missing here.</summary>
     public static void Reset()
     {
         BattleEndHandler.ResetStatics();

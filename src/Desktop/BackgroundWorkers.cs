@@ -1,8 +1,8 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Does work in the background that no frame should wait for. PERF: half of the cores is enough; a new screen's pictures need the others at the same
-/// time.
+/// Runs background work on half of the processor's cores. PERF: the others are needed at the same time to read a new screen's
+/// pictures.
 /// </summary>
 static class BackgroundWorkers
 {

@@ -7,10 +7,10 @@ sealed class CommandLineOptions
 {
     const string Script = "./play";
 
-    /// <summary>How this program was started. Players start it directly, developers by a script.</summary>
+    /// <summary>The command that started this program, for the help text. Players start the program directly, developers by a script.</summary>
     static readonly string program = Path.GetFileNameWithoutExtension(Environment.ProcessPath) == GameWindow.Title ? "./" + GameWindow.Title : Script;
 
-    /// <summary>Lines of <see cref="Help"/> on what only developers can do; empty for players.</summary>
+    /// <summary>Lines of <see cref="Help"/> about developer scenes; empty in the version for players.</summary>
     static readonly string scenes = program != Script ? "" : $"""
 
         {program + " --scenes",-29}lists the scenes for developers
@@ -33,7 +33,7 @@ sealed class CommandLineOptions
           --log FILE                 writes log messages to a file
         """;
 
-    /// <summary>A text to print instead of starting the game; empty for none.</summary>
+    /// <summary>Text that is printed instead of starting the game, such as the help; empty to start the game.</summary>
     public string Wanted { get; private set; } = "";
 
     public bool Scenes { get; private set; }
@@ -45,10 +45,10 @@ sealed class CommandLineOptions
     public bool Measure { get; private set; }
     public string Log { get; private set; } = "";
 
-    /// <summary>Address of the game server, ending in "/". Empty for the game's own server, which starts and ends with it.</summary>
+    /// <summary>Address of the game server, ending in "/". If empty, the game starts a server of its own.</summary>
     public string Server { get; private set; } = "";
 
-    /// <summary>Size of the window. Null for one that suits the player and is kept for the next start.</summary>
+    /// <summary>Size of the window. Null for the size that the player used last.</summary>
     public WindowShape? Size { get; private set; }
 
     public Settings Settings { get; } = new();

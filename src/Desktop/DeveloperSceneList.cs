@@ -2,7 +2,7 @@ using Fablemarch.Tools;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>All scenes of the <see cref="Gallery"/>.</summary>
+/// <summary>List of all scenes in the developers' <see cref="Gallery"/>, for the option <c>--scene</c>.</summary>
 sealed class DeveloperSceneList : SceneList
 {
     Gallery? gallery;

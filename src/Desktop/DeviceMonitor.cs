@@ -5,7 +5,7 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Tells the game about the machine: fixed properties at the start, battery and network every few seconds.</summary>
+/// <summary>Updates the engine's <see cref="Device"/>: fixed properties at the start, battery and network every few seconds.</summary>
 sealed unsafe class DeviceMonitor
 {
     const double AskEvery = 10;
@@ -43,7 +43,7 @@ sealed unsafe class DeviceMonitor
         return found;
     }
 
-    /// <summary>Language of the player's system in two letters. Null if there is none, or if it is traditional Chinese.</summary>
+    /// <summary>Language of the player's system in two letters. Null if unknown, and for traditional Chinese, which the game doesn't have.</summary>
     public static string? Language()
     {
         int count;

@@ -3,8 +3,8 @@ using Fablemarch.Server;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Keeps the game's server in step with runs that are faster than real time: pictures, measurements and runs without a window. The server gets the
-/// game's clock, and time to answer.
+/// Synchronizes the game's server with a game that runs faster than real time, as for screenshots and measurements. The server uses
+/// the game's clock.
 /// </summary>
 sealed class FastRun
 {
@@ -12,7 +12,7 @@ sealed class FastRun
 
     public ManualTimeProvider Time { get; } = new(DateTime.UtcNow);
 
-    /// <summary>Waits for the server's answers, up to a limit. An answer that takes even longer is late for the game, too.</summary>
+    /// <summary>Waits until the server has answered all requests, or until a time limit.</summary>
     public void WaitForServer(Loop loop)
     {
         loop.TakeExpected().Wait(patience);

@@ -4,7 +4,8 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Tells why the game can't start or go on. A player who has double-clicked it sees no terminal, and the game's own texts may be what is missing.
+/// Shows a message box with the reason why the game can't start or continue. The game's own texts aren't used, because they may be
+/// what is missing.
 /// </summary>
 static unsafe class FatalMessage
 {
@@ -31,7 +32,7 @@ static unsafe class FatalMessage
         return 2;
     }
 
-    /// <summary>Writes the exception to a file that the player can send to the developers, and tells him where it is.</summary>
+    /// <summary>Writes the exception to a file for the developers, and tells the player where the file is.</summary>
     /// <param name="isOpen">Whether the game was already visible. Before that, hardly anything but its content can be wrong.</param>
     public static void Show(Exception fault, bool isOpen)
     {
@@ -48,17 +49,14 @@ static unsafe class FatalMessage
         Show(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
     }
 
-    /// <summary>A text in the player's language and in English, because a bare system may not have the characters of that language.</summary>
+    /// <summary>A text in the player's language followed by English, because the system may lack the characters of that language.</summary>
     static string Both(Func<(string Missing, string Stopped), string> choose)
     {
         string own = HasLetters && DeviceMonitor.Language() is { } spoken && said.ContainsKey(spoken) ? spoken : English;
         return own == English ? choose(said[own]) : $"{choose(said[own])}\n{choose(said[English])}";
     }
 
-    /// <summary>
-    /// Whether a message box can show the characters of all languages. On Linux only boxes by Zenity use the fonts of the desktop; others can't show
-    /// Korean, for example.
-    /// </summary>
+    /// <summary>Whether message boxes can show the characters of all languages. On Linux only those of Zenity can.</summary>
     static bool HasLetters => !OperatingSystem.IsLinux()
         || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
 }

@@ -2,7 +2,7 @@ using System.Diagnostics;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Runs a scene as fast as possible and prints what a frame costs.</summary>
+/// <summary>Runs a scene as fast as possible and prints the time that each part of a frame takes.</summary>
 static class FrameBenchmark
 {
     const int WarmUp = 200, Frames = 400;

@@ -2,12 +2,12 @@ using System.Diagnostics;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Runs the game in its window: passes on time and input, draws it and plays its sounds.</summary>
+/// <summary>Runs the game in its window: passes time and input to the engine, draws each frame and plays sounds.</summary>
 sealed class GameHost : IDisposable
 {
     const float LongestFrame = 0.1f; // Seconds. After a longer pause the game goes on where it was.
 
-    /// <summary>Milliseconds between two frames while the window is out of sight.</summary>
+    /// <summary>Milliseconds between two frames while the window is hidden.</summary>
     const int UnseenFrame = 33;
 
     readonly Loop loop;
@@ -38,15 +38,15 @@ sealed class GameHost : IDisposable
         Resize();
     }
 
-    /// <summary>Set if frames follow each other faster than in real time.</summary>
+    /// <summary>Set if the game runs faster than real time; null for a normal game.</summary>
     public FastRun? FastRun { get; init; }
 
     public int DrawCalls => gpu.DrawCalls;
 
-    /// <summary>Whether pictures that the screen will show are still to be drawn.</summary>
+    /// <summary>Whether pictures for the current screen are still missing.</summary>
     public bool Waits => ui.PictureAtlas.Undrawn > 0 || Reads;
 
-    /// <summary>Whether some of them are still being read from files.</summary>
+    /// <summary>Whether pictures are still being loaded from files.</summary>
     public bool Reads => pages.Waits || front.Waits;
 
     public bool SmoothEdges { set => world.SmoothEdges = value; }
@@ -68,7 +68,7 @@ sealed class GameHost : IDisposable
         }
     }
 
-    /// <summary>Advances the game by so many seconds and shows it.</summary>
+    /// <summary>Advances the game by the given seconds and draws one frame.</summary>
     public void Frame(float seconds)
     {
         Advance(seconds);

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>The proxy of the player's system, but not for a server on this machine: some proxies would look for it elsewhere.</summary>
+/// <summary>Uses the system's proxy, except for a server on this machine, which some proxies can't reach.</summary>
 sealed class LocalProxyBypass(IWebProxy system) : IWebProxy
 {
     public ICredentials? Credentials { get => system.Credentials; set => system.Credentials = value; }

@@ -4,16 +4,16 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Gives memory back to the system that loading has left behind. Steady frames make no garbage, so the garbage collector would never run by itself.
-/// This is done in the first calm frame, where it only makes a pause a little longer that there was anyway.
+/// Returns memory to the system after a scene was loaded. The garbage collector wouldn't run by itself, because normal frames
+/// allocate nothing. The work is done in a frame in which the game is idle.
 /// </summary>
 sealed unsafe class MemoryTrimmer(Loop loop)
 {
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
     /// <summary>
-    /// Numbers of calm frames in a row. After Rest, what was opened has finished moving. After LongRest the player stays where he is, and doesn't
-    /// notice if a picture comes a little late.
+    /// Numbers of consecutive idle frames. After Rest, screens have finished opening. After LongRest the player stays on a screen,
+    /// and a short delay is acceptable.
     /// </summary>
     const int Rest = 20, LongRest = 180;
 
@@ -25,10 +25,10 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     long seen, left, scattered;
     int calm;
 
-    /// <summary>Whether memory that was just freed still has to go back to the system.</summary>
+    /// <summary>Whether freed memory still has to be returned to the system.</summary>
     public bool HasUntrimmedMemory { get; private set; }
 
-    /// <summary>Whether memory may be freed, too, that only the next place needs. Its loading screen hides that it has to be loaded again.</summary>
+    /// <summary>Whether the game has been idle for long enough to also free what the next scene will load again.</summary>
     public bool IsLongRest => calm >= LongRest;
 
     /// <param name="busy">Whether more loading is known to come.</param>
@@ -56,7 +56,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         left = 0;
     }
 
-    /// <summary>Compacts all memory, also large objects, whose gaps the garbage collector would keep.</summary>
+    /// <summary>Runs a compacting garbage collection, including large objects.</summary>
     void MoveTogether()
     {
         loop.Meshes.FreeUnused(left: 2 << 20);

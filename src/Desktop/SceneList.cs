@@ -1,6 +1,9 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>The scenes that <c>--scene</c> can open. Releases have only the game itself; other builds have those of Fablemarch.Tools, too.</summary>
+/// <summary>
+/// Scenes that the option <c>--scene</c> can open. Releases contain only the game itself; other builds also have the scenes of
+/// Fablemarch.Tools.
+/// </summary>
 partial class SceneList
 {
     public virtual IReadOnlyList<Exhibit> All { get; } = [new GameStartExhibit()];
@@ -21,9 +24,9 @@ partial class SceneList
         return scene;
     }
 
-    /// <summary>Messages about options of <c>--set</c> that had no effect.</summary>
+    /// <summary>Warnings about options of <c>--set</c> that no code has read.</summary>
     public virtual IEnumerable<string> GetUnusedOptions(Settings settings) => settings.Unasked.Select(name => $"--set {name}: nothing asks for it");
 
-    /// <summary>Replaces the list by that of the tools. Releases leave out the file that implements this, and the call then does nothing.</summary>
+    /// <summary>Replaces the list by that of Fablemarch.Tools. Releases don't include the implementation, so the call does nothing there.</summary>
     static partial void UseTools(ref SceneList scenes);
 }

@@ -3,7 +3,9 @@ using StbImageWriteSharp;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Runs a scene to a certain moment and saves a picture. It advances in even steps, so that the picture is the same on every machine.</summary>
+/// <summary>
+/// Runs a scene up to a given time and saves a picture. Each frame has the same length, so the picture is the same on every machine.
+/// </summary>
 static class Screenshot
 {
     const float Step = 1 / 30f;
@@ -30,17 +32,14 @@ static class Screenshot
             FormattableString.Invariant($"{file}: {host.DrawCalls} draw calls, first picture after {first:0} ms, {Environment.WorkingSet >> 20} MB"));
     }
 
-    /// <summary>
-    /// Advances the scene by one step. Portraits are drawn one a frame, as in a window. Every frame takes its time, even for a picture: a battle
-    /// decides something in each frame, and one more would make it another battle.
-    /// </summary>
+    /// <summary>Advances the scene by one frame, as in a window. Additional frames would change a battle's decisions.</summary>
     static void Live(GameHost host)
     {
         host.Advance(Step);
         if (host.Waits) Draw(host);
     }
 
-    /// <summary>Draws until all pictures have been read from their files.</summary>
+    /// <summary>Draws frames without advancing the game until all pictures are loaded.</summary>
     static void Draw(GameHost host)
     {
         do host.Draw();

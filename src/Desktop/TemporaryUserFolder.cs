@@ -1,9 +1,9 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>A folder for the game's files during one run, so that a picture neither sees nor changes those of the player.</summary>
+/// <summary>Temporary folder for the game's files during one run, as for a screenshot, so that the player's files aren't read or changed.</summary>
 sealed class TemporaryUserFolder : IDisposable
 {
-    /// <summary>Path of the folder. It is created with its first file, so on a full disk the game goes on without it.</summary>
+    /// <summary>Path of the folder, which is created together with its first file.</summary>
     public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}");
 
     public void Dispose()

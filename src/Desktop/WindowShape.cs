@@ -3,17 +3,17 @@ using SDL;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Size of a window in the units of the system, and whether it fills the screen or the desktop instead.</summary>
+/// <summary>Size of a window, and whether it is a normal, maximized or full-screen window.</summary>
 readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills = 0)
 {
     public const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
 
     const string Size = "window", Whole = "whole", Screen = "screen", Desk = "desk";
 
-    /// <summary>Share of the desktop that a new window takes up.</summary>
+    /// <summary>Share of the desktop's size that a new window takes up.</summary>
     const float Share = 0.85f;
 
-    /// <summary>The shape in which the player has left the window. Its size is 0 if he never has.</summary>
+    /// <summary>The window's last size and mode, from the player's settings. The size is 0 if nothing is saved.</summary>
     public static WindowShape Of(Settings settings)
     {
         SDL_WindowFlags fills = settings.Text(Whole) switch
@@ -42,7 +42,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
         settings.Save(Whole, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? Screen : Fills != 0 ? Desk : "");
     }
 
-    /// <summary>The shape on a desktop of that size. If it has no size yet or wouldn't fit, it gets one that does.</summary>
+    /// <summary>Adapts the size to a desktop. If it is 0 or doesn't fit, the default size is used.</summary>
     public WindowShape Within(int width, int height)
     {
         if (Width > 0 && Width <= width && Height <= height) return this;

@@ -1,12 +1,12 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Where an item, a mod or a spray can be won, read from seven cells of its table row. Cells for stages, monsters and ranks can contain several
-/// values, separated by ';'.
+/// Sources from which an item, mod or spray can be won, read from seven cells of its table row. Cells for stages, monsters and ranks
+/// can contain several values, separated by ';'.
 /// </summary>
 public sealed class DropSources
 {
-    /// <summary>Stands for every stage, every monster or every kind of ball.</summary>
+    /// <summary>Value of a cell that stands for every stage, every monster or every kind of ball.</summary>
     public const int Everywhere = 9999;
 
     const int MostPlaces = 5;
@@ -26,7 +26,7 @@ public sealed class DropSources
 
     public int Ball { get; }
 
-    /// <summary>Ids of stages. "0" means none.</summary>
+    /// <summary>Ids of the world stages that can drop the equipment; "0" for none.</summary>
     public string[] Stages { get; }
 
     public int League { get; }
@@ -39,13 +39,13 @@ public sealed class DropSources
 
     public bool IsInWorld => Stages.Any(stage => stage != "0");
 
-    /// <summary>Whether it can be won in the world, the league, a defence before round 50, or from a super monster up to rank B.</summary>
+    /// <summary>Whether the equipment can be won in the world, the league, a defence before round 50, or from a super monster up to rank B.</summary>
     public bool IsInBattles =>
         IsInWorld || League > 0 || Defence is > 0 and < 50 || Summon == Everywhere || Summon > 0 && SummonRanks.Any(rank => rank is "E" or "D" or "C" or "B");
 
     public bool IsAtStage(int id) => Stages.Any(stage => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere));
 
-    /// <summary>The reason why this combination is invalid, or null.</summary>
+    /// <summary>Checks the cells. Returns the reason why their combination is invalid, or null if it is valid.</summary>
     /// <param name="inTombs">Whether it can also be won at tombstones.</param>
     public string? Fault(bool inTombs, Func<int, bool> isStage, Func<int, bool> isUnit)
     {

@@ -2,12 +2,15 @@ using System.Globalization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>A content pack of a release.</summary>
+/// <summary>Entry of the pack list: name and hash of a content pack, and the names of the packs that it needs.</summary>
 /// <param name="Hash">Changes with the content of the pack.</param>
 /// <param name="Needs">Names of the packs whose assets this pack uses.</param>
 public sealed record PackEntry(string Name, UInt128 Hash, IReadOnlyList<string> Needs);
 
-/// <summary>The list of all packs. Each line contains a name, a hash of 32 hexadecimal digits and the names of the packs that it needs.</summary>
+/// <summary>
+/// Parser for the list of all content packs. Each line contains a name, a hash of 32 hexadecimal digits and the names of the packs
+/// that the pack needs.
+/// </summary>
 public static class PackList
 {
     public static string Write(IEnumerable<PackEntry> packs) =>

@@ -1,11 +1,12 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Checks names of packs. They come from a server and become file names: they must not lead out of the folder or equal the name of a hash file.
+/// Validates names of content packs. The names come from a server and become file names, so they must not lead out of the pack folder
+/// or equal the name of a hash file.
 /// </summary>
 public static class PackNames
 {
-    /// <summary>Ending of the file with the hash of a pack. It is next to the pack.</summary>
+    /// <summary>Extension of the file that contains the hash of a pack. The file is next to the pack.</summary>
     public const string Hash = ".hash";
 
     /// <summary>Whether the name consists of words of ASCII letters, digits, '_', '-' and '.', separated by '/'. A word can't begin or end with '.'.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Calculates the points of a battle, which are sent as a formula of numbers, +, *, / and brackets.</summary>
+/// <summary>Evaluates the points of a battle, which are sent as a formula of numbers, +, *, / and brackets.</summary>
 public static class PointText
 {
     const int Longest = 200, Deepest = 8;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Prices of upgrading a hero's rank and tech, level by level. Above <see cref="Sure"/> an upgrade can fail.</summary>
+/// <summary>Prices of upgrading a hero's rank and tech (his two levels), for each level. Above <see cref="Sure"/> an upgrade can fail.</summary>
 public sealed class UpgradeCosts
 {
-    /// <summary>Upgrades to this level or a lower one always succeed.</summary>
+    /// <summary>Highest level to which an upgrade always succeeds.</summary>
     public const int Sure = 50;
 
     public const int Highest = 99;

@@ -5,7 +5,8 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Offers content packs to the games that play on this server. <c>tools/NewPages </c> writes them into a folder. Without a folder there are none.
+/// Web endpoint for content packs: lists the packs in a folder and sends them to games. <c>tools/NewPages </c> writes the packs.
+/// Without a folder there are none.
 /// </summary>
 sealed class ContentPackEndpoint(string? folder)
 {
@@ -29,12 +30,12 @@ sealed class ContentPackEndpoint(string? folder)
     }
 
     /// <summary>
-    /// The address by which the game has reached this server, perhaps through a proxy or a tunnel: it goes on there. The game talks to other
-    /// machines under TLS only.
+    /// Address under which the game can download packs: the host name that it has used for this request, perhaps that of a proxy or a
+    /// tunnel. Other machines are reached only under TLS.
     /// </summary>
     static string AddressOf(HostString host) => 
         Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback ? address.AbsoluteUri : $"https://{host}/";
 
-    /// <summary>Date of the list of packs, as yyMMdd; empty without a list.</summary>
+    /// <summary>Version of the list of packs: its date as yyMMdd, or empty without a list.</summary>
     string Edition() => folder != null && Path.Combine(folder, List) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
 }

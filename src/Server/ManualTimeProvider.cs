@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>A clock that moves only when it is told to. Tests move it, and in runs that are faster than real time it follows the game's clock.</summary>
+/// <summary>Clock that only moves when <see cref="Reach"/> is called. Tests use it, and so do runs that are faster than real time.</summary>
 public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
 {
     readonly Lock turn = new();
@@ -9,7 +9,7 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    /// <summary>By how much the shown time is wrong. Timers aren't affected.</summary>
+    /// <summary>Error of the displayed date and time, to simulate a wrong system clock. Timers aren't affected.</summary>
     public TimeSpan Off { get; set; }
 
     public override long GetTimestamp()

@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Fablemarch.Server;
 
-/// <summary>What was written behind the name of the server's program.</summary>
+/// <summary>Command line options of the server program.</summary>
 /// <param name="Port">0 for any free one.</param>
 /// <param name="Data">The folder with accounts and packs.</param>
 sealed record ServerOptions(int Port, IPAddress Listen, string Data)

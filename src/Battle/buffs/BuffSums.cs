@@ -1,20 +1,20 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sums of the values of a unit's buffs, by kind. The battle reads them many times a frame, while buffs change much less often.</summary>
+/// <summary>Cache with the sums of the values of a unit's buffs, by kind of buff. It saves adding them up many times a frame.</summary>
 sealed class BuffSums
 {
     const int Kinds = (int)Unit.BUFF_KIND.BUFF_CONQUEST_SUPERMODE_APPEAR + 1; // The last kind.
 
     readonly float[] values = new float[Kinds];
 
-    /// <summary>Number of buffs, and number of buffs whose value isn't whole.</summary>
+    /// <summary>Two counters for each kind of buff: the number of buffs, and the number of those whose value isn't a whole number.</summary>
     readonly ushort[] counts = new ushort[Kinds], fractions = new ushort[Kinds];
 
     public bool Has(Unit.BUFF_KIND kind) => IsKnown(kind) && counts[(int)kind] > 0;
 
     public float Of(Unit.BUFF_KIND kind) => IsKnown(kind) ? values[(int)kind] : 0;
 
-    /// <summary>Adds a buff to its sum or takes it out. Call it after the lists have changed.</summary>
+    /// <summary>Adds a buff's value to the sum of its kind, or subtracts it. Call this after the lists have changed.</summary>
     public void Update(BuffScript buff, bool isAdded, List<IBuff> active, List<IBuff> passive)
     {
         if (!IsKnown(buff.Kind)) return;
@@ -35,6 +35,6 @@ sealed class BuffSums
             if (one.Script.Kind == buff.Kind) values[kind] += one.Script.Value;
     }
 
-    /// <summary>Whether the number is a kind. Tables may hold others, which have no sum.</summary>
+    /// <summary>Whether a number from a table is a defined kind of buff. Other numbers have no sum.</summary>
     static bool IsKnown(Unit.BUFF_KIND kind) => (uint)kind < Kinds;
 }

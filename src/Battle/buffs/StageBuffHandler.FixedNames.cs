@@ -41,7 +41,7 @@ public sealed partial class StageBuffHandler
     [FixedName] public IBuff? GetSpecialIBuff(Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
         Specials.Find(kind, addType, addIndex, addBuffIndex);
     [FixedName] public List<SpecialBuff> GetSpecialBuffList(Unit.BUFF_KIND kind) => Specials.Of(kind);
-    /// <summary>Uses one revival and returns its row. Null without one.</summary>
+    /// <summary>Uses up one buff that revives the unit, and returns the buff's table row. Null if the unit has no such buff.</summary>
     [FixedName] public BuffScript? GetRevivalBuffScript(bool isSupport) => Specials.SpendRevival(isSupport);
     [FixedName] public void UseRevival() => Specials.SpendRevival(isSupport: false);
     [FixedName] public void UseSupportRevival() => Specials.SpendRevival(isSupport: true);

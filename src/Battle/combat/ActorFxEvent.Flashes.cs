@@ -12,7 +12,7 @@ public sealed partial class ActorFxEvent
 
     [FixedName] public void SetShader() => ReturnShader();
 
-    /// <summary>Removes the colour of a flash.</summary>
+    /// <summary>Resets the unit's colour after a flash, such as that of a hit.</summary>
     public void ReturnShader() => Paint(Color.None);
 
     /// <param name="isHero">Whether the attacker is a hero.</param>
@@ -25,7 +25,7 @@ public sealed partial class ActorFxEvent
         flash = Start(flashing.With(isHero ? heroHit : monsterHit));
     }
 
-    /// <summary>Colours a part of a giant by the health that it has left.</summary>
+    /// <summary>Colours a part of a super monster according to the health that the part has left.</summary>
     public void SetHPShader(int cur, int max)
     {
         const float Strength = 0.17f;
@@ -38,7 +38,7 @@ public sealed partial class ActorFxEvent
         if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(blinking.With(color));
     }
 
-    /// <summary>Whether the unit is a boss or a giant. It's in view anyway, so it flashes less.</summary>
+    /// <summary>Whether the unit is a boss or a super monster. Such large units flash more weakly when they are hit.</summary>
     bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit
         && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 

@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets a boss use the last skill of its list once, when its health is low. It never uses that skill otherwise.</summary>
+/// <summary>Lets a boss use the last skill of its list once, when its health is low. The boss uses that skill at no other time.</summary>
 public sealed class LowHealthSkill : Component
 {
     const float Low = 0.3f;
 
-    /// <summary>Seconds that a boss stays on the ground while the player could start a chain attack on it.</summary>
+    /// <summary>Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.</summary>
     const float Patience = 4;
 
     const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice;
@@ -17,7 +17,7 @@ public sealed class LowHealthSkill : Component
     /// <summary>Whether the boss is about to use the skill, but hasn't started it yet.</summary>
     public bool IsDue { get; private set; }
 
-    /// <summary>The skill for low health. Null for units that aren't bosses.</summary>
+    /// <summary>Returns the skill that a boss uses at low health. Null for units that aren't bosses.</summary>
     public static HeroSkill? Of(HeroData unit) => unit.UNIT_SCRIPT.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? unit.GetAdditionalSkill2() : null;
 
     protected override void OnFirstFrame()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Draws a missile and its tail at the place of its object.</summary>
+/// <summary>Draws a missile and its tail at the position of its object.</summary>
 public sealed class ProjectileEffect : Effect
 {
     public ProjectileEffect() => Length = 0;
@@ -80,7 +80,7 @@ public sealed class ProjectileEffect : Effect
         Vector3 Bend(int i) => at - way * (i * 0.3f) + new Vector3(0, i == 0 ? 0 : (i + (int)(Age * 24)) % 2 * 0.4f - 0.2f, 0);
     }
 
-    /// <summary>Place where the missile is drawn. It flies to the target's feet, but is shown flying to the chest.</summary>
+    /// <summary>Position at which the missile is drawn: it moves towards the target's feet, but is shown flying towards the chest.</summary>
     static Vector3 Seen(FxThrow flight)
     {
         var (at, start) = (flight.Transform.Position, flight.startPos);

@@ -5,10 +5,10 @@ public sealed partial class SkillMessage
     const float ShownFor = 2, Pace = 0.5f;
     const int AtOnce = 24;
 
-    /// <summary>Width of a label's picture and edges, and limits of its whole width.</summary>
+    /// <summary>Sizes of a label with a skill's name: width of its picture and edges, and limits of its whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
 
-    /// <summary>Width of a label that shows only the face.</summary>
+    /// <summary>Width of a label that shows only the unit's face.</summary>
     const float FaceOnly = 52;
 
     readonly List<SkillMsg> skillMsgs = new(AtOnce);
@@ -99,7 +99,7 @@ public sealed partial class SkillMessage
         return player;
     }
 
-    /// <summary>One label above a unit.</summary>
+    /// <summary>One label above a unit, with the unit's face and the name of its skill.</summary>
     public sealed class SkillMsg
     {
         public SceneObject unit { get; set; } = null!;
@@ -109,7 +109,7 @@ public sealed partial class SkillMessage
         /// <summary>Whether the unit fights for the player.</summary>
         public bool IsOwn { get; set; }
 
-        /// <summary>Hides the skill's name, so that only the newest of each side has to be read.</summary>
+        /// <summary>Hides the skill's name and keeps the face. Used for all but the newest label of each team.</summary>
         public void ReduceToFace()
         {
             var text = msg.Part("skill").GetBelow<Label>(hiddenToo: true);
@@ -118,13 +118,13 @@ public sealed partial class SkillMessage
             msg.Get<Sign>()!.Narrow(FaceOnly);
         }
 
-        /// <summary>Ends the label if its unit has left. Its sign follows the unit by itself.</summary>
+        /// <summary>Removes the label if its unit has left the battle. Doesn't move it: its <see cref="Sign"/> component follows the unit.</summary>
         public void SetPosition()
         {
             if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;
         }
 
-        /// <summary>Takes off time and returns the seconds left.</summary>
+        /// <summary>Subtracts time from the label's remaining seconds and returns them.</summary>
         public float SetTime(float t) => remainTime -= t;
     }
 }

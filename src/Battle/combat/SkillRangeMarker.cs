@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>One piece of a range marker on the ground. The plane of its object is laid on the ground, with its left edge ahead.</summary>
+/// <summary>Draws one piece of a range marker flat on the ground: a fan or a strip.</summary>
 public sealed class SkillRangeMarker : Effect
 {
     public enum Form { Fan, Strip }
@@ -15,21 +15,21 @@ public sealed class SkillRangeMarker : Effect
 
     public Form Shape { get; set; }
 
-    /// <summary>Share of a full turn that a fan covers. It begins below the middle.</summary>
+    /// <summary>Angle that the fan covers, as a share of a full circle.</summary>
     public float Amount { get; set; } = 0.5f;
 
-    /// <summary>Whether the fan turns the other way.</summary>
+    /// <summary>Whether the fan extends in the opposite direction of rotation.</summary>
     public bool Mirrored { get; set; }
 
-    /// <summary>Width of a strip before scaling.</summary>
+    /// <summary>Width of a strip, before the object's scale is applied.</summary>
     public float Width { get; set; } = 1;
 
-    /// <summary>Start of a strip before scaling. The strip is 1 long.</summary>
+    /// <summary>Start of a strip along its length, before the object's scale is applied. The strip has length 1.</summary>
     public float From { get; set; }
 
     public Color Color { get; set; } = Color.White;
 
-    /// <summary>Whether the marker is less conspicuous, as for the skills of the blue team.</summary>
+    /// <summary>Whether the marker is drawn less conspicuously, as for skills of the blue team.</summary>
     public bool Quiet { get; set; }
 
     float Shown => Math.Clamp((float)(Clock.Now - appeared) / AppearsIn, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / LeavesIn, 0, 1);

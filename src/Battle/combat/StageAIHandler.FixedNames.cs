@@ -11,7 +11,7 @@ public sealed partial class StageAIHandler
     [FixedName] public SceneObject? mostFarTarget => Targeting.Farthest;
     [FixedName] public bool isInteractionMode => Targeting.HasOrder;
     [FixedName] public SceneObject? interactionTarget => Targeting.OrderedTarget;
-    /// <summary>A <see cref="PatternScript.TARGET"/>.</summary>
+    /// <summary>Rule by which the unit chooses its targets, a <see cref="PatternScript.TARGET"/>.</summary>
     [FixedName] public int getPatternTarget() => Targeting.Rule;
     [FixedName] public void TargetSetting(int rule) => Targeting.Choose(rule);
     [FixedName] public void setTarget(SceneObject? unit) => Targeting.Set(unit);

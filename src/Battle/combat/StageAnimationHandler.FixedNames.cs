@@ -19,7 +19,7 @@ public partial class StageAnimationHandler
     [FixedName] public void updateDebuffAndFearRun() => CrowdControl.UpdateAndFlee();
     [FixedName] public void PlayDebuffMove() => CrowdControl.Show();
     [FixedName] public void playFear(float time, SceneObject attacker) => CrowdControl.Flee(time, attacker);
-    /// <summary>The unit that provoked this one.</summary>
+    /// <summary>The enemy that has provoked this unit, which is forced to attack it.</summary>
     [FixedName] public SceneObject? provokeTarget => CrowdControl.Provoker;
     [FixedName] public void summonDontMove() => CrowdControl.Pin();
 

@@ -1,12 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Chain attacks that a story starts. The player's own chain attack remains available.</summary>
+/// <summary>Plays chain attacks that a story scene starts. They don't use up the player's own chain attack.</summary>
 sealed class StoryChainAttacks(ChainAttackManager endings)
 {
-    /// <summary>
-    /// Real seconds until an offered chain attack starts without a press. The fight stands still meanwhile, so it must not wait forever for a player
-    /// that only watches.
-    /// </summary>
+    /// <summary>Real seconds after which an offered chain attack starts without a press of its button.</summary>
     const float LongestOffer = 20;
 
     public void Play()
@@ -24,8 +21,10 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             endings.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), target, isForced: true);
     }
 
-    /// <summary>Raises the chain button and stops the fight until the player presses it, or until <see cref="LongestOffer"/> has passed. The chain attack
-    /// follows in both cases.</summary>
+    /// <summary>
+    /// Shows the chain attack button and stops the fight until the player presses it, or until <see cref="LongestOffer"/> has passed.
+    /// Then starts the attack.
+    /// </summary>
     public IEnumerator<Wait> Offer()
     {
         if (FindWeakest(out var heroes) == null) yield break;
@@ -51,7 +50,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         }
     }
 
-    /// <summary>The weakest enemy. Null if no hero could strike or no enemy could be struck now.</summary>
+    /// <summary>Returns the weakest enemy and the heroes who can strike it. Null if there is no such enemy or no such hero.</summary>
     SceneObject? FindWeakest(out List<SceneObject> heroes)
     {
         heroes = BattleContext.Heroes.GetChainAttackersDefault();

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Random numbers whose effects are part of the commands. Replays and the server therefore don't need them, in contrast to
-/// <see cref="Mathfx.Range(int, int)"/>. Two battles can be compared if both start with the same seed.
+/// Random numbers for results that are stored in commands. Replays read the results and need no random numbers, unlike for <see
+/// cref="Mathfx.Range(int, int)"/>.
 /// </summary>
 public static class CommandDice
 {
@@ -10,10 +10,10 @@ public static class CommandDice
 
     public static void Begin(ulong seed) => dice = new(seed);
 
-    /// <summary>From 0 to end - 1. 0 if there is nothing to choose from.</summary>
+    /// <summary>Random integer from 0 to end - 1. Returns 0 if end is 0 or less.</summary>
     public static int Below(int end) => end > 0 ? dice.Below(end) : 0;
 
-    /// <summary>From 0 to 99.</summary>
+    /// <summary>Random integer from 0 to 99, to be compared with a chance in percent.</summary>
     public static int Percent() => dice.Below(100);
 
     public static float Between(float from, float to) => dice.Between(from, to);

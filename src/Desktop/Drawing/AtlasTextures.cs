@@ -3,37 +3,40 @@ using System.Diagnostics;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// The pages as layers of textures on the graphics card. The first few pages share one texture, so that most screens need only a handful of draw
-/// calls. Smaller copies keep shrunk pictures smooth. No copy stays in main memory.
+/// Copies the atlas pages to textures on the graphics card. The first few pages are layers of one texture, so that most screens need
+/// only a few draw calls. Each texture has mipmaps. No copy stays in main memory.
 /// </summary>
 sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles files)
 {
     /// <summary>
-    /// Number of pages in the first texture, which every screen fills. Each further page has a texture of its own. PERF: more pages in the first one
-    /// would be memory that nobody uses yet, and a frame would wait while it is cleared. A texture that grows would have to be copied.
+    /// Number of pages in the first texture. Each further page has a texture of its own. PERF: more pages there would use memory
+    /// before they are needed, and a texture that grows would have to be copied.
     /// </summary>
     const int First = 3;
 
     const int Levels = MipmappedPixels.Levels;
 
-    /// <summary>Milliseconds that a frame waits for new pictures. After that their screen comes a frame later, so that the game doesn't stand still.</summary>
+    /// <summary>
+    /// Milliseconds that a frame waits for new pictures. If they take longer, the new screen is shown in a later frame, so that the
+    /// game doesn't freeze.
+    /// </summary>
     const int Patience = 50;
 
     readonly GL gl = gpu.Gl;
     readonly List<uint> textures = [];
     readonly Queue<(AtlasRegion Spot, int Halved, AtlasRegion? From, Lazy<MipmappedPixels> Pixels)> coming = [];
 
-    /// <summary>Whether pictures are still to come.</summary>
+    /// <summary>Whether some pictures are still being loaded.</summary>
     public bool Waits => coming.Count > 0 || atlas.Placed.Count > 0 || Room < atlas.Count;
 
     int Room => textures.Count == 0 ? 0 : First + textures.Count - 1;
 
-    /// <summary>Texture and layer of a page.</summary>
+    /// <summary>Texture and layer that contain an atlas page.</summary>
     public static (int Texture, int Layer) PlaceOf(int page) => page < First ? (0, page) : (page - First + 1, 0);
 
     public void Bind(int texture) => gl.BindTexture(TextureTarget.Texture2DArray, textures[texture]);
 
-    /// <summary>Sends everything to the graphics card that has come since the last call.</summary>
+    /// <summary>Copies all pictures to the graphics card that were loaded since the last call.</summary>
     public void Update()
     {
         Read();
@@ -44,7 +47,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
             if (atlas[page] is { Sheets: { } sheets, Changed.To: > 0 } letters) SendLetters(page, letters, sheets);
     }
 
-    /// <summary>Starts to read new pictures. PERF: a new screen brings up to a hundred, which all cores read together.</summary>
+    /// <summary>Starts loading new pictures in the background. PERF: a new screen needs up to a hundred, which all cores load together.</summary>
     void Read()
     {
         foreach (var (file, region, halved, from) in atlas.Placed)
@@ -71,7 +74,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         }
     }
 
-    /// <summary>Deletes the texture of a page that no longer exists. Call this only while the newest screen is shown.</summary>
+    /// <summary>Deletes the texture of an atlas page that was removed. Call this only while the newest screen is shown.</summary>
     public void Forget()
     {
         if (textures.Count == 1 || Room == atlas.Count) return;
@@ -79,7 +82,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         textures.RemoveAt(textures.Count - 1);
     }
 
-    /// <summary>Copies what a camera has drawn to its place on a page, and its smaller copies, too.</summary>
+    /// <summary>Copies a picture that a camera has drawn to its place on an atlas page, with its mipmaps.</summary>
     public void Take(StillPicture still, RenderTarget from)
     {
         var region = still.Region;

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Pieces of the interface on their way to the graphics card. Consecutive pieces that show the same texture share a draw call.</summary>
+/// <summary>Collects quads of the interface and sends them to the graphics card. Consecutive quads with the same texture share a draw call.</summary>
 sealed class DrawBatch(Gpu gpu)
 {
     /// <param name="Pages">Texture of pages that they show, if they don't show a live picture.</param>
@@ -24,7 +24,7 @@ sealed class DrawBatch(Gpu gpu)
         calls.Clear();
     }
 
-    /// <summary>Adds pieces. Returns their copies, which may still be moved.</summary>
+    /// <summary>Adds quads. Returns the copied vertices, which the caller may still change.</summary>
     public Span<InterfaceVertex> Add(ReadOnlySpan<InterfaceVertex> more, object? live = null, bool greys = false)
     {
         int first = vertices.Count;
@@ -41,7 +41,7 @@ sealed class DrawBatch(Gpu gpu)
         return copies;
     }
 
-    /// <summary>Adds a piece that shows the overlay. It joins the call before it, whatever pages that one shows.</summary>
+    /// <summary>Adds a quad that shows a part of the <see cref="Overlay"/>. It shares the draw call of the quads before it.</summary>
     public void Lay(ReadOnlySpan<InterfaceVertex> piece)
     {
         vertices.AddRange(piece);

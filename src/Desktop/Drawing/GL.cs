@@ -4,7 +4,9 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>The functions of OpenGL 3.3 that the game calls, with their usual names. PERF: a library with all of OpenGL takes 5 MB.</summary>
+/// <summary>
+/// Bindings for the OpenGL 3.3 functions that the game uses, under their usual names. PERF: a library with all of OpenGL takes 5 MB.
+/// </summary>
 sealed unsafe class GL
 {
     /// <summary>A value for <see cref="TexParameter"/>, named as in OpenGL.</summary>
@@ -12,7 +14,7 @@ sealed unsafe class GL
 
     readonly nint[] at; // Addresses of the functions, in the order of Call.
 
-    /// <summary>Needs the OpenGL context of a window. Throws if a function is missing.</summary>
+    /// <summary>Loads the functions. Needs a window with an OpenGL context, and throws if a function is missing.</summary>
     public GL()
     {
         string[] names = Enum.GetNames<Call>();
@@ -258,9 +260,7 @@ sealed unsafe class GL
         fixed (Matrix4x4* from = &value) ((delegate* unmanaged<int, int, byte, Matrix4x4*, void>)at[(int)Call.UniformMatrix4fv])(place, 1, 0, from);
     }
 
-    /// <summary>
-    /// Releases what is only needed to compile shaders: 7 MB without a graphics card. The function is newer than the others, so some drivers lack it.
-    /// </summary>
+    /// <summary>Frees the memory of the shader compiler: 7 MB without a graphics card. Some older drivers lack this function.</summary>
     public static void ReleaseShaderCompiler()
     {
         if (SDL_GL_ExtensionSupported("GL_ARB_ES2_compatibility")) ((delegate* unmanaged<void>)SDL_GL_GetProcAddress("glReleaseShaderCompiler"))();

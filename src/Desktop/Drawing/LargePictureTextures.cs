@@ -1,13 +1,13 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Large pictures, each in a texture of its own. Those that are no longer shown are deleted when another screen comes.</summary>
+/// <summary>Textures for large pictures. Those that are no longer visible are deleted when the screen changes.</summary>
 sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
 {
     readonly Dictionary<LargePicture, uint> known = [];
 
     public uint Of(LargePicture picture) => known.TryGetValue(picture, out uint texture) ? texture : known[picture] = Load(picture);
 
-    /// <summary>Whether all large pictures of a screen are on the graphics card or have at least been read.</summary>
+    /// <summary>Whether all large pictures of a screen are loaded.</summary>
     public bool AreRead(ReadOnlySpan<DrawRun> shown)
     {
         bool all = true;

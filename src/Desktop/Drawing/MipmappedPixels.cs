@@ -3,8 +3,8 @@ using System.IO.MemoryMappedFiles;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// A picture and its smaller copies, each half as large, one after the other: red, green, blue and opacity, top row first. Its memory comes from the
-/// system and goes back there at once; memory from .NET would be kept for the next time.
+/// Pixels of a picture and its mipmaps, each half as large as the one before, as RGBA with the top row first. The memory is allocated
+/// outside .NET, so that it is returned to the system at once.
 /// </summary>
 sealed unsafe class MipmappedPixels : IDisposable
 {
@@ -34,7 +34,7 @@ sealed unsafe class MipmappedPixels : IDisposable
 
     public Span<uint> Row(int y) => new(At(0) + y * Width * 4, Width);
 
-    /// <summary>Repeats the outermost pixels of the drawn area on all sides.</summary>
+    /// <summary>Copies the outermost pixels of the picture into the border around it.</summary>
     /// <param name="edge">Distance of the drawn area from the left and from the top.</param>
     public void Spread(int edge, int width, int height)
     {
@@ -47,7 +47,7 @@ sealed unsafe class MipmappedPixels : IDisposable
         for (int y = 0; y < Height; y++) Row(Math.Clamp(y, edge, edge + height - 1)).CopyTo(Row(y));
     }
 
-    /// <summary>Computes the smaller copies.</summary>
+    /// <summary>Computes the mipmaps.</summary>
     public void Halve(int levels)
     {
         const uint Even = 0x00FF00FF, Half = 0x00020002; // Two of the four parts of a colour at a time, each with room for a sum.

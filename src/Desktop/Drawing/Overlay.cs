@@ -1,15 +1,15 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// A picture as large as the screen, for layers that fade as one picture. They are drawn on it side by side, and each is then laid over the rest with
-/// an opacity of its own. PERF: they share it, because changing to another picture and back costs more than drawing them.
+/// Texture as large as the screen, to which layers that fade as one picture are drawn side by side. Each is then drawn to the screen
+/// with its opacity. PERF: they share one texture, because switching between textures is slower than drawing.
 /// </summary>
 sealed class Overlay(Gpu gpu)
 {
-    /// <summary>Texture unit of the overlay, which nothing else uses.</summary>
+    /// <summary>Number of the OpenGL texture unit that is reserved for the overlay.</summary>
     public const int Unit = 1;
 
-    /// <summary>Number of frames without any fading after which the picture is deleted. It takes as much memory as the window.</summary>
+    /// <summary>Number of frames without a fading layer after which the texture is deleted. It takes as much memory as the window.</summary>
     const int Rest = 600;
 
     readonly uint canvas = gpu.Gl.GenFramebuffer();
@@ -18,7 +18,7 @@ sealed class Overlay(Gpu gpu)
     (int Width, int Height) size, made;
     int across, up, row, unused;
 
-    /// <summary>Makes the whole overlay free for the next frame.</summary>
+    /// <summary>Marks the whole overlay as free, at the start of a frame.</summary>
     public void Clear()
     {
         (_, _, int width, int height) = gpu.Gl.GetViewport();
@@ -26,7 +26,7 @@ sealed class Overlay(Gpu gpu)
         (across, up, row) = (0, 0, 0);
     }
 
-    /// <summary>Finds room for a part of the screen, in whole pixels. Returns null if the overlay is full.</summary>
+    /// <summary>Reserves an area for a part of the screen, aligned to whole pixels. Returns null if there is no space.</summary>
     /// <param name="part">Part of the screen as shares from 0 to 1.</param>
     public Patch? Reserve(in Box part)
     {
@@ -43,7 +43,7 @@ sealed class Overlay(Gpu gpu)
         Box At(float x, float y) => new(x / size.Width, y / size.Height, (x + width) / size.Width, (y + height) / size.Height);
     }
 
-    /// <summary>Call this in a frame in which nothing fades.</summary>
+    /// <summary>Counts a frame without a fading layer. After enough of them the texture is deleted.</summary>
     public void Pause()
     {
         if (++unused != Rest) return;
@@ -53,7 +53,7 @@ sealed class Overlay(Gpu gpu)
         (picture, made) = (0, default);
     }
 
-    /// <summary>Makes everything go to the overlay from now on.</summary>
+    /// <summary>Directs all following draw calls to the overlay.</summary>
     public void Begin()
     {
         unused = 0;
@@ -69,7 +69,7 @@ sealed class Overlay(Gpu gpu)
         gl.Disable(EnableCap.ScissorTest);
     }
 
-    /// <summary>Makes everything go to the window again.</summary>
+    /// <summary>Directs all following draw calls to the window again.</summary>
     public void End()
     {
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);

@@ -1,4 +1,4 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>A part of the screen and its place on the overlay, both as shares of the screen.</summary>
+/// <summary>An area of the screen (Home) and the area of the overlay to which it is drawn (Aside), both as shares from 0 to 1.</summary>
 readonly record struct Patch(Box Home, Box Aside);

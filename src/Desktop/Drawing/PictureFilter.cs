@@ -1,9 +1,11 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Changes a whole picture after it was drawn: removes colour, blurs and twists it, and colours its edges.</summary>
+/// <summary>Post-processing of a picture: removes colour, blurs, twists, and colours the edges.</summary>
 sealed class PictureFilter(Gpu gpu)
 {
-    /// <summary>Smallest copy of the picture that the strongest blur needs. PERF: drivers draw each smaller copy as a picture of its own.</summary>
+    /// <summary>
+    /// Number of the highest mipmap level that the strongest blur needs. PERF: each further one would cost a draw call in the driver.
+    /// </summary>
     const int Smallest = 5;
 
     const string Corners = """
@@ -57,7 +59,7 @@ sealed class PictureFilter(Gpu gpu)
         gpu.DrawCalls++;
     }
 
-    /// <summary>Deletes its copy of the picture, which takes 5 MB. Call this when there is nothing left to change.</summary>
+    /// <summary>Deletes the filter's texture, which takes 5 MB. Call this when no filter is active.</summary>
     public void Free()
     {
         if (picture == 0) return;

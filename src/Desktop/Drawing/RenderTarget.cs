@@ -1,6 +1,6 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>A picture to draw on instead of the window. It can have smooth edges, and it has a plain copy that others can show.</summary>
+/// <summary>Texture to which the game can draw instead of the window, optionally with antialiasing.</summary>
 sealed class RenderTarget
 {
     readonly GL gl;
@@ -31,7 +31,7 @@ sealed class RenderTarget
 
     public uint Canvas => canvas;
 
-    /// <summary>The plain copy, as of the last <see cref="Finish"/>.</summary>
+    /// <summary>OpenGL name of the texture with the finished picture, updated by <see cref="Finish"/>.</summary>
     public uint Picture { get; }
 
     public void Finish()
@@ -39,7 +39,7 @@ sealed class RenderTarget
         if (canvas != copy) Copy(gl, canvas, (0, 0), copy, (0, 0), Width, Height);
     }
 
-    /// <summary>Copies what was drawn straight into the window.</summary>
+    /// <summary>Copies the picture to the window without blending.</summary>
     public void Show(int x, int y) => Copy(gl, canvas, (0, 0), 0, (x, y), Width, Height);
 
     public static void Copy(GL gl, uint from, (int X, int Y) at, uint to, (int X, int Y) place, int width, int height)

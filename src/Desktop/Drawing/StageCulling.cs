@@ -1,15 +1,15 @@
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Finds the parts of a stage that a camera sees. Triangles that are neighbours in the list are neighbours in the stage, too. So the list is cut into
-/// short pieces, and only those whose box reaches into the picture are drawn, in their order.
+/// Finds the parts of a stage that a camera sees. The stage's triangles are divided into short consecutive pieces, and only pieces
+/// whose bounding box is visible are drawn.
 /// </summary>
 sealed class StageCulling
 {
     /// <summary>Number of indices in a piece.</summary>
     const int Length = 32 * 3;
 
-    /// <summary>Greatest distance by which an outline is pushed outwards.</summary>
+    /// <summary>Maximum width by which the shader extends an outline, added to each bounding box.</summary>
     const float Line = 0.05f;
 
     readonly (Vector3 Middle, Vector3 Reach)[] boxes;
@@ -35,10 +35,10 @@ sealed class StageCulling
         }
     }
 
-    /// <summary>Number of indices in each range that is to be drawn.</summary>
+    /// <summary>Number of indices in each range to draw.</summary>
     public ReadOnlySpan<int> Counts => counts.AsSpan(0, rows);
 
-    /// <summary>Where each range begins, in bytes.</summary>
+    /// <summary>Start of each range in the index buffer, in bytes.</summary>
     public ReadOnlySpan<nint> Starts => starts.AsSpan(0, rows);
 
     /// <param name="projection">Transform from the stage to the picture, whose corners are at -1 and 1.</param>

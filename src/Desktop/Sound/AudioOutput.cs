@@ -3,7 +3,7 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Plays the sounds of the engine's list. Without a sound device it stays silent, and that is no error.</summary>
+/// <summary>Plays the engine's <see cref="Sounds"/>. Without a sound device it does nothing.</summary>
 sealed unsafe class AudioOutput : IDisposable
 {
     const int AtOnce = 32;
@@ -27,7 +27,7 @@ sealed unsafe class AudioOutput : IDisposable
     // Linux lists a default device even where there is none, and opening it leaves long complaints in the terminal.
     static bool AnyDevice() => SDL_GetCurrentAudioDriver() != "alsa" || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
 
-    /// <summary>Call this every frame. It begins and ends sounds, and sends more of those that play.</summary>
+    /// <summary>Starts and stops sounds, and sends new samples to the device. Call this every frame.</summary>
     public void Update()
     {
         if (device == 0) return;

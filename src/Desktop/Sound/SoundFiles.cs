@@ -1,6 +1,9 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>Keeps the files of short sounds, which are played again and again: blows, buttons, voices. They are decoded while they play.</summary>
+/// <summary>
+/// Caches the files of short sounds that are played often, such as blows and buttons. They stay compressed and are decoded while they
+/// play.
+/// </summary>
 sealed class SoundFiles(IFiles files)
 {
     const int Short = 100_000, Most = 2_000_000; // Bytes of the largest file that is kept, and of all of them together.

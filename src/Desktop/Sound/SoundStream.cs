@@ -4,16 +4,18 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Sends one sound after the other to the device. Each is decoded only a little ahead, so a piece of music takes no more memory than a click.
+/// Decodes a sound in small portions and sends them to the sound device. It can be reused for the next sound. Music takes no more
+/// memory than a click.
 /// </summary>
 sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
 {
     /// <summary>
-    /// Seconds that are decoded ahead: MusicAhead for sounds that repeat, which must outlast the frames in which a scene loads, Ahead for all others.
+    /// Seconds of sound that are decoded in advance: MusicAhead for repeated sounds, which must continue while a scene is loaded,
+    /// Ahead for others.
     /// </summary>
     const float Ahead = 0.25f, MusicAhead = 1;
 
-    /// <summary>Seconds in which a sound that is cut short fades out. Without them there would be a tick.</summary>
+    /// <summary>Seconds for fading out a stopped sound. An abrupt end would be heard as a click.</summary>
     const float Farewell = 0.005f;
 
     SDL_AudioDeviceID device;
@@ -52,7 +54,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
         }
     }
 
-    /// <summary>Ends the sound. What the device would have taken next fades out, and the next sound may begin meanwhile.</summary>
+    /// <summary>Stops the sound with a short fade-out. The next sound may start meanwhile.</summary>
     public void End()
     {
         if (stream == null) return;

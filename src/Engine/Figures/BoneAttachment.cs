@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Carries the objects below its own on a bone of the figure above it, such as a weapon in a hand. The bone's place is computed only when it is
-/// needed.
+/// Makes the objects below its own follow a bone of the figure above it, such as a weapon in a hand. The bone's position is computed
+/// only when it is read.
 /// </summary>
 public sealed class BoneAttachment : Component
 {
@@ -13,10 +13,10 @@ public sealed class BoneAttachment : Component
     /// <summary>World position of a point in the space of the bone.</summary>
     public Vector3 At(Vector3 offset) => Whose()?.At(Bone, offset) ?? Transform.Position;
 
-    /// <summary>World position of a point in the space of an object below this one, as the bone carries it.</summary>
+    /// <summary>World position of a point that is given in the space of an object below this one.</summary>
     public Vector3 At(Transform thing, Vector3 offset) => Vector3.Transform(offset, Carry(thing));
 
-    /// <summary>Transform from the space of an object below this one to the world, as the bone carries it.</summary>
+    /// <summary>Matrix from the space of an object below this one to the world, with the bone's current position and rotation.</summary>
     internal Matrix4x4 Carry(Transform thing)
     {
         if (Whose() is not { Model: { } model } figure || !Matrix4x4.Invert(Transform.ToWorld, out var toHold)) return thing.ToWorld;

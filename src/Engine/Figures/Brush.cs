@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Draws on a head with flat patches. They are sharp at any distance, and each follows a bone.</summary>
+/// <summary>
+/// Draws flat patches onto a head, such as eyes and markings. They are vector shapes, so they stay sharp at any distance. Each patch
+/// follows a bone.
+/// </summary>
 /// <param name="close">Uses more corners, for pictures in which the face is large.</param>
 sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool close)
 {
@@ -8,7 +11,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
 
     public bool Close => close;
 
-    /// <summary>Fills a closed outline. Higher layers lie above lower ones.</summary>
+    /// <summary>Fills a closed outline with colour. Patches on higher layers cover those on lower ones.</summary>
     public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on, VertexSurface surface = VertexSurface.None)
     {
         int count = edge.Count;
@@ -35,7 +38,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     public void Fill(List<Vector2> edge, uint paint, int layer, string on, VertexSurface surface = VertexSurface.None) =>
         Fill(edge, _ => paint, layer, on, surface);
 
-    /// <summary>Draws a line.</summary>
+    /// <summary>Draws a line along a curve of the given width. <paramref name="taper"/> narrows its ends.</summary>
     /// <param name="taper">From 0, for an even width, to 1, for pointed ends.</param>
     public void Stroke(Func<float, Vector2> line, float width, uint paint, int layer, string on, float taper = 1)
     {
@@ -67,7 +70,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         return points;
     }
 
-    /// <summary>Number of corners along half an oval.</summary>
+    /// <summary>Number of corners on each half of an oval; more corners make it smoother.</summary>
     public int Half => corners / 2;
 
     static float Lift(int layer) => 0.002f + layer * 0.0022f;

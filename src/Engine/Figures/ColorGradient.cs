@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A colour that may change from the start of a part to its end, with the flags of its surface.</summary>
+/// <summary>Colour at the top and at the bottom of a part, with flags for its surface such as metal.</summary>
 readonly record struct ColorGradient(uint Top, uint Bottom, VertexSurface Marks)
 {
     public uint At(float t) => Mix(Top, Bottom, t);

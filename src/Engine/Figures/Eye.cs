@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Draws one eye with its brow. Both sides use one description; slants are mirrored.</summary>
+/// <summary>Draws one eye with its eyebrow. Left and right eye use the same description, mirrored.</summary>
 sealed class Eye
 {
     readonly Brush brush;
@@ -86,7 +86,10 @@ sealed class Eye
         brush.Stroke(Lash, lash, dark, 5, "eyes", 0.8f);
     }
 
-    /// <summary>A point of the upper lash, by the share of its length. The lash follows the edge of the eye and ends in a point.</summary>
+    /// <summary>
+    /// Point on the upper eyelash; t goes from 0 at one end to 1 at the other. The lash follows the edge of the eye and ends in a
+    /// point.
+    /// </summary>
     Vector2 Lash(float t)
     {
         float x = (t * 2 - 1) * 1.08f, top = MathF.Sqrt(MathF.Max(0, 1 - x * x)) * size.Y;

@@ -21,11 +21,11 @@ public abstract class LazyMesh : IAsset
 
     private protected MeshData Mesh => mesh.Value;
 
-    /// <summary>Number of the last request for this mesh. Later requests have higher numbers.</summary>
+    /// <summary>Order of the last request for this mesh; a higher number is a later request.</summary>
     internal int Wanted { get; set; }
 
     internal int Bytes => Vertices.Length * Unsafe.SizeOf<MeshVertex>() + Indices.Length * sizeof(uint);
 
-    /// <summary>Drops the mesh. The next access builds it again.</summary>
+    /// <summary>Frees the mesh's memory. The next access builds the mesh again.</summary>
     internal void Forget() => mesh = new(build);
 }

@@ -11,7 +11,10 @@ public sealed class MeshCache
 
     internal MeshCache(Loop loop, Models models) => (this.loop, this.models) = (loop, models);
 
-    /// <summary>Builds a model in the background and hands it over in a later frame; null if that fails. The model isn't kept among the assets.</summary>
+    /// <summary>
+    /// Builds a model in the background and passes it to a callback in a later frame, or null if that fails. The model isn't added to
+    /// the asset cache.
+    /// </summary>
     public void Build(string model, Action<Model?> take) => loop.RunInBackground(() =>
     {
         var whole = Whole(() => models.Load(model));
@@ -22,9 +25,9 @@ public sealed class MeshCache
     public bool IsBuilding => building.Count > 0;
 
     /// <summary>
-    /// Drops meshes that no visible figure or stage uses; the models stay loaded. The meshes that were requested last stay, too, in case the player
-    /// comes right back. PERF: on a normal day a player passes 150 figures and places, which would take 40 MB. Building one again takes 1 to 40 ms in
-    /// the background.
+    /// Frees meshes that no visible figure or stage uses; their models stay loaded. The most recently requested meshes are kept in
+    /// case the player returns. PERF: on a normal day a player sees 150 figures and places, which would take 40 MB. Building a mesh
+    /// again takes 1 to 40 ms in the background.
     /// </summary>
     /// <param name="left">Bytes of unused meshes that may stay.</param>
     public void FreeUnused(int left = 6 << 20)
@@ -42,7 +45,9 @@ public sealed class MeshCache
         }
     }
 
-    /// <summary>Starts to build a mesh in the background, so that no frame waits for it. Without a window this does nothing.</summary>
+    /// <summary>
+    /// Starts to build a mesh in the background before it is drawn, so that no frame has to wait. Without a window this does nothing.
+    /// </summary>
     internal T? Request<T>(T? wanted) where T : LazyMesh
     {
         if (!loop.View.HasWindow || wanted == null) return wanted;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Geometry of a model or a stage. It is built when first needed: a battle without a window never does.</summary>
+/// <summary>Vertices and triangles of a model or a stage. They are built on first access, so a battle without a window never builds them.</summary>
 sealed class MeshData
 {
     public readonly MeshVertex[] Vertices;

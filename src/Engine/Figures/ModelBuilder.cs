@@ -129,7 +129,7 @@ sealed class ModelBuilder
         if (part.Get("head") != null || part.Flag("face")) Soften(from);
     }
 
-    /// <summary>Turns the normals of a face to the front, so that no hard shadow runs across it.</summary>
+    /// <summary>Turns the normals of the face's vertices, from an index on, towards the front, so that no hard shadow crosses the face.</summary>
     void Soften(int from)
     {
         for (int i = from; i < Mesh.Vertices.Count; i++)
@@ -148,8 +148,8 @@ sealed class ModelBuilder
     }
 
     /// <summary>
-    /// Resolves the name of a colour. A name leads to a code or to another name, which is looked up first where the piece is worn, then in the
-    /// figure, then in the shared colours.
+    /// Finds the colour for a name. A name stands for a colour code or for another name. It is searched in the piece of clothing,
+    /// then in the figure, then in the shared colours.
     /// </summary>
     ColorGradient ColorOf(string name, JsonElement worn)
     {

@@ -39,7 +39,7 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         brush.Fill([tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)], inside, 4, "mouth", VertexSurface.Flat);
     }
 
-    /// <summary>Outline of the area between the mouth's line and a bow below it.</summary>
+    /// <summary>Outline of the open mouth: the area between the upper lip's line and a curve below it.</summary>
     /// <param name="inset">Number of steps by which the line is shortened at each end.</param>
     List<Vector2> Below(int inset, float gap, float deep)
     {

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Colours and pieces that figures share, from all files of a folder. Each name may occur only once.</summary>
+/// <summary>Colours and pieces of clothing that several figures use, read from all files of a folder. A name that occurs twice is an error.</summary>
 sealed class PartLibrary
 {
     readonly Dictionary<string, string> colors = [];

@@ -1,15 +1,18 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// A temporary change of a figure's posture, on top of its clips. It changes only what is seen: the object, its clips and their events go on as they
-/// are.
+/// Temporary change of a figure's drawn posture, on top of its clips. It doesn't affect the object's position or the clips' times and
+/// events.
 /// </summary>
 public readonly struct PoseOffset
 {
     /// <summary>Offset from its place in the world.</summary>
     public Vector3 Shift { get; init; }
 
-    /// <summary>Direction over the ground (x, z) in which the whole figure leans. Its length is the angle in radians. The feet stay.</summary>
+    /// <summary>
+    /// Direction on the ground (x, z) in which the whole figure leans; the vector's length is the angle in radians. The feet don't
+    /// move.
+    /// </summary>
     public Vector2 Lean { get; init; }
 
     /// <summary>Share by which it is stretched upwards and made thinner; below 0 it is flattened.</summary>
@@ -18,12 +21,12 @@ public readonly struct PoseOffset
     /// <summary>Degrees by which back and head are bent forward.</summary>
     public float Bend { get; init; }
 
-    /// <summary>Seconds by which its clips are shown late: this holds the picture when a blow lands.</summary>
+    /// <summary>Seconds by which the drawn pose lags behind the clips. It freezes the figure for a moment when a blow lands.</summary>
     public float Late { get; init; }
 
     internal bool IsNone => Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Late == 0;
 
-    /// <summary>Applies the offset to the transform of a figure.</summary>
+    /// <summary>Combines the offset with a figure's world matrix.</summary>
     internal Matrix4x4 Applied(Matrix4x4 stand)
     {
         var place = stand.Translation + Shift;

@@ -2,7 +2,10 @@ namespace Fablemarch.Engine;
 
 static partial class Shapes
 {
-    /// <summary>A flat outline with thickness. A sharp one is thin at its edge and thick in the middle: blades, leaves, feathers.</summary>
+    /// <summary>
+    /// Solid with a flat outline and a thickness. If <paramref name="sharp"/> is set, it gets thin towards the edge, as blades,
+    /// leaves and feathers do.
+    /// </summary>
     public static Solid Plate(List<Vector2> outline, float thick, bool sharp, int smooth)
     {
         if (smooth > 1) outline = Smoothed(outline, smooth);
@@ -43,7 +46,7 @@ static partial class Shapes
         float Along(Vector2 point) => (top - point.Y) / MathF.Max(top - low, 1e-4f);
     }
 
-    /// <summary>Splits an outline into triangles by cutting off ears. All triangles turn anticlockwise.</summary>
+    /// <summary>Splits a polygon into anticlockwise triangles by ear clipping.</summary>
     public static List<(int, int, int)> Triangulate(List<Vector2> outline)
     {
         var left = Enumerable.Range(0, outline.Count).ToList();
@@ -61,7 +64,7 @@ static partial class Shapes
         return triangles;
     }
 
-    /// <summary>Whether a corner can be cut off without cutting into the rest.</summary>
+    /// <summary>Whether a corner of the polygon is an "ear": a triangle that can be cut off without crossing the rest of the outline.</summary>
     static bool IsEar(List<Vector2> outline, List<int> left, int place)
     {
         var (before, at, after) = Corner(left, place);
@@ -72,7 +75,7 @@ static partial class Shapes
 
     static (int, int, int) Corner(List<int> left, int place) => (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
 
-    /// <summary>Positive where the way from a over b to c turns left.</summary>
+    /// <summary>Cross product for three points: positive if the path from a over b to c turns left.</summary>
     static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
 
     static float Area(List<Vector2> outline)

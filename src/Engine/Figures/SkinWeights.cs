@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Computes which bones a point of a part follows. The bones of the part's chain blend over a soft zone at each joint. A name without side, such as
-/// "leg", means the bone on the point's own side: for skirts.
+/// Computes the bones, and their weights, that a point of a part follows. Along a chain of bones the weights blend around each joint.
+/// A name without side, such as "leg", stands for the bone on the same side as the point, which skirts need.
 /// </summary>
 sealed class SkinWeights
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Turns one solid into triangles of a mesh. Normals are smooth except at hard edges.</summary>
+/// <summary>Converts one solid into triangles of a mesh, with smooth normals except at hard edges.</summary>
 sealed class SolidTriangulator
 {
     const uint Ink = 0xFF2B1A1E;
@@ -68,7 +68,7 @@ sealed class SolidTriangulator
         }
     }
 
-    /// <summary>Adds a shell that is turned inside out. The shader pushes it outwards, where it is the dark outline.</summary>
+    /// <summary>Adds an inside-out copy of the surface. The shader enlarges it, and it appears as the dark outline of the figure.</summary>
     public void AddShell()
     {
         uint[] shell = new uint[starts.Length];

@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// A limb of two segments that bends to reach a target: a leg on the ground, or the second hand on a shaft. Upper, Lower and End are indices of
-/// bones; Bend says by its sign to which side the middle joint goes.
+/// Two-segment limb for inverse kinematics: a leg on the ground, or the second arm at a weapon's shaft. Upper, Lower and End are
+/// indices of bones. The sign of Bend says to which side the middle joint bends.
 /// </summary>
 sealed record TwoBoneIk(int Upper, int Lower, int End, float Bend)
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Registers what templates and assets need to know of the interface.</summary>
+/// <summary>Registers the interface's attributes, value types and asset loaders, so that templates can use them.</summary>
 sealed class InterfaceTemplateSetup(Interface ui)
 {
     readonly Dictionary<string, FontFile> fonts = [];

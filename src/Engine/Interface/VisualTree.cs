@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Everything visible in the interface, back to front. Once a frame it lays everything out and compares that with the last picture. So nothing has to
-/// report that it was moved, hidden or reordered.
+/// All visible objects of the interface, back to front. Once a frame it updates the layout and compares the result with the last
+/// frame, so objects needn't report that they were moved, hidden or reordered.
 /// </summary>
 sealed class VisualTree
 {
@@ -37,14 +37,14 @@ sealed class VisualTree
     int count;
     bool changed;
 
-    /// <summary>The transform of an object as a matrix for points on the screen.</summary>
+    /// <summary>Matrix from an object's space to the screen.</summary>
     public static Matrix3x2 Flat(Transform transform)
     {
         var world = transform.ToWorld;
         return new(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42);
     }
 
-    /// <summary>Lays out all canvases. Returns whether the interface has to be drawn anew.</summary>
+    /// <summary>Updates the layout of all canvases. Returns whether the interface has to be drawn again.</summary>
     public bool Arrange(List<Canvas> canvases, Vector2 screen)
     {
         Sort(canvases);
@@ -86,7 +86,7 @@ sealed class VisualTree
         return null;
     }
 
-    /// <summary>The topmost visible object whose path has that end.</summary>
+    /// <summary>The topmost visible object whose path ends with the given one.</summary>
     public SceneObject? Find(string path)
     {
         for (int i = count - 1; i >= 0; i--)
@@ -103,7 +103,7 @@ sealed class VisualTree
         return Vector2.Transform(shown.Get<Rect>()?.LocalBox().Center ?? Vector2.Zero, Flat(shown.Transform));
     }
 
-    /// <summary>The topmost back button that a finger could press; null if there is none.</summary>
+    /// <summary>The topmost back button that can be tapped now; null if there is none.</summary>
     public Button? BackButton()
     {
         for (int i = count - 1; i >= 0; i--)

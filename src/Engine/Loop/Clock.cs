@@ -12,20 +12,20 @@ public sealed class Clock
     double owed;
     DateTime start = DateTime.UnixEpoch;
 
-    /// <summary>Speed of game time compared with real time. 0 stops it, and 0.001 nearly does.</summary>
+    /// <summary>Speed of game time relative to real time. 0 stops game time.</summary>
     public float Scale
     {
         get;
         set => field = value >= 0 ? value : throw new ArgumentOutOfRangeException(nameof(value), value, "Time cannot run backwards.");
     } = 1;
 
-    /// <summary>Seconds of game time that this frame took.</summary>
+    /// <summary>Length of this frame in seconds of game time.</summary>
     public float Delta { get; private set; }
 
-    /// <summary>Seconds of real time that this frame took.</summary>
+    /// <summary>Length of this frame in seconds of real time.</summary>
     public float RealDelta { get; private set; }
 
-    /// <summary>Seconds of game time since the start. A double, because a frame at scale 0.001 would vanish in a long sum of floats.</summary>
+    /// <summary>Seconds of game time since the start. It is a double because very short frames would be lost when added to a large float.</summary>
     public double Now { get; private set; }
 
     public double RealNow { get; private set; }
@@ -40,7 +40,10 @@ public sealed class Clock
     /// <summary>Number of frames since the start.</summary>
     public int Frame { get; private set; }
 
-    /// <summary>Makes the next physics step come a whole step from now, so that what begins here always runs the same way.</summary>
+    /// <summary>
+    /// Starts a new physics step now, so that what begins in this frame always has the same number of steps and gives the same
+    /// result.
+    /// </summary>
     public void Align() => owed = 0;
 
     internal void Advance(float seconds)

@@ -12,6 +12,9 @@ public readonly struct Coroutine
 
     internal ReusableHandle<CoroutineRunner> Handle { get; }
 
-    /// <summary>Ends it, and the coroutine that it waits for; <c>finally</c> blocks run. If it stops itself, it still runs on to its next wait.</summary>
+    /// <summary>
+    /// Stops the coroutine and the one that it waits for; <c>finally</c> blocks run. A coroutine that stops itself still runs until
+    /// its next wait.
+    /// </summary>
     public void Stop() => Handle.Held?.Stop();
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Runs the steps of a coroutine. Afterwards another coroutine uses it.</summary>
+/// <summary>Executes one coroutine. When that has ended, the runner is reused for another one.</summary>
 sealed class CoroutineRunner : Reusable
 {
     IEnumerator<Wait> steps = null!;
@@ -17,7 +17,7 @@ sealed class CoroutineRunner : Reusable
 
     public bool Ended { get; private set; }
 
-    /// <summary>Time by which the current wait is measured.</summary>
+    /// <summary>Current time of the clock by which the wait is measured: game time or real time.</summary>
     double Now => reason is Wait.Kind.RealSeconds or Wait.Kind.RealOver ? Owner.Clock.RealNow : Owner.Clock.Now;
 
     public Component Owner { get; private set; } = null!;
@@ -43,7 +43,7 @@ sealed class CoroutineRunner : Reusable
         if (!inside) Close();
     }
 
-    /// <summary>Continues the coroutine if it waits for this phase. Returns whether it may have to be asked in the next one.</summary>
+    /// <summary>Continues the coroutine if its wait ends in this phase. Returns false if it has nothing to do in the next phases.</summary>
     public bool Run(LoopPhase now, int begun)
     {
         if (phase != now || Ended) return false;
@@ -105,7 +105,7 @@ sealed class CoroutineRunner : Reusable
         _ => true,
     };
 
-    /// <summary>Shows how far a <see cref="Wait.Over"/> has come. True at its end.</summary>
+    /// <summary>Calls the action of a <see cref="Wait.Over"/> with the current progress. Returns true when the time has passed.</summary>
     bool Show()
     {
         double left = due - Now;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>All coroutines, run in the order in which they were started.</summary>
+/// <summary>All running coroutines. They are continued in the order in which they were started.</summary>
 sealed class Coroutines
 {
     const int Room = 256; // Enough for a full battle.
@@ -10,7 +10,7 @@ sealed class Coroutines
     readonly int[] begun = new int[3];
     readonly bool[] awaited = new bool[3];
 
-    /// <summary>Set when a coroutine ends, so that the list is searched only when there is something to remove.</summary>
+    /// <summary>Whether a coroutine has ended, so that the list must be cleaned up.</summary>
     public bool Ended { private get; set; }
 
     public Coroutine Start(Component owner, IEnumerator<Wait> steps)
@@ -24,7 +24,9 @@ sealed class Coroutines
 
     public void Begin(LoopPhase phase) => begun[(int)phase]++;
 
-    /// <summary>Notes that a coroutine waits for a phase, and returns how often that phase has begun. The wait ends with the next beginning.</summary>
+    /// <summary>
+    /// Registers that a coroutine waits for a phase. Returns how often the phase has begun; the wait ends when that number has grown.
+    /// </summary>
     public int Await(LoopPhase phase)
     {
         awaited[(int)phase] = true;

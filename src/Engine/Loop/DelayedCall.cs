@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A call that comes later, once or repeatedly. See <see cref="Component.After"/>.</summary>
+/// <summary>Handle of a method call that runs later, once or repeatedly. See <see cref="Component.After"/>.</summary>
 public readonly struct DelayedCall
 {
     readonly ReusableHandle<Entry> handle;

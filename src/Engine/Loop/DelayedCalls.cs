@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>All delayed calls, run in game time and in the order in which they are due.</summary>
+/// <summary>Schedules delayed calls. They run in game time, in the order in which they are due.</summary>
 sealed class DelayedCalls(Loop loop)
 {
     const int Room = 128;
@@ -21,7 +21,7 @@ sealed class DelayedCalls(Loop loop)
         return new(call);
     }
 
-    /// <summary>Runs what is due. Repeated calls keep their rhythm: ten a second are ten a second at any frame rate.</summary>
+    /// <summary>Runs all calls that are due. Repeated calls don't drift: ten a second are ten a second at any frame rate.</summary>
     public void Run()
     {
         while (queue.TryPeek(out var call, out var time) && time.Due <= loop.Clock.Now + Clock.Epsilon)
@@ -57,7 +57,7 @@ sealed class DelayedCalls(Loop loop)
             if (Fits(call, owner, action)) call.Pending = false;
     }
 
-    /// <summary>Removes the calls of destroyed owners. Otherwise a call that is due in an hour would keep a whole scene in memory until then.</summary>
+    /// <summary>Removes the calls of destroyed objects, which would otherwise stay in memory until their calls are due.</summary>
     public void DropDestroyed()
     {
         (DelayedCall.Entry, Turn)[] left = [.. queue.UnorderedItems.Where(item => item.Element.Pending && !item.Element.Owner.Destroyed)];
@@ -68,7 +68,7 @@ sealed class DelayedCalls(Loop loop)
     static bool Fits(DelayedCall.Entry call, Destroyable owner, Action? action) =>
         call.Pending && ReferenceEquals(call.Owner, owner) && (action == null || call.Action == action);
 
-    /// <summary>Calls for the same time run in the order in which they were added.</summary>
+    /// <summary>Position of a call in the queue. Calls for the same time run in the order in which they were added.</summary>
     readonly record struct Turn(double Due, int Order) : IComparable<Turn>
     {
         public int CompareTo(Turn other) => Due < other.Due ? -1 : Due > other.Due ? 1 : Order.CompareTo(other.Order);

@@ -1,8 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>
-/// What the game may know of the machine that it runs on. The window sets it. Without a window it describes a fast desktop that never sleeps.
-/// </summary>
+/// <summary>Properties of the machine on which the game runs, set by the window. Without a window they describe a fast desktop computer.</summary>
 public sealed class Device
 {
     /// <summary>Identifies this machine and never changes.</summary>
@@ -25,7 +23,7 @@ public sealed class Device
     /// <summary>Language of the player's system, in two letters.</summary>
     public string Language { get; set; } = "en";
 
-    /// <summary>Greatest number of frames a second.</summary>
+    /// <summary>Maximum number of frames a second.</summary>
     public int FrameRate { get; set; } = 60;
 
     /// <summary>Opens a web page in the player's browser.</summary>

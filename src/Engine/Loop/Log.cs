@@ -7,7 +7,7 @@ public enum LogKind { Note, Warning, Error, Fault }
 /// <param name="Trace">Stack trace of an error or fault; empty for other lines.</param>
 public sealed record LogLine(LogKind Kind, string Text, string Owner, string Trace);
 
-/// <summary>Messages of the running game. This class writes no file: <see cref="Written"/> reports each line.</summary>
+/// <summary>Log of the running game. It raises <see cref="Written"/> for each line and writes no file itself.</summary>
 public sealed class Log
 {
     const int Remembered = 100;
@@ -17,7 +17,7 @@ public sealed class Log
 
     public event Action<LogLine>? Written;
 
-    /// <summary>The first lines from before <see cref="Written"/> had a listener.</summary>
+    /// <summary>The first lines that were written before <see cref="Written"/> had a listener.</summary>
     public IReadOnlyList<LogLine> Unheard => unheard;
 
     public void Note(string text, Destroyable? owner = null) => Write(new(LogKind.Note, text, $"{owner}", ""));

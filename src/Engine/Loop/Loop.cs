@@ -2,7 +2,10 @@ using System.Collections.Concurrent;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The running engine. All its parts are found here, and its host advances it frame by frame.</summary>
+/// <summary>
+/// The engine's main loop and the owner of all its parts, such as clock, scenes and sounds. The host calls <see cref="Advance"/> for
+/// each frame.
+/// </summary>
 public sealed class Loop
 {
     static Loop? current;
@@ -31,7 +34,10 @@ public sealed class Loop
         Assets.RegisterLoader(name => Meshes.Request(StageBuilder.Load(Assets, models, name)));
     }
 
-    /// <summary>The loop that was made last; throws if there is none. This is the engine's only static state. Each test makes a loop of its own.</summary>
+    /// <summary>
+    /// The loop that was created last; throws if there is none. It is the engine's only static state, and each test creates its own
+    /// loop.
+    /// </summary>
     public static Loop Current => current ?? throw new InvalidOperationException("No engine is running: make a Loop first.");
 
     public Clock Clock { get; } = new();
@@ -55,12 +61,12 @@ public sealed class Loop
     internal DelayedCalls Delayed { get; }
 
     /// <summary>
-    /// Does long work that no frame should wait for. A window does it on other threads. Without one it is done at once, so that every run is the
-    /// same.
+    /// Runs long work without delaying a frame. A window uses other threads. Without a window the work runs at once, so that every
+    /// run gives the same result.
     /// </summary>
     public Action<Action> RunInBackground { get; set; } = static work => work();
 
-    /// <summary>Whether the game is over: the host may close the window.</summary>
+    /// <summary>Whether the game has ended, so that the host can close the window.</summary>
     public bool Ended { get; private set; }
 
     /// <inheritdoc cref="PooledList{T}"/>
@@ -70,7 +76,7 @@ public sealed class Loop
         return PooledList<T>.From((Stack<PooledList<T>>)free);
     }
 
-    /// <summary>Runs one frame that took so many seconds of real time.</summary>
+    /// <summary>Runs one frame that lasts the given number of seconds in real time.</summary>
     public void Advance(float seconds)
     {
         if (advancing) throw new InvalidOperationException("The loop is already in a frame: only its host advances it.");
@@ -103,15 +109,15 @@ public sealed class Loop
         }
     }
 
-    /// <summary>Runs work in the next frame. Any thread may call this: all answers from outside come in this way.</summary>
+    /// <summary>Queues work for the next frame. Any thread can call this; replies from the server use it.</summary>
     public void Post(Action work) => posted.Enqueue(work);
 
-    /// <summary>Registers work outside the loop that will end by posting its answer.</summary>
+    /// <summary>Registers a task outside the loop, such as a request, that will post its result.</summary>
     public void TrackTask(Task answer) => expected = expected.IsCompleted ? answer : Task.WhenAll(expected, answer);
 
     /// <summary>
-    /// The work that was registered since the last call. A host that runs faster than real time waits for it between two frames, or every answer
-    /// would be late.
+    /// Returns the tasks that were registered since the last call. A host that runs faster than real time waits for them between
+    /// frames, so that replies aren't late in game time.
     /// </summary>
     public Task TakeExpected()
     {
@@ -120,7 +126,7 @@ public sealed class Loop
         return taken;
     }
 
-    /// <summary>Ends the game with this frame: all components get <see cref="Component.OnQuit"/> and are then destroyed.</summary>
+    /// <summary>Ends the game after this frame: all components get <see cref="Component.OnQuit"/> and are destroyed.</summary>
     public void Quit() => quitting = true;
 
     internal int NextId() => ++born;

@@ -3,9 +3,9 @@ using System.Collections;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Steps of a coroutine that is started again and again, as for every blow. Calling an iterator method makes garbage. These steps are made once and
-/// run anew: <c>flashing = new(Flash)</c> in the constructor, then <c>Start(flashing.With(color))</c>. Steps without a value that run only once at a
-/// time can simply be kept as an <c>IEnumerable</c>: <c>Start(flying.GetEnumerator())</c>.
+/// Reusable steps for a coroutine that is started often, as for every blow, without garbage from a new iterator. Create it once with
+/// <c>flashing = new(Flash)</c> and start it with <c>Start(flashing.With(color))</c>. Steps without a parameter that never run twice
+/// at a time can be kept as an <c>IEnumerable</c>: <c>Start(flying.GetEnumerator())</c>.
 /// </summary>
 public sealed class PooledCoroutine<T>
 {
@@ -19,7 +19,7 @@ public sealed class PooledCoroutine<T>
         for (int i = 0; i < atOnce; i++) Return(new(this, make));
     }
 
-    /// <summary>Steps with this value. Start them or wait for them, but only once.</summary>
+    /// <summary>Returns the steps with a value for their parameter. Start or await the result exactly once.</summary>
     public IEnumerator<Wait> With(T value)
     {
         var run = free ?? new(this, make);
@@ -30,7 +30,7 @@ public sealed class PooledCoroutine<T>
     internal void Return(CoroutineArguments<T> run) => (run.Next, free) = (free, run);
 }
 
-/// <summary>Steps of one run of a <see cref="PooledCoroutine{T}"/>, with the value that it was started with.</summary>
+/// <summary>One run of a <see cref="PooledCoroutine{T}"/> with the value of its parameter.</summary>
 public sealed class CoroutineArguments<T> : IEnumerator<Wait>
 {
     readonly PooledCoroutine<T> home;

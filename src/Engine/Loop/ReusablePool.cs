@@ -1,16 +1,16 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Something that the engine needs by the hundred and uses again.</summary>
+/// <summary>Base class of engine objects that are pooled, because hundreds of them are needed.</summary>
 abstract class Reusable
 {
-    /// <summary>Number of its current use. A handle from an earlier use no longer reaches it.</summary>
+    /// <summary>Counter of uses. A handle from an earlier use has another number and is invalid.</summary>
     public int Use { get; set; }
 
-    /// <summary>Drops all references of its last use.</summary>
+    /// <summary>Clears all references, so that the pooled object doesn't keep others in memory.</summary>
     public abstract void Clear();
 }
 
-/// <summary>A reference that is valid only during one use of a reusable object.</summary>
+/// <summary>Reference to a pooled object. It becomes invalid when the object is returned to the pool.</summary>
 readonly record struct ReusableHandle<T>(T? Item, int Use) where T : Reusable
 {
     public ReusableHandle(T item) : this(item, item.Use) { }
@@ -18,7 +18,7 @@ readonly record struct ReusableHandle<T>(T? Item, int Use) where T : Reusable
     public T? Held => Item?.Use == Use ? Item : null;
 }
 
-/// <summary>Keeps so many objects ready, and makes as many more when they run out.</summary>
+/// <summary>Pool that creates the given number of objects in advance, and more when they run out.</summary>
 sealed class ReusablePool<T>(int count) where T : Reusable, new()
 {
     readonly Stack<T> free = new(count);

@@ -1,9 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>
-/// Random numbers for what only changes the presentation: where a spark flies, which line is spoken. They have a seed, so that every run can be
-/// repeated.
-/// </summary>
+/// <summary>Random numbers for effects and other things that don't influence the game's results. The seed makes every run repeatable.</summary>
 public sealed class VisualDice(ulong seed)
 {
     ulong state = seed;

@@ -1,11 +1,11 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Parts of a frame in which coroutines continue.</summary>
+/// <summary>Phases of a frame in which coroutines can continue.</summary>
 enum LoopPhase : byte { Frame, Step, FrameEnd }
 
 /// <summary>
-/// What a coroutine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Every wait, even one of 0 seconds, lasts at least until the next such part of
-/// a frame.
+/// What a coroutine waits for: <c>yield return Wait.Seconds(0.5f)</c>. Even a wait of 0 seconds lasts until the next phase in which
+/// coroutines run.
 /// </summary>
 public readonly struct Wait
 {
@@ -23,17 +23,20 @@ public readonly struct Wait
 
     public static Wait Frame => default;
 
-    /// <summary>Until the late calls of this frame are over. After that, until those of the next frame are.</summary>
+    /// <summary>Waits until the late calls of this frame are over, or of the next frame if they are over already.</summary>
     public static Wait FrameEnd => new(Kind.Beat, phase: LoopPhase.FrameEnd);
 
-    /// <summary>Until the next physics step has moved the bodies.</summary>
+    /// <summary>Waits until the next physics step has moved the bodies.</summary>
     public static Wait Step => new(Kind.Beat, phase: LoopPhase.Step);
 
     public static Wait Seconds(float gameTime) => new(Kind.Seconds, gameTime);
 
     public static Wait RealSeconds(float realTime) => new(Kind.RealSeconds, realTime);
 
-    /// <summary>Moves, fades or turns something for a while: calls <paramref name="show"/> at once and in each frame, until the time has passed.</summary>
+    /// <summary>
+    /// Animates something: calls <paramref name="show"/> with the progress from 0 to 1, at once and in each frame, until the time has
+    /// passed.
+    /// </summary>
     /// <param name="show">Receives 0 at first and exactly 1 at the end.</param>
     /// <param name="isReal">Counts real seconds, also while the game stands still; else game time.</param>
     public static Wait Over(float seconds, Action<float> show, Ease ease = Ease.Even, bool isReal = false) =>
@@ -41,9 +44,9 @@ public readonly struct Wait
 
     public static Wait Until(Func<bool> condition) => new(Kind.Condition, what: condition);
 
-    /// <summary>Until these steps have run to their end, as part of this coroutine.</summary>
+    /// <summary>Runs other steps as part of this coroutine and waits for their end.</summary>
     public static Wait For(IEnumerator<Wait> steps) => new(Kind.Steps, what: steps);
 
-    /// <summary>Until another coroutine has ended.</summary>
+    /// <summary>Waits until another coroutine has ended.</summary>
     public static implicit operator Wait(Coroutine routine) => new(Kind.Routine, what: routine.Handle.Item, use: routine.Handle.Use);
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Walks its object to a place, around obstacles and other agents.</summary>
+/// <summary>Moves its object to a destination, around obstacles and other agents.</summary>
 public sealed class Agent : Component
 {
     const float LookAgain = 0.25f, Near = 0.05f;
@@ -33,10 +33,13 @@ public sealed class Agent : Component
         }
     } = 0.5f;
 
-    /// <summary>An agent isn't pushed aside by others with a higher number.</summary>
+    /// <summary>An agent isn't pushed aside by agents with a higher number.</summary>
     public int Priority { get; set; } = 50;
 
-    /// <summary>The object that it fights. If <see cref="GoTo"/> leads to the foe, the agent follows it and chooses a place within reach.</summary>
+    /// <summary>
+    /// The object that the agent fights. If the destination of <see cref="GoTo"/> is that object, the agent follows it and chooses a
+    /// place from which it can attack.
+    /// </summary>
     [NotCopied]
     public SceneObject? Foe
     {
@@ -49,7 +52,7 @@ public sealed class Agent : Component
         }
     }
 
-    /// <summary>Distance from which it strikes, between the centres of both.</summary>
+    /// <summary>Distance between the centres of agent and foe at which the agent can attack.</summary>
     public float Reach
     {
         get;
@@ -61,16 +64,16 @@ public sealed class Agent : Component
     }
 
     /// <summary>
-    /// Direction from the foe to the side on which it prefers to stand, so that the two teams face each other. The longer the vector, the farther it
-    /// walks for that. 0 for no preference.
+    /// Direction from the foe to the side on which the agent prefers to stand, so that the teams face each other. The longer the
+    /// vector, the longer the detour that the agent accepts. 0 for no preference.
     /// </summary>
     [NotCopied]
     public Vector2 Home { get; set; }
 
-    /// <summary>Whether it may step aside while it stands, so that the agents don't hide each other.</summary>
+    /// <summary>Whether the agent may step aside while it stands, so that agents don't hide each other from the viewer.</summary>
     public bool Shuffles { get; set; }
 
-    /// <summary>While this is set it stands still, but keeps its destination.</summary>
+    /// <summary>Whether the agent pauses. It keeps its destination.</summary>
     public bool Halted
     {
         get;
@@ -81,25 +84,30 @@ public sealed class Agent : Component
         }
     }
 
-    /// <summary>True from <see cref="GoTo"/> until it has arrived, or is as near as other agents allow.</summary>
+    /// <summary>
+    /// Whether the agent is still walking to the destination of <see cref="GoTo"/>. False once it has arrived or can't get nearer
+    /// because of other agents.
+    /// </summary>
     public bool HasPath { get; private set; }
 
-    /// <summary>Whether it has stopped because there is no way through. Only another call of <see cref="GoTo"/> lets it walk again.</summary>
+    /// <summary>Whether the agent has stopped because there is no path. Another call of <see cref="GoTo"/> starts it again.</summary>
     public bool GaveUp => !HasPath && stuck == Patience;
 
     public Vector3 Velocity { get; private set; }
 
     internal Vector2 Place { get; private set; }
 
-    /// <summary>Its index in the crowd; -1 while it is hidden.</summary>
+    /// <summary>Index of the agent in the <see cref="Crowd"/>; -1 while it is hidden.</summary>
     internal int Slot { get; set; } = -1;
 
-    /// <summary>Angle in radians by which it turned aside for others in the last frame. It prefers to pass them on the same side.</summary>
+    /// <summary>
+    /// Angle in radians by which the agent turned aside for others in the last frame. It prefers to pass them on the same side again.
+    /// </summary>
     internal float Lean { get; set; }
 
     internal bool Walking => HasPath && !Halted;
 
-    /// <summary>The place where it stands or will stand. Null if it only passes by.</summary>
+    /// <summary>The place where the agent stands or is going to stand, which others keep free. Null while it only passes through.</summary>
     internal Vector2? Claim => Walking ? goal + side * Reach : aside ?? Place;
 
     bool Chases => chased != null && chased == Foe;
@@ -124,7 +132,7 @@ public sealed class Agent : Component
         Note();
     }
 
-    /// <summary>Moves it to another place at once, and drops its destination.</summary>
+    /// <summary>Moves the agent to another place at once and clears its destination.</summary>
     public void Warp(Vector3 place)
     {
         Stop();
@@ -161,7 +169,7 @@ public sealed class Agent : Component
         if (Walking && (next.Last && Vector2.Distance(Place, next.Place) < Near || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Berth)) Stop();
     }
 
-    /// <summary>Tells the crowd its place and the place that it claims. Call this after each change of either.</summary>
+    /// <summary>Updates the agent's position and claimed place in the <see cref="Crowd"/>. Call this after each change of either.</summary>
     void Note()
     {
         if (Slot >= 0) Loop.Navigation.Crowd.Note(this);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Leads agents around obstacles, and keeps them apart from each other.</summary>
+/// <summary>Path finding and steering for all agents: around obstacles and past each other.</summary>
 public sealed class AgentNavigation
 {
     internal const float Foresight = 0.8f;
@@ -9,7 +9,7 @@ public sealed class AgentNavigation
     readonly List<Agent> agents = new(32);
     readonly CollisionPrediction near = new();
 
-    /// <summary>PERF: computed once, as every agent tries directions at the same angles.</summary>
+    /// <summary>Rotations for the angles at which agents try other directions. PERF: computed once for all agents.</summary>
     readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17).Select(static i => Matrix3x2.CreateRotation(-Fanned(i, Fan)))];
 
     readonly List<Obstacle> obstacles = [];
@@ -22,7 +22,10 @@ public sealed class AgentNavigation
 
     public AgentPositioning Positioning { get; }
 
-    /// <summary>The next corner on the shortest way. The last one is the goal, or the place in front of the obstacle that covers it.</summary>
+    /// <summary>
+    /// The next corner on the shortest path to a goal. Last is true for the end of the path: the goal, or the nearest free place if
+    /// an obstacle covers the goal.
+    /// </summary>
     public (Vector2 Place, bool Last) Next(Agent walker, Vector2 goal)
     {
         BlockObstacles(walker);
@@ -30,8 +33,8 @@ public sealed class AgentNavigation
     }
 
     /// <summary>
-    /// The next corner on the way to a place beside a foe. The way stays out of reach until it arrives there, because the walker would otherwise
-    /// strike from the wrong side. It also leads around agents that stand nearby, because steering alone never leaves a gap between two of them.
+    /// The next corner on the path to a place beside a foe. The path stays out of the foe's reach until the end, because the agent
+    /// would otherwise attack from the wrong side. It also avoids groups of standing agents, which steering alone can't pass.
     /// </summary>
     internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
     {
@@ -50,7 +53,7 @@ public sealed class AgentNavigation
         return finder.Next(blockers, walker.Place, place).Place;
     }
 
-    /// <summary>Angle of a direction in a fan: 0, one turn to the right, one to the left, two to the right, and so on.</summary>
+    /// <summary>Angle of the direction with a given index in a fan: 0, one turn to the right, one to the left, two to the right, and so on.</summary>
     internal static float Fanned(int index, float turn) => (index + 1) / 2 * ((index & 1) == 0 ? -turn : turn);
 
     internal static Vector2 Turned(Vector2 way, float turn) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(-turn));
@@ -72,8 +75,8 @@ public sealed class AgentNavigation
     internal void Remove(Obstacle obstacle) => obstacles.RemoveByAge(obstacle);
 
     /// <summary>
-    /// Changes a heading so that it leads past other agents. Of a fan of directions it chooses the one with the least trouble and the smallest turn.
-    /// Agents that stand on the goal don't count.
+    /// Adjusts a direction so that the agent avoids others. It compares a fan of directions and chooses the one with the fewest
+    /// collisions and the smallest turn. Agents that stand on the goal are ignored.
     /// </summary>
     internal Vector2 Steer(Agent agent, Vector2 heading, Vector2 goal)
     {
@@ -92,7 +95,7 @@ public sealed class AgentNavigation
         return best;
     }
 
-    /// <summary>Moves a place off all other agents and obstacles.</summary>
+    /// <summary>Moves a position so that it overlaps no other agent or obstacle.</summary>
     internal Vector2 KeepApart(Agent agent, Vector2 place)
     {
         for (int i = Crowd.Near(0, place, agent.Radius, 0); i < agents.Count; i = Crowd.Near(i + 1, place, agent.Radius, 0))
@@ -111,7 +114,7 @@ public sealed class AgentNavigation
         return place;
     }
 
-    /// <summary>Whether another agent stands directly in front of it.</summary>
+    /// <summary>Whether another agent stands directly in front, in the given direction.</summary>
     internal bool IsBlocked(Agent agent, Vector2 way)
     {
         foreach (var other in agents)

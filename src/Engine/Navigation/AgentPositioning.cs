@@ -1,17 +1,20 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Chooses where agents stand: within reach of their foes, and so that a spectator who looks along z sees them all.</summary>
+/// <summary>Chooses where agents stand: within reach of their foes, and so that a viewer who looks along z can see all of them.</summary>
 public sealed class AgentPositioning
 {
-    /// <summary>Metres that an agent walks to avoid a place outside the field, or one that is a quarter turn away from its preferred side.</summary>
+    /// <summary>
+    /// Cost of a place outside the field, or on the wrong side of the foe by a quarter turn, as metres of detour that an agent
+    /// accepts to avoid it.
+    /// </summary>
     const float OutsideCost = 24, AstrayCost = 2.2f;
 
-    /// <summary>Advantage in metres that a new place must have, so that agents don't change between two places.</summary>
+    /// <summary>Advantage in metres that a new place must have. It keeps agents from moving back and forth between two places.</summary>
     const float Gain = 0.5f;
 
     const float Leeway = 0.05f;
 
-    /// <summary>PERF: the directions of a step aside are the same for all agents.</summary>
+    /// <summary>Directions in which an agent can step aside. PERF: computed once for all agents.</summary>
     readonly Vector2[] stepsAside = [.. Enumerable.Range(0, 12).Select(static i => AgentNavigation.Turned(Vector2.UnitX, i * MathF.Tau / 12))];
 
     readonly List<Agent> agents;
@@ -23,21 +26,22 @@ public sealed class AgentPositioning
     internal AgentPositioning(List<Agent> agents, List<Obstacle> obstacles, Crowd crowd) =>
         (this.agents, this.obstacles, this.crowd) = (agents, obstacles, crowd);
 
-    /// <summary>How far an agent hides those behind it, relative to its own width; 0 if there is no spectator.</summary>
+    /// <summary>Length of the area that an agent hides behind it, relative to its own width; 0 if there is no viewer.</summary>
     public float Depth { get; set; }
 
-    /// <summary>Distance of the spectator in front of the middle of all agents. Towards the sides he looks past them at an angle.</summary>
+    /// <summary>Distance of the viewer from the centre of all agents. Agents at the sides are seen at an angle.</summary>
     public float Distance { get; set; } = float.PositiveInfinity;
 
     /// <summary>Whether a place belongs to the field. Null if all places do.</summary>
     public Func<Vector3, bool>? IsOnField { get; set; }
 
     /// <summary>
-    /// Whether both places are outside the field. Two agents there would walk on forever, because the better sides of each lie ahead of the other.
+    /// Whether two places are both outside the field. An agent and its foe there fight from any side: if each looked for a better
+    /// side, both would walk on forever.
     /// </summary>
     internal bool AreAstray(Vector2 one, Vector2 other) => IsOnField is { } isOn && !isOn(one.AtHeight(0)) && !isOn(other.AtHeight(0));
 
-    /// <summary>The side of its foe from which an agent will strike, as a direction of length 1.</summary>
+    /// <summary>Direction, of length 1, from the foe to the side from which an agent will attack.</summary>
     /// <param name="kept">The side that it has chosen before.</param>
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)
     {
@@ -68,7 +72,7 @@ public sealed class AgentPositioning
         }
     }
 
-    /// <summary>A place nearby where it hides others less and is less hidden. Null if there is no better one.</summary>
+    /// <summary>A place nearby where the agent hides others less and is less hidden. Null if there is no better one.</summary>
     internal Vector2? FindClearerPlace(Agent agent)
     {
         const float Effort = 0.5f, Farthest = 1.5f;
@@ -88,14 +92,17 @@ public sealed class AgentPositioning
         return best;
     }
 
-    /// <summary>Whether a step aside keeps all foes within reach. No blow may miss only because an agent moved for the spectator.</summary>
+    /// <summary>
+    /// Whether an agent that steps aside to a place still reaches its foe, and its attackers still reach it. A step for the viewer's
+    /// sake must not make a blow miss.
+    /// </summary>
     internal bool KeepsReach(Agent agent, Vector2 place)
     {
         FindFoes(agent);
         return KeepsFoes(place);
     }
 
-    /// <summary>Finds its foe and those that strike it from where they stand, with the greatest distance that it may have from each.</summary>
+    /// <summary>Collects the agent's foe and its attackers, each with the greatest distance at which they can still fight.</summary>
     void FindFoes(Agent agent)
     {
         foes.Clear();
@@ -112,7 +119,7 @@ public sealed class AgentPositioning
         return true;
     }
 
-    /// <summary>PERF: finds the agents that could matter at any of the compared places once, not for each place.</summary>
+    /// <summary>Collects the other agents that can affect any of the places that are compared next. PERF: done once and not for each place.</summary>
     void FindNear(Agent agent, Vector2 place, float around, float radius, Vector2 middle)
     {
         // Slightly more than the slant at any place nearby.
@@ -130,7 +137,8 @@ public sealed class AgentPositioning
     }
 
     /// <summary>
-    /// Disadvantages of a place, in metres that an agent would walk to avoid them. Once they reach the given limit, the sum may be incomplete.
+    /// Total cost of a place, as metres of detour that an agent accepts to avoid it. Stops adding once the sum reaches <paramref
+    /// name="most"/>.
     /// </summary>
     float Trouble(Agent agent, Vector2 place, float radius, Vector2 middle, float most)
     {

@@ -2,12 +2,12 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The places that other agents claim near a new place. PERF: compares a place with eight of them in one step.</summary>
+/// <summary>The places of other agents near a place that is being judged. PERF: compares eight of them at once with vector instructions.</summary>
 sealed class ClaimedPlaces
 {
     const int Step = 8;
 
-    /// <summary>Metres that an agent walks to avoid being hidden completely, or standing on a place that is taken.</summary>
+    /// <summary>Cost of a place that is completely hidden or already taken, as metres of detour that an agent accepts to avoid it.</summary>
     const float HiddenCost = 18;
     public const float TakenCost = 50;
 
@@ -30,7 +30,7 @@ sealed class ClaimedPlaces
         count++;
     }
 
-    /// <summary>Adds the disadvantages of a place to a sum. Stops early once the sum reaches the limit.</summary>
+    /// <summary>Adds the costs of a place to a sum. Stops early once the sum reaches <paramref name="most"/>.</summary>
     /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how far the new one does, in metres.</param>
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public float Trouble(float trouble, float most, Vector2 place, float radius, float depth, float shadow, float slant)

@@ -2,7 +2,10 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>The agents that one agent could meet soon, relative to its place. PERF: compares a direction with eight of them in one step.</summary>
+/// <summary>
+/// The agents with which one agent could collide soon, relative to its position. PERF: compares a direction with eight of them at
+/// once with vector instructions.
+/// </summary>
 sealed class CollisionPrediction
 {
     const int Step = 8;
@@ -27,7 +30,10 @@ sealed class CollisionPrediction
         count++;
     }
 
-    /// <summary>From 0, if nothing is in the way, to 1, if another agent is directly in front of it. Assumes that all keep their velocity.</summary>
+    /// <summary>
+    /// Risk of a collision in a direction: 0 for none, 1 if another agent is directly in front. Assumes that all others keep their
+    /// velocity.
+    /// </summary>
     public float Trouble(Vector2 going, float speed)
     {
         var all = Vector256.Create(AgentNavigation.Foresight);

@@ -3,19 +3,19 @@ using System.Runtime.Intrinsics;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Places, claims, widths and speeds of all agents, in arrays. PERF: finds agents near a place eight at a time, so that callers have to check only
-/// those exactly.
+/// Positions, claimed places, widths and speeds of all agents, in arrays. PERF: searches eight agents at once with vector
+/// instructions; callers then check the few found ones exactly.
 /// </summary>
 sealed class Crowd
 {
     const int Step = 8;
 
-    /// <summary>Added to each distance, so that rounding never leaves out an agent. Callers check exactly.</summary>
+    /// <summary>Small tolerance that is added to each distance, so that rounding never leaves out an agent.</summary>
     const float Hair = 0.01f;
 
     float[] x = [], y = [], radius = [], goesX = [], goesY = [], pace = [], claimX = [], claimY = [];
 
-    /// <summary>The object that an agent fights while it stands still. Null while it walks.</summary>
+    /// <summary>The foe of each agent that stands still; null while the agent walks.</summary>
     SceneObject?[] fought = [];
 
     public int Count { get; private set; }
@@ -48,8 +48,8 @@ sealed class Crowd
     }
 
     /// <summary>
-    /// The first agent from an index on that may be within a distance of a place, measured from its edge, now or after some seconds. Returns
-    /// <see cref="Count"/> if there is none.
+    /// Finds the next agent, from an index on, that may be within a distance of a place now or after the given seconds. Returns <see
+    /// cref="Count"/> if there is none.
     /// </summary>
     public int Near(int from, Vector2 place, float distance, float seconds)
     {
@@ -64,7 +64,10 @@ sealed class Crowd
         return Count;
     }
 
-    /// <summary>The first agent from an index on that stands still and fights an object. Returns <see cref="Count"/> if there is none.</summary>
+    /// <summary>
+    /// Finds the next agent, from an index on, that stands still and fights the given object. Returns <see cref="Count"/> if there is
+    /// none.
+    /// </summary>
     public int Striking(int from, SceneObject foe)
     {
         var all = fought;
@@ -86,8 +89,8 @@ sealed class Crowd
     }
 
     /// <summary>
-    /// Collects all others that an agent could touch within <see cref="AgentNavigation.Foresight"/>, whatever way it goes. Those that stand on its
-    /// goal are left out.
+    /// Collects all agents that one agent could touch within <see cref="AgentNavigation.Foresight"/> seconds in any direction. Agents
+    /// that stand on its goal are ignored.
     /// </summary>
     public void FindEncounters(Agent agent, Vector2 goal, CollisionPrediction found)
     {
@@ -114,8 +117,8 @@ sealed class Crowd
     }
 
     /// <summary>
-    /// The first agent from an index on whose claim could hide or touch a new agent somewhere around a place. Returns <see cref="Count"/> if there is
-    /// none.
+    /// Finds the next agent, from an index on, whose claimed place could hide or touch an agent near the given place. Returns <see
+    /// cref="Count"/> if there is none.
     /// </summary>
     /// <param name="depth">How far each agent hides others, relative to its radius. <paramref name="shadow"/> is how far the new one does, in metres.</param>
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>

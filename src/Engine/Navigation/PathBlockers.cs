@@ -3,7 +3,7 @@ using System.Runtime.Intrinsics;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The obstacles of one walker, enlarged by its radius. PERF: checks eight in one step by circles around and inside them, and only the uncertain ones
+/// The obstacles for one walker, enlarged by its radius. PERF: tests eight obstacles at once by circles, and only uncertain ones
 /// exactly.
 /// </summary>
 sealed class PathBlockers
@@ -11,7 +11,10 @@ sealed class PathBlockers
     const int Step = 8;
     const uint Blocked = uint.MaxValue;
 
-    /// <summary>Distance from a circle within which the exact check decides. More than a line may touch.</summary>
+    /// <summary>
+    /// Tolerance around a circle within which the exact test decides. It must be larger than the overlap that a path may have with an
+    /// obstacle.
+    /// </summary>
     const float Doubt = 0.02f;
 
     readonly List<Footprint> all = [];
@@ -43,7 +46,7 @@ sealed class PathBlockers
         all.Add(block);
     }
 
-    /// <summary>Whether a line misses all of them, or enters them by no more than a tolerance.</summary>
+    /// <summary>Whether a line is free of obstacles. It may overlap one by no more than <paramref name="touch"/>.</summary>
     /// <param name="way">Direction of length 1.</param>
     public bool Lets(Vector2 start, Vector2 way, float length, float touch)
     {
@@ -57,7 +60,7 @@ sealed class PathBlockers
         return true;
     }
 
-    /// <summary>Whether a place is inside one of them.</summary>
+    /// <summary>Whether a place is inside an obstacle.</summary>
     public bool Cover(Vector2 place)
     {
         for (int i = 0; i < all.Count; i += Step)
@@ -70,7 +73,10 @@ sealed class PathBlockers
         return false;
     }
 
-    /// <summary>Checks eight of them from an index on. Returns a bit for each that the line could touch, or Blocked if it certainly crosses one.</summary>
+    /// <summary>
+    /// Tests eight obstacles, from an index on, by their circles. Returns a bit for each that the line could touch, or Blocked if it
+    /// certainly crosses one.
+    /// </summary>
     uint Near(int from, Vector2 start, Vector2 way, float length)
     {
         var (toX, toY) = (Vector256.LoadUnsafe(ref x[from]) - Vector256.Create(start.X), Vector256.LoadUnsafe(ref y[from]) - Vector256.Create(start.Y));

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Finds the shortest way along the corners of obstacles. The search starts at the goal.</summary>
+/// <summary>Finds the shortest path around obstacles, along their corners. It searches backwards from the goal.</summary>
 sealed class PathFinder
 {
     const float Slack = 0.02f;
@@ -19,7 +19,7 @@ sealed class PathFinder
         public bool Settled;
     }
 
-    /// <summary>The next place to walk to, and whether it is the end of the way.</summary>
+    /// <summary>The next point on the path. Last is true if that is the end of the path.</summary>
     /// <param name="inTheWay">The obstacles, enlarged by the walker's radius.</param>
     public (Vector2 Place, bool Last) Next(PathBlockers inTheWay, Vector2 from, Vector2 goal)
     {
@@ -78,7 +78,7 @@ sealed class PathFinder
         return place;
     }
 
-    /// <summary>If the goal is inside an obstacle, returns the place in front of the obstacle.</summary>
+    /// <summary>If the goal is inside an obstacle, returns the nearest free place in front of it; otherwise the goal.</summary>
     Vector2 Before(Vector2 from, Vector2 goal)
     {
         for (int i = 0; i < blockers.Count; i++)

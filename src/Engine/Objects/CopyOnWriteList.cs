@@ -16,7 +16,7 @@ public sealed class CopyOnWriteList<T> where T : class
 
     public void Insert(int index, T item) => Writable().Insert(index, item);
 
-    /// <summary>PERF: searches from the end, as what was added last is mostly removed first.</summary>
+    /// <summary>Removes an item. PERF: searches from the end, because items that were added last are mostly removed first.</summary>
     public bool Remove(T item)
     {
         for (int i = items.Count - 1; i >= 0; i--)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Lists of components in the order in which they were made. Hiding and showing don't change that order.</summary>
+/// <summary>Adds components to lists that are sorted by creation, and removes them from there.</summary>
 static class CreationOrderExtensions
 {
     public static void InsertByAge<T>(this List<T> list, T newcomer) where T : Component

@@ -1,28 +1,33 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// A scene object or component: it can be destroyed while others still refer to it. From then on it equals null in every field, list and local, so
-/// <c>if (target != null)</c> is always enough.
+/// Base class of scene objects and components, which can be destroyed while others still refer to them. A destroyed object equals
+/// null in every comparison, so <c>if (target != null)</c> is always enough.
 /// </summary>
 public abstract class Destroyable
 {
-    /// <summary>Number in the order of creation, which is the same in every run. All callbacks come in this order.</summary>
+    /// <summary>
+    /// Number that grows with each created object; it is the same in every run. Callbacks are called in the order of these numbers.
+    /// </summary>
     public int Id { get; private set; }
 
     public Loop Loop { get; private set; } = null!;
 
     public bool Destroyed { get; private protected set; }
 
-    /// <summary>Destroys it and all that belongs to it before this call returns.</summary>
+    /// <summary>Destroys the object and all that belongs to it before this method returns.</summary>
     public abstract void DestroyNow();
 
-    /// <summary>Destroys it at the end of this frame. Until then it is whole.</summary>
+    /// <summary>Destroys the object at the end of this frame. Until then it can still be used.</summary>
     public void Destroy() => Loop.DestroyAtFrameEnd(this);
 
-    /// <summary>Destroys it after so many seconds of game time.</summary>
+    /// <summary>Destroys the object after the given seconds of game time.</summary>
     public void DestroyAfter(float seconds) => Loop.Delayed.Add(this, DestroyNow, seconds);
 
-    /// <summary>A callback that is only called until this object is destroyed: <c>BallOpen.Request(kind, 1, WhileAlive((BallOpen reply) => ...))</c>.</summary>
+    /// <summary>
+    /// Wraps a callback so that it does nothing once this object is destroyed: <c>BallOpen.Request(kind, 1, WhileAlive((BallOpen
+    /// reply) => ...))</c>.
+    /// </summary>
     [return: Owned]
     public Action<T> WhileAlive<T>(Action<T> callback) => value =>
     {
@@ -63,7 +68,10 @@ public abstract class Destroyable
 
 public static class DestroyableExtensions
 {
-    /// <summary>The object itself, or a real null if it is destroyed. Needed for <c>?.</c> and <c>??</c>, and for references of an interface type.</summary>
+    /// <summary>
+    /// Returns the object, or a real null if it is destroyed. Needed before <c>?.</c> and <c>??</c>, and for references of an
+    /// interface type.
+    /// </summary>
     public static T? OrNull<T>(this T? item) where T : class => item is Destroyable { Destroyed: true } ? null : item;
 
     /// <summary>Removes destroyed objects from a list.</summary>

@@ -6,7 +6,7 @@ public sealed class Body : Component
     /// <summary>Metres a second. The height is ignored: whatever flies or falls is moved by its own code.</summary>
     public Vector3 Velocity { get; set; }
 
-    /// <summary>Whether other code moves it. Then it neither follows its velocity nor gives way.</summary>
+    /// <summary>Whether other code moves the object. The body then ignores its velocity and isn't pushed by others.</summary>
     public bool Kinematic { get; set; }
 
     protected override void OnShow() => Loop.Physics.Add(this);

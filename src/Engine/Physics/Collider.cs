@@ -1,9 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>An area that bodies, triggers and queries can hit.</summary>
+/// <summary>Area on the ground that stops bodies and that triggers and queries find.</summary>
 public sealed class Collider : Area
 {
-    /// <summary>Whether bodies can pass through it. It is still touched and found by queries.</summary>
+    /// <summary>Whether bodies pass through the area. Overlaps are still reported, and queries still find it.</summary>
     public bool Trigger { get; set; }
 
     protected override void OnShow() => Loop.Physics.Add(this);

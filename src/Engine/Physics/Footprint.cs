@@ -1,8 +1,8 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// An area on the ground: a rectangle with rounded corners, at any place and angle. A circle is one without sides and a wall is one without depth, so
-/// one set of formulas covers all.
+/// Shape on the ground: a rectangle with rounded corners, at any position and angle. A circle is one with size 0 and a wall is one
+/// without depth, so the same formulas serve all.
 /// </summary>
 public readonly struct Footprint
 {
@@ -20,10 +20,10 @@ public readonly struct Footprint
 
     public Vector2 Centre => centre;
 
-    /// <summary>Radius of the circle around it.</summary>
+    /// <summary>Radius of the smallest circle that contains the shape.</summary>
     public float Around => half.Length() + radius;
 
-    /// <summary>Radius of the largest circle within it.</summary>
+    /// <summary>Radius of the largest circle inside the shape.</summary>
     internal float Within => MathF.Min(half.X, half.Y) + radius;
 
     /// <summary>Half the width and depth of the box around it whose sides are parallel to x and z.</summary>
@@ -38,10 +38,10 @@ public readonly struct Footprint
 
     public Footprint Grown(float by) => new(centre, along, half, radius + by);
 
-    /// <summary>Distance of a point from its edge; 0 inside.</summary>
+    /// <summary>Distance of a point from the shape's edge; 0 inside.</summary>
     public float Distance(Vector2 point) => MathF.Max(0, Beyond(Inward(point)).Length() - radius);
 
-    /// <summary>The point of the area that is nearest to a given one.</summary>
+    /// <summary>The point of the shape that is nearest to a given one.</summary>
     public Vector2 Closest(Vector2 point)
     {
         var local = Inward(point);
@@ -50,7 +50,7 @@ public readonly struct Footprint
         return length <= radius ? point : Outward(local - away + away * (radius / length));
     }
 
-    /// <summary>The shortest move that brings a circle from inside to the edge; zero if it is outside.</summary>
+    /// <summary>Shortest vector that moves an overlapping circle out of the shape; zero if they don't overlap.</summary>
     public Vector2 PushOut(Vector2 point, float width)
     {
         float reach = radius + width;
@@ -76,7 +76,10 @@ public readonly struct Footprint
         return Overlaps(other) || MathF.Min(CornerGap(other), other.CornerGap(this)) <= reach;
     }
 
-    /// <summary>How far a circle can move along a direction of length 1 before it touches the area. 0 if it touches already, null if it never does.</summary>
+    /// <summary>
+    /// Distance that a circle can move in a direction of length 1 before it touches the shape: 0 if it touches already, null if it
+    /// never does.
+    /// </summary>
     public float? Sweep(Vector2 from, Vector2 direction, float length, float width)
     {
         float reach = radius + width;
@@ -94,7 +97,7 @@ public readonly struct Footprint
         return first <= length ? first : null;
     }
 
-    /// <summary>Whether a line certainly misses the area. PERF: most lines pass far from it or end before it.</summary>
+    /// <summary>Quick test whether a line certainly misses the shape. PERF: most lines do, so that the exact test is rarely needed.</summary>
     bool PassesBy(Vector2 from, Vector2 direction, float length, float width)
     {
         const float Hair = 0.01f;
@@ -103,7 +106,7 @@ public readonly struct Footprint
         return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most * most;
     }
 
-    /// <summary>One of the eight corners of an outline with bevelled corners that lies just around the area.</summary>
+    /// <summary>Returns one of the eight corners of an octagon around the shape. Paths lead along these corners.</summary>
     internal Vector2 Corner(int index, float beyond)
     {
         const float Bevel = 0.41421356f; // Tangent of 22.5 degrees: with it the slanted sides just clear the rounding.

@@ -3,7 +3,8 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Physics seen from above: bodies move, colliders touch, queries find colliders. Results don't depend on the order in which these were added.
+/// Two-dimensional physics on the ground: moves bodies, reports overlapping colliders and answers queries. Results don't depend on
+/// the order in which colliders were added.
 /// </summary>
 public sealed class GroundPhysics
 {
@@ -13,14 +14,14 @@ public sealed class GroundPhysics
     readonly List<(Collider One, Collider Other)> touches = new(64);
     readonly int[] ignored = new int[32];
 
-    /// <summary>Lets colliders of two layers pass through each other without touching.</summary>
+    /// <summary>Disables collisions between the colliders of two layers.</summary>
     public void Ignore(int layer, int other)
     {
         ignored[layer] |= 1 << other;
         ignored[other] |= 1 << layer;
     }
 
-    /// <summary>Fills a list with all colliders that reach into a circle.</summary>
+    /// <summary>Finds all colliders that overlap a circle.</summary>
     public void Overlap(Vector3 centre, float radius, List<Collider> found, int layers = Layers.All)
     {
         found.Clear();
@@ -30,8 +31,8 @@ public sealed class GroundPhysics
     }
 
     /// <summary>
-    /// Fills a list with all colliders that a circle meets on its way, nearest first. Those that already overlap the start have distance 0. With
-    /// radius 0 the circle is a ray.
+    /// Finds all colliders that a moving circle meets, nearest first. Colliders that overlap the start have distance 0. With radius 0
+    /// the circle is a ray.
     /// </summary>
     public void Sweep(Vector3 from, Vector3 direction, float radius, float length, List<Hit> found, int layers = Layers.All)
     {
@@ -43,7 +44,7 @@ public sealed class GroundPhysics
                 Insert(found, new Hit(collider, distance));
     }
 
-    /// <summary>Fills a list with all colliders that a line through space passes, nearest first, as if each of them stood up to this height.</summary>
+    /// <summary>Finds all colliders that a ray through space passes, nearest first. Each counts as a solid with the given height.</summary>
     public void Look(Vector3 from, Vector3 direction, float height, List<Hit> found, int layers = Layers.All)
     {
         const float Level = 1e-5f, Far = 1000;

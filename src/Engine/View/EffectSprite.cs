@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The small pictures of shadows and effects. To add one, add a name here and its shape below.</summary>
+/// <summary>Small pictures from which shadows and effects are drawn. To add one, add a name here and its shape below.</summary>
 public enum EffectSprite
 {
     Soft,
@@ -18,11 +18,14 @@ public enum EffectSprite
     Page,
     Rune,
 
-    /// <summary>Plain white, for ribbons that bring their own shape. It must stay the last.</summary>
+    /// <summary>Plain white, for ribbons that have a shape of their own. It must stay the last value.</summary>
     Full,
 }
 
-/// <summary>Shapes of the sprites: opacity and brightness at a point between -0.5 and 0.5. Most are computed from the distance to their edge.</summary>
+/// <summary>
+/// Functions for the shapes of the sprites: opacity and brightness at a point between -0.5 and 0.5. Most use the distance to the
+/// edge.
+/// </summary>
 static class EffectSpriteShapes
 {
     public static (float Alpha, float Light) Draw(EffectSprite sprite, Vector2 at)
@@ -56,7 +59,7 @@ static class EffectSpriteShapes
         return at * at * (3 - 2 * at);
     }
 
-    /// <summary>Distance from the centre to the edge, which has teeth.</summary>
+    /// <summary>Distance from the centre to the edge of a star-shaped sprite, at an angle.</summary>
     static float Burst(float angle) =>
         0.26f + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3) * (1 + 0.3f * MathF.Sin(angle * 3));
 

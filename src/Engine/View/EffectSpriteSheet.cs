@@ -1,13 +1,16 @@
 namespace Fablemarch.Engine;
 
-/// <summary>All effect sprites on one picture, which is computed when the game starts. They have hard edges and a white centre, as if drawn by hand.</summary>
+/// <summary>
+/// Texture with all effect sprites, computed when the game starts. The sprites have hard edges and a white centre, as if drawn by
+/// hand.
+/// </summary>
 public static class EffectSpriteSheet
 {
     const int Cell = 128, Across = 4, Count = (int)EffectSprite.Full + 1;
 
     public const int Width = Across * Cell, Height = (Count + Across - 1) / Across * Cell;
 
-    /// <summary>The pixels as premultiplied RGBA. They are white, and a little darker at the edges of puffs and pages.</summary>
+    /// <summary>Computes the pixels as premultiplied RGBA: white, and a little darker at the edges of some sprites.</summary>
     public static byte[] Paint()
     {
         byte[] pixels = new byte[Width * Height * 4];
@@ -24,7 +27,7 @@ public static class EffectSpriteSheet
         return pixels;
     }
 
-    /// <summary>Where a sprite lies, as shares of the picture.</summary>
+    /// <summary>Texture coordinates of a sprite, from 0 to 1.</summary>
     internal static (float Left, float Top, float Right, float Bottom) PlaceOf(EffectSprite sprite)
     {
         int edge = sprite == EffectSprite.Full ? Cell / 2 - 1 : 1; // From far away, the neighbouring sprites would shine in.

@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Random-looking numbers that always are the same for the same input. For what must look alike at every start and in every frame.</summary>
+/// <summary>
+/// Hash functions that return random-looking numbers, always the same for the same input. They are used for things that must look the
+/// same in every frame and at every start.
+/// </summary>
 public static class HashNoise
 {
     /// <summary>A number from 0 to 1.</summary>

@@ -37,7 +37,10 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>Moves a flat thing a little nearer than all those before it. At the same depth they would flicker.</summary>
+    /// <summary>
+    /// Returns the depth for the next flat object, a little nearer than all earlier ones at the same depth. Equal depths would
+    /// flicker.
+    /// </summary>
     float Before(float depth) => depth + mesh.Vertices.Count * 0.001f;
 
     void Disc(Vector3 at, float radius, uint color, bool half = false)
@@ -52,7 +55,7 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>Adds hills like a silhouette cut out of paper, with the paler edge of the sheet behind it.</summary>
+    /// <summary>Adds hills that look like a silhouette cut out of paper, with a paler edge.</summary>
     void Hill(JsonElement hill, int number)
     {
         float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2), wide = 34 - depth;
@@ -84,7 +87,7 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>Height of a silhouette at a place, from 0 to 1.</summary>
+    /// <summary>Height of a hill's silhouette at x, from 0 to 1.</summary>
     static float Ridge(string shape, float x, int i, int seed) => shape switch
     {
         "pine" => 0.45f + 0.3f * HashNoise.ValueAt(i / 2, seed) + (i % 2 == 0 ? 0.32f : -0.1f),

@@ -5,7 +5,10 @@ namespace Fablemarch.Engine;
 // The things that stand on a stage.
 sealed partial class StageBuilder
 {
-    /// <summary>Places of things that come from the stage that lies over this one. All other things make room for them.</summary>
+    /// <summary>
+    /// Positions and radii of objects from another stage that is shown on top of this one. Objects of this stage that would overlap
+    /// them are left out.
+    /// </summary>
     readonly List<(Vector2 At, float Room)> visitors = [];
 
     Dictionary<string, Model> ThingsOf(JsonElement stage) =>
@@ -71,10 +74,13 @@ sealed partial class StageBuilder
         foreach (uint index in thing.Indices) mesh.Indices.Add(start + index);
     }
 
-    /// <summary>From 0 to 1: how much air covers a thing behind the battle, above all its outline. So only fighters have a dark outline.</summary>
+    /// <summary>
+    /// From 0 to 1: how much haze is blended over an object behind the battlefield, mainly over its outline. Only fighters keep a
+    /// dark outline.
+    /// </summary>
     static float Air(float z) => Math.Clamp((-z - 5.5f) / 3, 0, 1);
 
-    /// <summary>Light on a surface: two tones with a narrow transition.</summary>
+    /// <summary>Light on a surface with the given normal: two tones with a narrow transition.</summary>
     Vector3 Lit(Vector3 normal, float bright)
     {
         float towards = Vector3.Dot(normal, light.From);
@@ -83,7 +89,7 @@ sealed partial class StageBuilder
 
     static float NearGround(float height) => 0.8f + 0.2f * Math.Clamp(height / 0.9f, 0, 1);
 
-    /// <summary>Adds a hard paper shadow on the side away from the sun.</summary>
+    /// <summary>Adds an object's hard-edged shadow on the ground, on the side away from the sun.</summary>
     void Shadow(Vector3 at, float radius)
     {
         const int Corners = 14;

@@ -4,10 +4,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Starts the engine with everything that the game needs: its content, its interface, and the types that templates can name.</summary>
+/// <summary>Starts the engine and registers the game's content, interface and component classes.</summary>
 public static class Boot
 {
-    /// <summary>The game's assemblies, beginning with the one that the others are built on. Each is searched for components.</summary>
+    /// <summary>The game's assemblies, from the lowest layer to the highest. Their component classes are registered at the start.</summary>
     public static IReadOnlyList<Assembly> Floors { get; } = [typeof(GameStartup).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
 
     /// <param name="files">The game's content. Null for the content folder beside the program.</param>
@@ -59,7 +59,7 @@ public static class Boot
         return loop;
     }
 
-    /// <summary>Resets the options that a restart of the game keeps. Scenes then read the options that they support.</summary>
+    /// <summary>Sets the folder for the player's files, and resets static options that would otherwise survive a restart of the game.</summary>
     static void SetOptions(string? folder)
     {
         var none = new Settings();
@@ -78,7 +78,7 @@ public static class Boot
         return settings.Text("device");
     }
 
-    /// <summary>The content folder: files that were built from their sources, and files that the game loads as they are.</summary>
+    /// <summary>Opens the game's content folder, which contains files made by the build and files that need no build.</summary>
     public static LayeredFiles Content()
     {
         string folder = FolderFiles.Find("content");

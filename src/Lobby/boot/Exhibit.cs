@@ -1,9 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// A scene that <c>./play --scene NAME</c> opens. The name comes from the class: <c>YetiExhibit </c> is "yeti". The window, pictures and tests use
-/// the same class. The game itself is <see cref="GameStartExhibit"/>. All others are in Fablemarch.Tools, where they are found without being
-/// registered.
+/// Base class of the scenes that <c>./play --scene NAME</c> opens. The name comes from the class: <c>YetiExhibit</c> is "yeti". <see
+/// cref="GameStartExhibit"/> is the game itself; all others are samples in Fablemarch.Tools.
 /// </summary>
 public abstract class Exhibit
 {
@@ -12,7 +11,7 @@ public abstract class Exhibit
     /// <summary>Description for the list of scenes, in one line.</summary>
     public abstract string About { get; }
 
-    /// <summary>Seconds after which the scene is ready for a picture.</summary>
+    /// <summary>Seconds from the opening of the scene until it is ready for a screenshot.</summary>
     public virtual float Moment => 2;
 
     /// <summary>Seconds within which the scene ends by itself. Null if it doesn't. Without a window, such a scene runs until its end.</summary>
@@ -27,7 +26,7 @@ public abstract class Exhibit
     /// <summary>Exit code of <c>./play --headless</c>. 0 means success.</summary>
     public int ExitCode { get; private set; }
 
-    /// <summary>Builds the scene. Afterwards, the caller removes all of it.</summary>
+    /// <summary>Creates the scene's objects. The caller removes them when the scene is closed.</summary>
     public abstract void Open(Loop loop, Settings settings);
 
     /// <summary>Called for the back button. Returns true if the scene has handled it, for example by closing a panel, and stays open.</summary>

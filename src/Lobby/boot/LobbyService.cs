@@ -2,7 +2,9 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Gives the battle project access to the lobby, which it can't call directly.</summary>
+/// <summary>
+/// Implementation of the interface through which battle code calls the lobby. The battle project can't reference the lobby project.
+/// </summary>
 public class LobbyService : ILobby
 {
     public virtual bool HandleBack()

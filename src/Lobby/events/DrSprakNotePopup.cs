@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Professor Tallow's notes about this version of the game. If there are none, a message says so.</summary>
+/// <summary>
+/// Popup with the release notes of this version, presented by the character Professor Tallow. If there are none, a message says so.
+/// </summary>
 public sealed class DrSprakNotePopup : Screen
 {
     public required Label TalkText { get; set; }

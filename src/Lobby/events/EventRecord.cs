@@ -3,12 +3,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The events that are running, and the player's progress in those that count battles.</summary>
+/// <summary>Data of the running in-game events, with the player's progress in those that count battles.</summary>
 public sealed class EventRecord : Singleton<EventRecord>
 {
     bool isEventBoardFirst = true;
 
-    /// <summary>The schedule, as the server has sent it.</summary>
+    /// <summary>The schedule of all events, as the server has sent it.</summary>
     public EventList[] event_list { get; set; } = [];
 
     // These are null while their event isn't running.
@@ -25,7 +25,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// </summary>
     public int[] event_ripe { get; set; } = [];
 
-    /// <summary>Raised after each reply of the server, because it may have changed the events.</summary>
+    /// <summary>Raised after a server reply that may have changed the event data.</summary>
     public event Action Told = delegate { };
 
     /// <summary>Time in UTC when the box of the April Fools' event can be opened again.</summary>
@@ -57,7 +57,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>Whether an event is running. Its start isn't checked, because the server lists only events that have started.</summary>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
 
-    /// <summary>Returns true once after each login, if an event is running. The event board can then open by itself.</summary>
+    /// <summary>Whether the event board should open by itself. True once after each login, if an event is running.</summary>
     [FixedName] public bool IsFirstEventBoardOn()
     {
         if (!isEventBoardFirst || !ActiveEvents.Any()) return false;
@@ -65,7 +65,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         return true;
     }
 
-    /// <summary>Whether battles of this kind count for one of Rubadub's events.</summary>
+    /// <summary>Whether battles of this kind count for a running event of the character Rubadub (Dazo in the code).</summary>
     public bool IsDazoKindView(EventBattleKind battle) =>
         Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
 
@@ -86,7 +86,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         isEventBoardFirst = true;
     }
 
-    /// <summary>Takes over everything that a reply contains about events.</summary>
+    /// <summary>Reads all event data from a server reply.</summary>
     void Hear(HttpHandler reply)
     {
         event_list = reply.ReadOr("event_list", event_list);

@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows rewards of events with picture and number.</summary>
+/// <summary>Shows event rewards as an icon with a number.</summary>
 public static class EventRewardDisplay
 {
     static readonly IReadOnlyList<string> ranks = ["Normal", "RARE", "LEGENDARY", "SUPER"];
 
     static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
 
-    /// <summary>Fills the cells of a row. Each cell needs an "Icon" and an "Amount".</summary>
+    /// <summary>Fills the cells of a row with the rewards of an event. Each cell needs the children "Icon" and "Amount".</summary>
     public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) =>
         row.Show(EventRewardScript.GET_LIST(kind, place), (cell, reward) => Show(cell, reward, isGrey));
 

@@ -3,15 +3,18 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows a number with rolling digits that stop one after another, beginning with the ones.</summary>
 public sealed class RouletteText : Component
 {
-    /// <summary>Speeds of a digit in units per physics step, while it rolls and while it stops, and the distance between two digits.</summary>
+    /// <summary>
+    /// Speeds of a digit in units per physics step, while it rolls (Rolling) and while it stops (Stopping), and the distance between
+    /// two digits (Apart).
+    /// </summary>
     const float Rolling = 5, Stopping = 3.5f, Apart = 25;
 
-    /// <summary>Seconds until the ones begin to stop, and additional seconds for each further digit.</summary>
+    /// <summary>Seconds until the ones digit begins to stop (FirstStop), and additional seconds for each further digit (NextStop).</summary>
     const float FirstStop = 0.4f, NextStop = 0.1f;
 
     readonly List<DigitReel> reels = [];
 
-    /// <summary>The digits, beginning with the ones. Each has two labels, one below the other.</summary>
+    /// <summary>Objects of the digits, beginning with the ones. Each has two labels, one below the other.</summary>
     public List<SceneObject> Rect { get; set; } = [];
 
     /// <param name="num">Must not have more digits than <see cref="Rect"/> has entries.</param>

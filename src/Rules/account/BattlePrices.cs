@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Prices in gold for a series of battles. Players with a super pass pay nothing; callers check that.</summary>
+/// <summary>Prices in gold for a series of battles. Players with a super pass pay nothing; the callers check the pass.</summary>
 public static class BattlePrices
 {
     static ReadOnlySpan<int> ConquestByRank => [2000, 4000, 6000, 8000, 10000, 15000];
@@ -19,9 +19,12 @@ public static class BattlePrices
     /// <param name="rank">Rank of the party, from 0.</param>
     public static int Conquest(int rank) => ConquestByRank[rank];
 
-    /// <summary>The first battle of a day is free. Each further one costs more than the one before.</summary>
+    /// <summary>Price of a series of battles. The first battle of a day is free, and each further one costs more than the one before.</summary>
     static int Series(int price, int tries, int count, float discount) => count <= 0 ? 0 : Left(price * (count * tries + count * (count - 1) / 2), discount);
 
-    /// <summary>Rounds up to whole gold. The discount is a whole percentage; rounding it first prevents that a float error costs one more gold.</summary>
+    /// <summary>
+    /// Price after the discount, rounded up to whole gold. The discount is rounded to whole percent first, so that a floating-point
+    /// error can't add one gold.
+    /// </summary>
     static int Left(int price, float discount) => (int)((price * (long)MathF.Round(discount * 100) + 99) / 100);
 }

@@ -1,14 +1,16 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Which heroes of a lineup can perform a chain attack together. Up to three take part: one opens, one continues, one ends the attack.</summary>
+/// <summary>
+/// Rules for chain attacks, in which up to three heroes of a lineup attack one after the other: an opener, a second and a finisher.
+/// </summary>
 public static class ChainAttackRules
 {
     public const int Places = 3;
 
-    /// <summary>Lowest rank of a hero who takes part.</summary>
+    /// <summary>Lowest rank that a hero needs to take part in a chain attack.</summary>
     public const int FromRank = 30;
 
-    /// <summary>Hero ids of all possible chains, complete ones first. 0 marks a place that stays empty.</summary>
+    /// <summary>Lists all possible chain attacks as hero ids, complete ones first. 0 marks a part without a hero.</summary>
     /// <param name="heroes">The heroes in the order of the lineup, each with the place in which the hero attacks: 1 to 3, or 0 for none.</param>
     public static IEnumerable<int[]> Of(IEnumerable<(int Id, int Rank, int Place)> heroes)
     {
@@ -22,6 +24,6 @@ public static class ChainAttackRules
         ];
     }
 
-    /// <summary>The chain that a lineup uses until the player chooses one.</summary>
+    /// <summary>The chain attack that a lineup uses until the player chooses one.</summary>
     public static int[] First(IEnumerable<(int Id, int Rank, int Place)> heroes) => Of(heroes).FirstOrDefault() ?? new int[Places];
 }

@@ -1,14 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Daily missions, by kind.</summary>
+/// <summary>Kinds of daily missions, and the player's progress in them.</summary>
 public static class DailyMissions
 {
-    /// <summary>The kind of mission in which the player trades balls for a super ball.</summary>
+    /// <summary>Kind of the mission in which the player trades balls for a super ball.</summary>
     public const int Trade = 0;
 
     public const int TradeBrings = 1;
 
-    /// <summary>Progress of a mission, or -1 for an unknown kind.</summary>
+    /// <summary>Progress of a mission as a count, or -1 for an unknown kind.</summary>
     public static int CountOf(int kind, int balls, RecordInfo records) => kind == Trade ? balls : CounterOf(kind)?.Invoke(records) ?? -1;
 
     public static bool IsCounted(int kind) => kind == Trade || CounterOf(kind) != null;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Stores a formation as one number, in which the five cells are digits to the base 35.</summary>
+/// <summary>Encodes a formation (the cells of five heroes) as one number with five digits to the base 35.</summary>
 public static class FormationCode
 {
     const int Cells = 35, Slots = 5;

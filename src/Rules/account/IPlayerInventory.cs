@@ -3,14 +3,14 @@ namespace Fablemarch.Rules;
 /// <summary>Possessions and progress of a player. Game and server both implement it for their own account data, so that they apply the same rules.</summary>
 public interface IPlayerInventory
 {
-    /// <summary>How many stages must be completed at a challenge level until the player has reached that level.</summary>
+    /// <summary>Number of stages that must be completed at a challenge level, so that the player has reached this level.</summary>
     const int StagesForLevel = 10;
 
     int Gold { get; }
     int Chip { get; }
     int BallSuper { get; }
 
-    /// <summary>Sync points, shared by all heroes.</summary>
+    /// <summary>Sync points, which the player earns in battles. They raise a level that all heroes share.</summary>
     int Exp { get; }
 
     bool HasHero(int id);
@@ -20,7 +20,7 @@ public interface IPlayerInventory
 
     bool HasCleared(int stage);
 
-    /// <summary>Whether enough stages were completed at that challenge level, from 1.</summary>
+    /// <summary>Whether the player has reached a challenge level (from 1) by completing enough stages at it.</summary>
     bool HasClearedChallenge(int level);
 
     int CountMod(int id);

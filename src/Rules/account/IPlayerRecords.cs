@@ -1,12 +1,15 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Counted deeds of a player. Game and server both implement it for their own account data, so that they apply the same rules.</summary>
+/// <summary>
+/// Battle counts and other statistics of a player. Game and server both implement it for their own account data, so that they apply
+/// the same rules.
+/// </summary>
 public interface IPlayerRecords
 {
     RecordInfo Records { get; }
 
     SchoolInfo School { get; }
 
-    /// <summary>Whether the rewards of all lessons of a sort were collected.</summary>
+    /// <summary>Whether the player has collected the rewards of all lessons of a category.</summary>
     bool IsAllClickSchoolSortClear(int sort);
 }

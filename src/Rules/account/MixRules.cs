@@ -2,7 +2,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Rules for mixing four mods, items or heroes into one. The game shows the possible results, and the server draws from the same list.</summary>
+/// <summary>Rules for mixing four mods, items or heroes into one. The game shows the possible results, and the server draws one of them.</summary>
 public static class MixRules
 {
     public const int Places = 4;
@@ -11,15 +11,15 @@ public static class MixRules
 
     const int FinestGrade = 9;
 
-    /// <summary>How many grades higher a legendary item must be to equal a super item: grade 6 equals super grade 1.</summary>
+    /// <summary>Difference in grade between a legendary and an equal super item: legendary grade 6 equals super grade 1.</summary>
     const int GradesToSuper = 5;
 
-    /// <summary>Price in gold.</summary>
+    /// <summary>Price in gold for mixing four things of this kind.</summary>
     public static int Price(Kind kind) => kind switch { Kind.Mod => 20_000, Kind.Item => 10_000, _ => 50_000 };
 
     public static bool Takes(Kind kind, int rank) => rank == Super || kind == Kind.Item && rank == Legendary;
 
-    /// <summary>Possible results for mods. They don't depend on which four are mixed.</summary>
+    /// <summary>Lists the ids of the mods that mixing can give. They don't depend on which four are mixed.</summary>
     public static List<int> Mods(IEnumerable<DropCandidate> all) => [.. all.Where(mod => mod.Rank == Super && mod.Drop.IsInBattles).Select(mod => mod.Id)];
 
     /// <returns>Possible results for items. Empty if all four are the same item in its highest grade.</returns>
@@ -37,7 +37,7 @@ public static class MixRules
         List<int> Ids(Func<Weapon, bool> fits) => [.. all.Where(fits).Select(one => one.Id)];
     }
 
-    /// <summary>Possible results for heroes: those that the player doesn't have, and the four themselves.</summary>
+    /// <summary>Lists the ids of the heroes that mixing can give: those that the player doesn't have, and the four mixed ones.</summary>
     /// <param name="all">Ids of heroes, without those that only events give.</param>
     public static List<int> Heroes(IEnumerable<int> all, Func<int, bool> isHere, IReadOnlyCollection<int> four) =>
         [.. all.Where(id => !isHere(id) || four.Contains(id))];

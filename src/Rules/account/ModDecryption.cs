@@ -2,15 +2,15 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Time and price for decrypting a mod that was found at a tombstone. Both depend on the rank of the mod.</summary>
+/// <summary>Time and price for decrypting a mod that was found in a tombstone battle. Both depend on the rank of the mod.</summary>
 public static class ModDecryption
 {
     const int LegendaryHours = 2, SuperHours = 24, LegendaryChips = 10, SuperChips = 20, Hour = 3600;
 
-    /// <summary>Duration in seconds.</summary>
+    /// <summary>Duration of the decryption, in seconds.</summary>
     public static int Time(int rank) => (rank == Super ? SuperHours : LegendaryHours) * Hour;
 
-    /// <summary>Price in chips for finishing at once. Each started hour counts.</summary>
+    /// <summary>Price in chips for finishing the decryption immediately. It depends on the remaining hours, rounded up.</summary>
     public static int Price(int rank, int secondsLeft) =>
         secondsLeft <= 0 ? 0 : (rank == Super ? SuperChips : LegendaryChips) * ((secondsLeft + Hour - 1) / Hour);
 }

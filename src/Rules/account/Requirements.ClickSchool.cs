@@ -6,7 +6,7 @@ public sealed partial class Requirements
 {
     const int Learning = 1, FirstDiploma = 5;
 
-    /// <summary>Conditions for completing a lesson. They don't contain those for unlocking it.</summary>
+    /// <summary>Reads the conditions for completing a lesson. The conditions for unlocking it are not included.</summary>
     public static Requirements OfClickSchool(TableReader row)
     {
         var all = new Requirements();

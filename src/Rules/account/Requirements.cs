@@ -7,7 +7,7 @@ namespace Fablemarch.Rules;
 /// </summary>
 public sealed partial class Requirements
 {
-    /// <summary>The table contains challenge levels as 101, 102 and so on.</summary>
+    /// <summary>Offset of challenge levels in the table: level 1 is written as 101.</summary>
     const int LevelsFrom = 100;
 
     readonly List<Requirement> all = [];
@@ -27,7 +27,7 @@ public sealed partial class Requirements
         if (level > 0) Add("clear_challenge_world", 1, (has, _) => has.HasClearedChallenge(level - LevelsFrom) ? 1 : 0);
     }
 
-    /// <summary>If a cell contains several grades, the highest one counts. "0" is no condition.</summary>
+    /// <summary>Adds the conditions for grades. If a cell contains several grades, the highest one counts; "0" is no condition.</summary>
     void AddGrades(TableReader row)
     {
         int monster = row.Int("clear_summon_id");
@@ -46,7 +46,7 @@ public sealed partial class Requirements
 
     const int Ingredients = 3, Costumes = 3;
 
-    /// <summary>Conditions for a research. That a research can only be completed once is checked elsewhere.</summary>
+    /// <summary>Reads the conditions for a research. Whether it was already completed is checked elsewhere.</summary>
     public static Requirements OfResearch(TableReader row)
     {
         var all = new Requirements();

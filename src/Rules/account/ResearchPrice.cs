@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Price of a research: the part of its conditions that is used up.</summary>
+/// <summary>Price of a research: the gold, chips and equipment that the player loses by it.</summary>
 public sealed record ResearchPrice(int Gold, int Chip, IReadOnlyList<(int Id, int Count)> Sprays, IReadOnlyList<(int Id, int Count)> Mods,
     IReadOnlyList<(int Id, int Count)> Items)
 {

@@ -1,11 +1,11 @@
 namespace Fablemarch.Rules;
 
-/// <summary>How many chips a player gets for taking something apart.</summary>
+/// <summary>Number of chips (a currency) that a player gets for taking equipment apart.</summary>
 public static class ToChipYield
 {
     public enum Kind { Spray, Mod, Item }
 
-    /// <summary>Chips for one piece. 0 if it can't be taken apart.</summary>
+    /// <summary>Chips for one piece of this kind and rank; 0 if it can't be taken apart.</summary>
     public static int ChipsFor(Kind kind, int rank) => (kind, rank) switch
     {
         (Kind.Spray, 0) => 10,

@@ -2,7 +2,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Prices in super balls for today's hero and the hero's skins.</summary>
+/// <summary>Prices in super balls for the hero that is on offer today, and for his skins.</summary>
 public static class TodayHeroPrices
 {
     public const int Hero = 9;

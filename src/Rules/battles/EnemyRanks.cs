@@ -1,11 +1,11 @@
 namespace Fablemarch.Rules;
 
-/// <summary>How strong the enemies of a battle are. Elsewhere each has the rank of its unit's row.</summary>
+/// <summary>Ranks of the enemies in challenges and defences. In other battles, each enemy has the rank from its row in the unit table.</summary>
 public static class EnemyRanks
 {
-    /// <summary>The rank of all enemies of a challenge, by its level from 1.</summary>
+    /// <summary>Rank of all enemies in a challenge, by challenge level from 1.</summary>
     public static ReadOnlySpan<int> Challenges => [0, 20, 50, 80, 120, 150, 180, 250, 320, 390];
 
-    /// <summary>The rank of all enemies of a round on the bridge.</summary>
+    /// <summary>Rank of all enemies in a round of the defence.</summary>
     public static int OfDefence(int round) => round switch { >= 70 => round * 4, >= 40 => round * 3, >= 30 => round * 2, < 10 => round - 5, _ => round };
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Battle modes that an effect of clan research applies to.</summary>
+/// <summary>Flags for the battle modes in which an effect of clan research applies.</summary>
 [Flags]
 public enum ClanBuffModes
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A research that the members of a clan pay for together.</summary>
+/// <summary>Table row of a clan research: an upgrade for which the members of a clan pay together.</summary>
 /// <param name="Before">Ids of the researches that must be completed first.</param>
 /// <param name="Grade">0 for a permanent effect.</param>
 /// <param name="Needs">Three mods, then two items. The id is 0 where fewer are needed.</param>

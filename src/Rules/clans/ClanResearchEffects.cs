@@ -1,12 +1,15 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Effects of a clan's researches on each member.</summary>
+/// <summary>Sums up the bonuses that the active researches of a clan give to each member.</summary>
 /// <param name="researches">All completed researches. Expired ones have no effect.</param>
 public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveResearch> researches, DateTime now)
 {
     const ClanBuffModes Drumrock = ClanBuffModes.Defence | ClanBuffModes.Summon;
 
-    /// <summary>For each kind of effect: the value that it changes, and the battles to which it applies. The index is the kind in the table "clan_research".</summary>
+    /// <summary>
+    /// For each kind of research: the value that it improves, and the battle modes in which it applies. The index is the kind in the
+    /// table "clan_research".
+    /// </summary>
     static readonly (EffectKind About, ClanBuffModes Where)[] kinds =
     [
         default,
@@ -29,16 +32,16 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     /// <summary>Additional gold in each ball that contains gold.</summary>
     public int GoldInBalls => working.Sum(one => kinds[one.Kind].About == EffectKind.GoldInBalls ? one.Value : 0);
 
-    /// <summary>Share of the price that remains, from 0 to 1.</summary>
+    /// <summary>Factor for the price of a battle after the discount, from 0 to 1.</summary>
     public float PriceOf(ClanBuffModes march) => Math.Max(0, 100 - Sum(EffectKind.Price, march)) / 100f;
 
-    /// <summary>How many more battles can follow each other automatically.</summary>
+    /// <summary>Additional number of battles that can follow each other automatically.</summary>
     public int ExtraSeriesLength(ClanBuffModes march) => Sum(EffectKind.InARow, march);
 
-    /// <summary>Returns the gold of a battle including the bonus.</summary>
+    /// <summary>Adds the bonus to the gold of a battle, and returns the sum.</summary>
     public int Gold(ClanBuffModes march, int gold) => gold + (int)((long)gold * Sum(EffectKind.Gold, march) / 100);
 
-    /// <summary>Returns the balls of a battle including the bonus. There is no bonus if the battle gives none.</summary>
+    /// <summary>Adds the bonus to the balls of a battle, and returns the sum. A battle without balls gets no bonus.</summary>
     public int Balls(ClanBuffModes march, int balls) => balls == 0 ? 0 : balls + Sum(EffectKind.Balls, march);
 
     int Sum(EffectKind kind, ClanBuffModes march) =>

@@ -5,10 +5,10 @@ public static class ClanResearchSlots
 {
     const int Places = 3;
 
-    /// <summary>How long a research can't be replaced after its start.</summary>
+    /// <summary>Time after its start during which a research can't be replaced by another one.</summary>
     static readonly TimeSpan rest = TimeSpan.FromHours(3);
 
-    /// <summary>Whether a research can start. The game has a text for each number.</summary>
+    /// <summary>Result of the check whether a research can start. The game has a text for each number.</summary>
     public enum StartResult
     {
         Free = 0,

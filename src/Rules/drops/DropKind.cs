@@ -6,16 +6,16 @@ public enum DropKind
     Item,
     Spray,
 
-    /// <summary>Any super item of one grade.</summary>
+    /// <summary>A random super item of one grade.</summary>
     SuperItem,
 
     Hero,
     Skin,
     LegendarySkin,
 
-    /// <summary>Any legendary mod.</summary>
+    /// <summary>A random legendary mod.</summary>
     LegendaryMod,
 
-    /// <summary>Any legendary item of any grade.</summary>
+    /// <summary>A random legendary item of any grade.</summary>
     LegendaryItem,
 }

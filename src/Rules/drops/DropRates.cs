@@ -7,23 +7,26 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
 {
     const int LeagueGrade = 2, GoldenBall = 2;
 
-    /// <summary>Factor for probabilities on a lucky day.</summary>
+    /// <summary>Factor for the probabilities of rewards on a lucky day.</summary>
     const double Luck = 1.2;
 
-    /// <summary>Shares of mods, items and sprays in the rewards.</summary>
+    /// <summary>Shares of mods, items and sprays among the rewards, for each source.</summary>
     static readonly (double Mod, double Item, double Spray) world = (0.5, 0.49, 0.01), league = (0.96, 0.03, 0.01), balls = (0.43, 0.52, 0.05);
 
-    /// <summary>Probability by the rank of the super monster, from E to S.</summary>
+    /// <summary>Probability that a super monster drops a mod, by the monster's rank from E to S.</summary>
     static readonly double[] summon = [0.001, 0.005, 0.01, 0.02, 0.03, 0.1];
 
-    /// <summary>Rounds at which a defence can start, with the probability from that round on.</summary>
+    /// <summary>
+    /// Start rounds of a defence at which the probability of a mod rises. <c>defence</c> contains the probability from each of these
+    /// rounds on.
+    /// </summary>
     static readonly int[] rounds = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96];
     static readonly double[] defence = [0, 0.0004, 0.0008, 0.0012, 0.0016, 0.002, 0.0028, 0.004, 0.006, 0.008, 0.01];
 
-    /// <summary>Shares of the grades of super items, from grade 1.</summary>
+    /// <summary>Shares of the grades among super items, from grade 1.</summary>
     static readonly double[] grades = [0.1, 0.57, 0.254889, 0.05, 0.02, 0.005, 0.0001, 0.00001, 0.000001];
 
-    /// <summary>Draws one entry.</summary>
+    /// <summary>Draws one entry from a list of possible rewards, according to the probabilities.</summary>
     public static DropChance Pick(IEnumerable<DropChance> chances, double dice)
     {
         foreach (var dropChance in chances)
@@ -45,8 +48,8 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     }
 
     /// <summary>
-    /// Additional rewards of a stage that no list shows: normal mods and items, legendary mods of this stage, and in a challenge also the rewards of
-    /// the story.
+    /// Additional rewards of a stage that the game doesn't show: normal mods and items, legendary mods of the stage, and in a
+    /// challenge also the rewards of the story.
     /// </summary>
     public IEnumerable<DropChance> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
     {
@@ -72,14 +75,14 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         ];
     }
 
-    /// <summary>Additional rewards of the league that no list shows.</summary>
+    /// <summary>Additional rewards of the league that the game doesn't show in a list.</summary>
     public IEnumerable<DropChance> UnlistedLeague() =>
     [
         .. Shared(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
         .. Shared(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
     ];
 
-    /// <summary>Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.</summary>
+    /// <summary>Mods that a super monster can drop. Those that it drops only at another rank have the probability 0.</summary>
     /// <param name="rank">From 1 for E to 6 for S. 0 if the player hasn't fought it yet.</param>
     public IEnumerable<DropChance> Summon(int superMonster, int rank, bool isLucky)
     {
@@ -90,7 +93,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
     }
 
-    /// <summary>Mods that a defence can give. The probability is 0 for those that need a later round.</summary>
+    /// <summary>Mods that a defence can give. Those that need a later round have the probability 0.</summary>
     /// <param name="record">The last round that the player has won.</param>
     public IEnumerable<DropChance> Defence(int record, bool isLucky)
     {
@@ -101,7 +104,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
     }
 
-    /// <summary>Everything that a super ball can contain besides gold and chips. The probabilities add up to 1.</summary>
+    /// <summary>Heroes, skins and equipment that a super ball can contain, besides gold and chips. The probabilities add up to 1.</summary>
     public IEnumerable<DropChance> BallSuper()
     {
         static bool IsIn(DropCandidate one) => one.Drop.Ball is GoldenBall or DropSources.Everywhere;
@@ -118,7 +121,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return [.. named, new(DropKind.LegendaryItem, 0, 1 - named.Sum(dropChance => dropChance.Chance))];
     }
 
-    /// <summary>Mods that can be found at a tombstone: those that its five heroes wear.</summary>
+    /// <summary>Mods that can be won in a tombstone battle: those that the opponent's five heroes wear.</summary>
     /// <param name="grade">Selected grade of the tombstone, 0 to 9.</param>
     /// <param name="level">Selected strength of the opponents, 0 to 2.</param>
     public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)

@@ -1,10 +1,13 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Guarantees a hero after a number of super balls. The game shows the progress as collected pieces.</summary>
+/// <summary>
+/// Guarantees that the player gets a hero after a fixed number of super balls. The game shows the progress as collected pieces of the
+/// hero.
+/// </summary>
 public static class GuaranteedHeroDraw
 {
     public const int DrawsPerHero = 30;
 
-    /// <summary>Numbers of opened super balls at which the player gets each piece.</summary>
+    /// <summary>Numbers of opened super balls at which the player gets the next piece. The last piece completes the hero.</summary>
     public static IReadOnlyList<int> Steps { get; } = [5, 10, 20, DrawsPerHero];
 }

@@ -1,7 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Converts the numbers that daily counts (from 0) and lineups (from 1) use for kinds of battle. Their order is world, league, defence, summon.
+/// Converts between the different numbers for a battle mode in events, daily counts (from 0) and lineups (from 1). The order is
+/// world, league, defence, summon.
 /// </summary>
 public static class EventBattleNumbers
 {
@@ -9,9 +10,9 @@ public static class EventBattleNumbers
 
     public static EventBattleKind OfDay(int index) => index >= 0 && index < order.Length ? order[index] : EventBattleKind.None;
 
-    /// <summary>The kind of battle that is fought with a kind of lineup, or None if events don't count it.</summary>
+    /// <summary>Battle mode for a kind of lineup, or None if events don't count this mode.</summary>
     public static EventBattleKind OfLineup(int kind) => OfDay(kind - 1);
 
-    /// <summary>Index in the daily counts, or -1.</summary>
+    /// <summary>Index of a battle mode in the daily counts, or -1.</summary>
     public static int InDay(this EventBattleKind battle) => Array.IndexOf(order, battle);
 }

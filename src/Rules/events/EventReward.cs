@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A part of a reward of an event: a row of the table "event_reward".</summary>
+/// <summary>Row of the table "event_reward": one part of an event's reward.</summary>
 /// <param name="Place">Which reward of the event it belongs to. Those of the word event begin with <see cref="Words"/>.</param>
 /// <param name="Kind">"gold", "chip", "ball", "ball_super", "mod", "item" or "spray".</param>
 /// <param name="Thing">Id of the mod, item or spray. 0 for any of that rank.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The events. Schedules, messages and texts contain these numbers.</summary>
+/// <summary>Kinds of limited-time events. Schedules, messages and keys of texts contain these numbers.</summary>
 public enum EVENT_KIND
 {
     NONE = 0,

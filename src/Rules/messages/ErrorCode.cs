@@ -4,20 +4,23 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Why a request failed. It is sent as the text of its number. Each code from 1 has a text for players with the key "ERROR_" + number.</summary>
+/// <summary>
+/// Reason for the failure of a request, sent as the text of its number. Each code from 1 has a text for players with the key "ERROR_"
+/// + number.
+/// </summary>
 [JsonConverter(typeof(ErrorCodeConverter))]
 public enum ErrorCode
 {
-    /// <summary>The player closed the sign-in of a platform. Never sent.</summary>
+    /// <summary>The player closed the sign-in window of a platform. The server never sends this code.</summary>
     Cancelled = -3,
 
-    /// <summary>No reply came. Never sent.</summary>
+    /// <summary>The game received no reply. The server never sends this code.</summary>
     Lost = -2,
 
-    /// <summary>The game didn't send the request because the last one of its kind was a moment ago. Never sent.</summary>
+    /// <summary>The game didn't send the request, because the last one of its kind was sent too recently. The server never sends this code.</summary>
     TooSoon = -1,
 
-    /// <summary>Success.</summary>
+    /// <summary>The request succeeded.</summary>
     None = 0,
 
     /// <summary>The request is invalid.</summary>
@@ -28,13 +31,13 @@ public enum ErrorCode
 
     NameTaken = 3,
 
-    /// <summary>The thing that the request concerns doesn't exist.</summary>
+    /// <summary>The requested object doesn't exist.</summary>
     NotThere = 4,
 
     NobodyFound = 5,
     SessionLost = 6,
 
-    /// <summary>There is no such account. For notices: the notice was removed.</summary>
+    /// <summary>The account doesn't exist. In replies about notices: the notice was removed.</summary>
     NoAccount = 7,
 
     TooFewChips = 11,
@@ -43,7 +46,7 @@ public enum ErrorCode
     /// <summary>The reward was already collected.</summary>
     Taken = 13,
 
-    /// <summary>A condition isn't met.</summary>
+    /// <summary>A condition for the request isn't met.</summary>
     Missing = 14,
 
     /// <summary>An earlier stage must be completed first.</summary>
@@ -64,7 +67,7 @@ public enum ErrorCode
     TooFewItems = 29,
     TooFewSprays = 30,
 
-    /// <summary>The player hasn't unlocked this yet.</summary>
+    /// <summary>The player hasn't unlocked the requested feature yet.</summary>
     Locked = 31,
 
     CostumeOfAnother = 32,
@@ -81,10 +84,10 @@ public enum ErrorCode
     NoClan = 40,
     HasClan = 41,
 
-    /// <summary>Only the master and the managers of a clan can do this.</summary>
+    /// <summary>Only the master and the managers of a clan can send this request.</summary>
     NotYourOffice = 42,
 
-    /// <summary>The master of a clan must hand over this office before leaving.</summary>
+    /// <summary>The master of a clan must make another member the master before leaving.</summary>
     CaptainStays = 43,
 
     /// <summary>The player left a clan less than a day ago.</summary>
@@ -98,12 +101,12 @@ public enum ErrorCode
 
     TooFewPoints = 49,
 
-    /// <summary>The player does this too often, such as sending chat messages.</summary>
+    /// <summary>The player repeats an action too quickly, such as sending chat messages.</summary>
     TooFast = 51,
 
     LetterGone = 53,
 
-    /// <summary>The battle was already ended, so its result is rejected.</summary>
+    /// <summary>The battle has already ended, so the server rejects its result.</summary>
     BattleOver = 54,
 
     /// <summary>The player is already in another conquest party.</summary>
@@ -115,13 +118,13 @@ public enum ErrorCode
     HeroOwned = 121,
     WrittenToday = 162,
 
-    /// <summary>The connection has no signed-in player.</summary>
+    /// <summary>The player hasn't signed in on this connection.</summary>
     NotConnected = 168,
 
     /// <summary>The account has signed in on another device.</summary>
     OtherDevice = 999,
 
-    /// <summary>The platform's account already belongs to another account of the game.</summary>
+    /// <summary>The platform's account is already linked to another account of the game.</summary>
     ProofOfAnother = 1003,
 
     /// <summary>The sign-in at the platform failed.</summary>
@@ -131,7 +134,10 @@ public enum ErrorCode
     AccountsUnavailable = 1009,
 }
 
-/// <summary>Reads and writes an <see cref="ErrorCode"/> as the text of its number. Any other text counts as <see cref="ErrorCode.Unclear"/>.</summary>
+/// <summary>
+/// JSON converter that writes an <see cref="ErrorCode"/> as the text of its number. When reading, any other text becomes <see
+/// cref="ErrorCode.Unclear"/>.
+/// </summary>
 public sealed class ErrorCodeConverter : JsonConverter<ErrorCode>
 {
     public override bool HandleNull => true;

@@ -2,12 +2,12 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Progress in an event that gives a present after five battles of one kind.</summary>
+/// <summary>Player's progress in an event that gives a present after five battles in one mode.</summary>
 public record EventPresent
 {
     public const int PLAYS = 5;
 
-    /// <summary>The kind of battle that counts, as a number of <see cref="EventBattleKind"/>. 0 for none.</summary>
+    /// <summary>Battle mode that counts, as a number of <see cref="EventBattleKind"/>; 0 for none.</summary>
     [JsonPropertyName("l")] public int Kind { get; set; }
 
     [JsonPropertyName("l_p")] public int Played { get; set; }
@@ -21,7 +21,7 @@ public record EventPresent
         if (Kind != 0 && (int)battle == Kind) Played = Math.Min(battle == EventBattleKind.Defence ? rounds : Played + 1, PLAYS);
     }
 
-    /// <summary>Whether battles of this kind count and the present is still available.</summary>
+    /// <summary>Whether battles in this mode count and the present is still available.</summary>
     public bool IsFor(EventBattleKind battle) => !IsTaken && Kind != 0 && (int)battle == Kind;
 
     public bool IsReady() => !IsTaken && Played >= PLAYS;

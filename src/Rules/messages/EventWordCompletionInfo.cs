@@ -3,8 +3,8 @@ using System.Text.Json.Serialization;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Progress in an event in which letters form words. Enough battles of one kind in a day give a point. Points buy rewards, and each reward brings the
-/// next letter.
+/// Player's progress in the word event: enough battles in a day give a point, points buy rewards, and each reward also gives the next
+/// letter of a word.
 /// </summary>
 public sealed record EventWordCompletionInfo
 {
@@ -14,7 +14,7 @@ public sealed record EventWordCompletionInfo
     /// <summary>Number of rewards bought, which is also the number of letters found.</summary>
     [JsonPropertyName("e_c")] public int Parcels { get; set; }
 
-    /// <summary>Indexes of the words whose rewards were received.</summary>
+    /// <summary>Indexes of the words for which the player has already received the reward.</summary>
     [JsonPropertyName("w_c_l")] public List<int> Rewarded { get; set; } = [];
 
     [JsonPropertyName("d_w")] public int WorldToday { get; set; }
@@ -25,7 +25,7 @@ public sealed record EventWordCompletionInfo
 
     [JsonPropertyName("d_s")] public int SummonToday { get; set; }
 
-    /// <summary>Battles in a day that give a point, by index of <see cref="EventBattleNumbers"/>.</summary>
+    /// <summary>Number of battles in a day that gives a point, for each battle mode by its index in the daily counts.</summary>
     public static IReadOnlyList<int> WORD_MISSION_COUNTS { get; } = [5, 5, 3, 3];
 
     /// <summary>Price of each reward in points.</summary>
@@ -34,10 +34,10 @@ public sealed record EventWordCompletionInfo
     /// <summary>Number of letters of each word.</summary>
     public static IReadOnlyList<int> WORD_LETTER_COUNTS { get; } = [7, 7, 6];
 
-    /// <summary>Whether the player can buy a reward or receive one for a word.</summary>
+    /// <summary>Whether the player can buy a reward, or collect the reward for a completed word.</summary>
     public bool HasRipe => Points >= WORD_EXCHANGE_NEED_POINTS.Min() || Enumerable.Range(0, WORD_LETTER_COUNTS.Count).Any(IsEnableWordReward);
 
-    /// <summary>Number of letters that completes a word. The words are completed in order.</summary>
+    /// <summary>Total number of letters at which a word is complete. Words are completed one after the other.</summary>
     public static int GetNeedExchangeCount(int word) => WORD_LETTER_COUNTS.Take(word + 1).Sum();
 
     public void Add(EventBattleKind battle)
@@ -50,7 +50,7 @@ public sealed record EventWordCompletionInfo
 
     public void BeginDay() => WorldToday = LeagueToday = DefenceToday = SummonToday = 0;
 
-    /// <summary>Battles of today, up to the number that gives a point.</summary>
+    /// <summary>Number of today's battles in a mode, at most the number that gives a point.</summary>
     public int GetMissionCount(int index) => Math.Min(Count(index), WORD_MISSION_COUNTS[index]);
 
     public int GetTodayPoint() => Enumerable.Range(0, WORD_MISSION_COUNTS.Count).Count(index => Count(index) >= WORD_MISSION_COUNTS[index]);

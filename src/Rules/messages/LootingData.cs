@@ -1,9 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A reward that other players are told about. Only one of the ids is set.</summary>
+/// <summary>Chat news about a rare reward that a player has won. Only one of the ids is set.</summary>
 public sealed record LootingData
 {
-    /// <summary>Where the reward comes from, as a number of the enumeration of reward places.</summary>
+    /// <summary>Source of the reward, as a number of <see cref="RewardPlace"/>.</summary>
     public int place { get; set; }
 
     public int mod_id { get; set; }
@@ -14,6 +14,6 @@ public sealed record LootingData
 
     public int hero_id { get; set; }
 
-    /// <summary>Details of the place, such as the stage.</summary>
+    /// <summary>Details of the source, such as the stage.</summary>
     public string data { get; set; } = "";
 }

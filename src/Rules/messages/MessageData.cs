@@ -1,22 +1,22 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A letter with its rewards.</summary>
+/// <summary>Letter in the player's mailbox, with its rewards.</summary>
 public sealed record MessageData
 {
     public long seq { get; set; }
 
     public string sender { get; set; } = "";
 
-    /// <summary>The title, or the first detail of the place that the rewards come from.</summary>
+    /// <summary>Title of the letter; for automatic letters the first detail of the rewards' source, such as the stage.</summary>
     public string subject { get; set; } = "";
 
-    /// <summary>The text, or the second detail of the place.</summary>
+    /// <summary>Text of the letter; for automatic letters the second detail of the rewards' source.</summary>
     public string contents { get; set; } = "";
 
-    /// <summary>Where the rewards come from, as a number of the enumeration of reward places.</summary>
+    /// <summary>Source of the rewards, as a number of <see cref="RewardPlace"/>.</summary>
     public int kind { get; set; }
 
-    /// <summary>Amounts and ids are 0 if the letter doesn't contain such a reward.</summary>
+    /// <summary>Amount of gold. Like all amounts and ids below, it is 0 if the letter doesn't contain this reward.</summary>
     public int gold { get; set; }
 
     public int chip { get; set; }
@@ -70,10 +70,10 @@ public sealed record MessageData
     /// <summary>Time in UTC at which the letter expires.</summary>
     public string delete_date { get; set; } = "";
 
-    /// <summary>Seconds until the letter expires, counted from the server's reply.</summary>
+    /// <summary>Seconds between the server's reply and the moment at which the letter expires.</summary>
     public long remain_time { get; set; }
 
-    /// <summary>Mods, items and sprays in the letter. Within each kind they are sorted by rank, lowest first.</summary>
+    /// <summary>Lists the mods, items and sprays in the letter. Each kind is sorted by rank, lowest first.</summary>
     public IEnumerable<(string Kind, int Id, int Count)> Things() => new[]
     {
         ("mod", normal_mod_id, normal_mod_count), ("mod", rare_mod_id, rare_mod_count), ("mod", legendary_mod_id, legendary_mod_count),

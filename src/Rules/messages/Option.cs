@@ -4,7 +4,7 @@ public sealed record Option
 {
     public Push push { get; set; } = new();
 
-    /// <summary>Notifications that the player wants. "on" turns one on, everything else off.</summary>
+    /// <summary>Push notifications that the player wants, by kind: "on" enables a kind, any other text disables it.</summary>
     public sealed record Push
     {
         public string? advertising { get; set; }

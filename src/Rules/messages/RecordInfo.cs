@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Numbers of battles, in total and today. The short names are sent and stored.</summary>
+/// <summary>Player's battle counts, in total and for today. The short JSON names are sent and stored.</summary>
 public sealed record RecordInfo
 {
     [JsonPropertyName("t_w")] public int TotalWorld { get; set; }
@@ -46,7 +46,7 @@ public sealed record RecordInfo
     [JsonPropertyName("d_s")] public int DailySummon { get; set; }
     [JsonPropertyName("d_s_w")] public int DailySummonWin { get; set; }
 
-    /// <summary>Defences that were started today. <see cref="DailyDefence"/> counts rounds that were won.</summary>
+    /// <summary>Number of defences that were started today. <see cref="DailyDefence"/> counts the rounds that were won.</summary>
     [JsonPropertyName("d_d_p")] public int DailyDefencePlay { get; set; }
     [JsonPropertyName("d_d_p_c")] public int DailyDefencePlayCharge { get; set; }
     [JsonPropertyName("d_d_u")] public bool DefenceSuperUP { get; set; }
@@ -72,7 +72,7 @@ public sealed record RecordInfo
     [JsonPropertyName("t_s_r_9430")] public int SummonRank9430 { get; set; }
     [JsonPropertyName("t_s_r_9440")] public int SummonRank9440 { get; set; }
 
-    /// <summary>Additional tries per day for defence, summon and tombstones.</summary>
+    /// <summary>Number of additional tries that the player bought today for defence, summon and tombstone battles.</summary>
     [JsonPropertyName("a_c_c")] public int ExtraTries { get; set; }
 
     /// <param name="day">The values with which the new day starts.</param>
@@ -84,7 +84,7 @@ public sealed record RecordInfo
         (DefenceSuperUP, SummonSuperUP) = (day.DefenceSuperUP, day.SummonSuperUP);
     }
 
-    /// <summary>Highest rank at which the player defeated a super monster, or 0.</summary>
+    /// <summary>Highest rank at which the player has defeated a super monster; 0 for none.</summary>
     public int RankOf(int superMonster) =>
         superMonster switch { 9400 => SummonRank9400, 9410 => SummonRank9410, 9420 => SummonRank9420, 9430 => SummonRank9430, 9440 => SummonRank9440, _ => 0 };
 

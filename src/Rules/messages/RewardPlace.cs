@@ -2,7 +2,10 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Where a reward comes from. Mail on the server contains the number, the history on the device the name; keys of texts end with the name.</summary>
+/// <summary>
+/// Source of a reward, such as a battle mode or an event. Mail on the server contains the number; the history on the device and the
+/// keys of texts contain the name.
+/// </summary>
 [JsonConverter(typeof(JsonStringEnumConverter<RewardPlace>))]
 public enum RewardPlace
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A line of a weekly or monthly ranking.</summary>
+/// <summary>Row of a weekly or monthly ranking: a player and his place.</summary>
 public sealed record RewardRankUser
 {
     public int rank { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Sprays, mods or items that were used up: the id in s, m or i, and the number in c.</summary>
+/// <summary>Equipment that the player has lost by a request: the id of a spray, mod or item in s, m or i, and the number of pieces in c.</summary>
 public sealed record ToChipInfo
 {
     public int s { get; set; }

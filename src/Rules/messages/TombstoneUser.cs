@@ -1,13 +1,13 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The lineup of another player that can be fought at a tombstone.</summary>
+/// <summary>Opponent in a tombstone battle: another player's lineup, placed in a world stage.</summary>
 public sealed record TombstoneUser
 {
     public string nickname { get; set; } = "";
 
     public string clan_name { get; set; } = "";
 
-    /// <summary>The stage in which the battle takes place.</summary>
+    /// <summary>Id of the world stage in which the battle takes place.</summary>
     public int stage_id { get; set; }
 
     public string formation { get; set; } = "";

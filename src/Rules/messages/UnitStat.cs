@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>What is counted for each unit in a battle. The log of a battle contains the number.</summary>
+/// <summary>Statistics that a battle counts for each unit, such as damage. The battle log contains their numbers.</summary>
 public enum UnitStat
 {
     COMMON_GET_DAMAGE = 0,

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A rank or tech that a hero has reached and that the player shows in the chat.</summary>
+/// <summary>Chat attachment with which a player shows the new rank or tech level of a hero.</summary>
 public sealed record UpgradeData
 {
     public int hero_id { get; set; }

@@ -6,9 +6,9 @@ public static class WorldMissionKind
     // Victories with heroes of a feature, sex, race or attack pattern.
     public const int HeroLineupFeature = 1, HeroLineupSex = 2, HeroLineupRace = 3, HeroLineupPattern = 6;
 
-    /// <summary>Defeated enemies of certain kinds.</summary>
+    /// <summary>Mission to defeat enemies of certain kinds.</summary>
     public const int UnitKill = 4;
 
-    /// <summary>A condition of <see cref="WorldMissionCounter"/>.</summary>
+    /// <summary>Mission to reach a count of a <see cref="WorldMissionCounter"/>.</summary>
     public const int BattleConcept = 5;
 }

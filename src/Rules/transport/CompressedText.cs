@@ -6,7 +6,10 @@ namespace Fablemarch.Rules;
 /// <summary>Compresses long texts with BZip2 and encodes them as Base64.</summary>
 public static class CompressedText
 {
-    /// <summary>Bytes in a compression block. Both sides reserve 12 bytes of memory for each byte of a block, even if it isn't used.</summary>
+    /// <summary>
+    /// Size of a compression block, in bytes. Sender and receiver both reserve 12 bytes of memory for each byte of a block, even if
+    /// it isn't used.
+    /// </summary>
     const int Block = 100_000, MostBlocks = 9;
 
     public static string Pack(string text) =>

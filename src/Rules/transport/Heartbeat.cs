@@ -2,6 +2,6 @@ namespace Fablemarch.Rules;
 
 public static class Heartbeat
 {
-    /// <summary>Seconds after which an open game sends a request at the latest, even if the player does nothing.</summary>
+    /// <summary>Longest time in seconds between two requests of a running game. It sends one even if the player does nothing.</summary>
     public const double Interval = 1200;
 }

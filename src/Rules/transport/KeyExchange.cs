@@ -5,20 +5,20 @@ using System.Text;
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Encrypts the key of a session with RSA and PKCS#1 padding. The protocol prescribes 512-bit keys, so a message has up to 53 bytes. It is
-/// implemented here because some systems reject such short keys.
+/// Encrypts the session key with RSA and PKCS#1 padding. The protocol prescribes 512-bit keys, which some systems reject, so the
+/// algorithm is implemented here.
 /// </summary>
 public static class KeyExchange
 {
     const int Size = 64;
 
-    /// <summary>Least number of bytes before the text: 0, 2, at least 8 random bytes other than 0, and 0.</summary>
+    /// <summary>Minimum length of the padding before the text, in bytes: 0, 2, at least 8 random bytes other than 0, and 0.</summary>
     const int LeastLead = 11;
 
-    /// <summary>Number of rounds. Hardly any number that is not prime passes the first.</summary>
+    /// <summary>Number of rounds of the prime test. Hardly any number that is not prime passes the first round.</summary>
     const int PrimeTests = 8;
 
-    /// <summary>Product of small primes. Most numbers share a factor with it and need no further test.</summary>
+    /// <summary>Product of small primes, for a quick check: most numbers share a factor with it and need no further test.</summary>
     const ulong SmallPrimes = 3UL * 5 * 7 * 11 * 13 * 17 * 19 * 23 * 29 * 31 * 37 * 41 * 43 * 47 * 53;
 
     static readonly BigInteger exponent = 65537;
@@ -69,7 +69,7 @@ public static class KeyExchange
         }
     }
 
-    /// <summary>Miller-Rabin test.</summary>
+    /// <summary>Whether a number is prime, according to the Miller-Rabin test.</summary>
     static bool IsPrime(BigInteger number)
     {
         var last = number - 1;

@@ -5,7 +5,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Reads and writes messages as JSON. Letters of all languages are written unescaped, and numbers can be read from texts.</summary>
+/// <summary>Serialises messages as JSON. Letters of all languages are written unescaped, and numbers can be read from texts.</summary>
 public static class MessageJson
 {
     static readonly JsonSerializerOptions options = new()
@@ -29,7 +29,7 @@ public static class MessageJson
         }
     }
 
-    /// <summary>Copies the members that the JSON contains to an object. Other members keep their values.</summary>
+    /// <summary>Copies the members of a JSON object to an existing object. Members that the JSON doesn't contain keep their values.</summary>
     public static void Fill(object known, JsonElement told)
     {
         foreach (var member in options.GetTypeInfo(known.GetType()).Properties)

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Hashes secrets, so that they can be compared without being stored.</summary>
+/// <summary>Hashes secrets such as passwords, so that they can be compared without being stored.</summary>
 public static class TextHash
 {
     public static string Of(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));

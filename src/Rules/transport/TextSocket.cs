@@ -4,7 +4,7 @@ using System.Threading.Channels;
 
 namespace Fablemarch.Rules;
 
-/// <summary>Sends and receives texts over a WebSocket. Sending doesn't wait.</summary>
+/// <summary>Sends and receives texts over a WebSocket. Texts to send are queued, so the caller doesn't wait.</summary>
 /// <param name="mostUnread">
 /// Highest number of characters that wait to be sent. If there are more, the other side doesn't read, and the connection is aborted. A single
 /// text can be longer.
@@ -12,14 +12,16 @@ namespace Fablemarch.Rules;
 /// <param name="longest">Highest length of a received text in bytes. A longer text aborts the connection.</param>
 public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
 {
-    /// <summary>Memory for an empty text, as a number of characters. Many empty texts fill the memory, too.</summary>
+    /// <summary>
+    /// Memory that each queued text needs besides its letters, as a number of characters. It limits the number of empty texts, too.
+    /// </summary>
     const int Overhead = 50;
 
     readonly Channel<string> unread = Channel.CreateUnbounded<string>();
     readonly byte[] piece = new byte[4096];
     int letters;
 
-    /// <summary>Whether <see cref="Close"/> was called. Texts that still arrive should be ignored.</summary>
+    /// <summary>Whether <see cref="Close"/> was called. The caller should ignore texts that still arrive.</summary>
     public bool IsClosed { get; private set; }
 
     public void Send(string text)
@@ -30,14 +32,14 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         if (isTooMuch && !IsClosed) socket.Abort();
     }
 
-    /// <summary>Closes the connection after everything was sent.</summary>
+    /// <summary>Closes the connection after all queued texts have been sent.</summary>
     public void Close()
     {
         IsClosed = true;
         unread.Writer.TryComplete();
     }
 
-    /// <summary>Sends the waiting texts until the connection is closed.</summary>
+    /// <summary>Send loop: sends the queued texts until the connection is closed.</summary>
     public async Task Carry()
     {
         try

@@ -1,34 +1,37 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Rules for the ranks of a conquest, from 0 for E to 5 for S.</summary>
+/// <summary>Rules of the conquest (a map that a party of players fights through together), by rank from 0 for E to 5 for S.</summary>
 public static class ConquestRanks
 {
-    /// <summary>Seconds that a conquest lasts, and seconds until it starts after all members are ready.</summary>
+    /// <summary>Duration of a conquest in seconds, and the countdown in seconds after all members are ready.</summary>
     public const int Length = 1200, Countdown = 6;
 
-    /// <summary>How long an invitation can be answered.</summary>
+    /// <summary>Time during which a player can accept an invitation to a party.</summary>
     public static readonly TimeSpan InvitationTime = TimeSpan.FromMinutes(1);
 
     /// <summary>Highest number of players in a party.</summary>
     public const int PartySize = 5;
 
-    /// <summary>Number of victories for the full reward. With fewer, the reward is proportional.</summary>
+    /// <summary>Number of victories for the full reward. With fewer victories, the reward is proportionally smaller.</summary>
     public const int WinsForFullReward = 10;
 
-    /// <summary>Action points at the start, and the highest number. A lost fight costs one.</summary>
+    /// <summary>Action points of a player at the start, and the highest possible number. A lost fight costs one point.</summary>
     public const int StartActionPoints = 3, MaxActionPoints = 5;
 
-    /// <summary>Places of this kind and above have a single boss and need one victory. The others need <see cref="Several"/>.</summary>
+    /// <summary>
+    /// First kind of stage on the conquest map that has a single boss and needs one victory. Lower kinds need <see cref="Several"/>
+    /// victories.
+    /// </summary>
     const int Masters = 4, Several = 5;
 
-    /// <summary>Gold for one action point, by rank.</summary>
+    /// <summary>Price in gold of one action point, by rank of the conquest.</summary>
     public static ReadOnlySpan<int> ActionPointPrices => [10000, 20000, 40000, 60000, 100000, 150000];
 
-    /// <summary>Rank and tech that each of the five heroes needs, by rank of the conquest.</summary>
+    /// <summary>Rank and tech that each of a player's five heroes needs, by rank of the conquest.</summary>
     public static ReadOnlySpan<int> RequiredLevels => [10, 20, 30, 40, 50, 70];
 
     public static int Highest => RequiredLevels.Length - 1;
 
-    /// <summary>Number of victories that complete a place of that kind.</summary>
+    /// <summary>Number of victories that complete a stage of this kind on the conquest map.</summary>
     public static int WinsFor(int stageKind) => stageKind >= Masters ? 1 : Several;
 }

@@ -1,13 +1,13 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Rewards for the rounds of a defence. Ten rounds are a block, and each block pays more than the one before.</summary>
+/// <summary>Rewards for the rounds of a defence. The rounds are grouped in blocks of ten, and each block pays more than the one before.</summary>
 public static class DefencePayout
 {
     const int First = 250, Block = 10;
 
     /// <summary>
-    /// Increase of the gold for each block from the second on, in percent of what the first block pays. The last value also applies to all later
-    /// blocks. The increases are added: multiplied, two runs would pay more than a month of normal play.
+    /// Increase of the gold for each block from the second on, in percent of the first block's gold. The last value also applies to
+    /// all later blocks. The increases are added, not multiplied, to limit the total.
     /// </summary>
     static ReadOnlySpan<int> GoldUps => [100, 33, 25, 200, 300, 67];
 

@@ -1,7 +1,8 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Converts between rounds and waves of a defence. A block of ten rounds has 28 waves: three in each round, and one in the last round with the boss.
+/// Converts between round and wave numbers of a defence. A block of ten rounds has 28 waves: three in each round, but only one in the
+/// last round, which has the boss.
 /// </summary>
 public static class DefenceRounds
 {
@@ -16,13 +17,16 @@ public static class DefenceRounds
 
     public static bool IsLastOfRound(int wave) => wave != 0 && (RoundOf(wave) % Block == 0 || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1);
 
-    /// <summary>Number of the wave in its round, from 1.</summary>
+    /// <summary>Position of a wave within its round, from 1.</summary>
     public static int PlaceOf(int wave) => wave - FirstWaveOf(RoundOf(wave)) + 1;
 
-    /// <summary>The round at which the next run starts: the one after the last completed group of five, but never later than the last group.</summary>
+    /// <summary>
+    /// Round at which the player's next defence starts: the one after the last completed group of five rounds, but never later than
+    /// the last group.
+    /// </summary>
     /// <param name="held">The highest round that the player has won.</param>
     public static int StartAfter(int held) => Math.Clamp(held - held % Step + 1, 1, Last - Step + 1);
 
-    /// <summary>The round with the boss of the block in which the next run starts.</summary>
+    /// <summary>Next round with a boss, counted from the round at which the player's next defence starts.</summary>
     public static int BossAfter(int held) => ((StartAfter(held) - 1) / Block + 1) * Block;
 }

@@ -1,11 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Rewards for the places of a ranking, as shares of the reward in its table.</summary>
+/// <summary>Rewards for the places of a ranking, as shares of the first place's reward.</summary>
 public static class WeeklyRewardPayout
 {
     const int AMonth = 3;
 
-    /// <summary>Last place of each group, and its share. The last group contains everybody else who took part.</summary>
+    /// <summary>
+    /// Groups of places with equal rewards: the last place of each group, and its share of the first place's reward. The last group
+    /// contains all other participants.
+    /// </summary>
     static readonly (int To, double Share)[] steps = [(1, 1), (2, 0.7), (3, 0.5), (10, 0.3), (50, 0.15), (int.MaxValue, 0.05)];
 
     /// <summary>First and last place of each group with equal rewards. The last group ends with <see cref="int.MaxValue"/>.</summary>

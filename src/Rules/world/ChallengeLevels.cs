@@ -1,18 +1,19 @@
 namespace Fablemarch.Rules;
 
 /// <summary>
-/// Rules for challenges: completed stages can be repeated at nine higher levels. Some rewards depend on the level that the player has reached.
+/// Rules for challenges, in which a completed world stage is repeated at one of nine higher levels. Some rewards depend on the
+/// highest level that the player has reached.
 /// </summary>
 public static class ChallengeLevels
 {
     public const int Levels = 9;
 
-    /// <summary>Reward for a weekly mission of a stage, before it is multiplied by <see cref="MissionFactor"/>.</summary>
+    /// <summary>Gold for a weekly mission of a stage, before it is multiplied by <see cref="MissionFactor"/>.</summary>
     public const int MissionGold = 10_000, MissionChip = 100;
 
     /// <param name="stages">Returns how many stages were completed at a level, from 1.</param>
     public static int LevelOf(Func<int, int> stages) => Enumerable.Range(1, Levels).LastOrDefault(level => stages(level) >= IPlayerInventory.StagesForLevel);
 
-    /// <summary>Factor for the reward of a weekly mission.</summary>
+    /// <summary>Factor for the reward of a weekly mission at a challenge level.</summary>
     public static int MissionFactor(int level) => level <= 1 ? 1 : 5 * level - 5;
 }

@@ -1,14 +1,14 @@
 namespace Fablemarch.Rules;
 
-/// <summary>A mistake in a map of the world that would spoil its battle.</summary>
+/// <summary>Error in the map file of a world stage that would spoil its battle, such as two units in the same place.</summary>
 /// <param name="Unit">Index in the list of all units, or -1 if the mistake isn't about one unit.</param>
 /// <param name="Number">Number of the section or wave, or index of the other unit in the same place.</param>
 public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 {
-    /// <summary>Two units are in the same place if they are nearer than this in both directions.</summary>
+    /// <summary>Smallest allowed distance between two units. They are in the same place if both coordinates differ by less.</summary>
     public const float Apart = 1.2f;
 
-    /// <summary>Entrance of units that climb down a vine. Several can use the same vine.</summary>
+    /// <summary>Number of the entrance in which units climb down a vine. Several units can use the same vine.</summary>
     const int ByVine = 5;
 
     public enum Kinds { Outside, Crowded, NeverStarts, TooLong, Nobody }

@@ -1,12 +1,15 @@
 namespace Fablemarch.Rules;
 
-/// <summary>The ground of a stage: five sections in a row. Heroes walk from left to right.</summary>
+/// <summary>Geometry of a stage's battlefield: five sections in a row. Heroes walk through them from left to right.</summary>
 public static class StageField
 {
     public const float Length = 24, Depth = 15, Edge = 0.5f;
     public const int Sections = 5;
 
-    /// <summary>How far a monster can walk to its place from behind without starting outside the ground.</summary>
+    /// <summary>
+    /// Longest distance, up to the wanted one, that a monster can walk forwards to its position without starting outside the
+    /// battlefield.
+    /// </summary>
     public static int WalkIn(float x, float z, float turn, int wanted)
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
@@ -17,6 +20,6 @@ public static class StageField
 
     public static bool Holds(float x, float z, float length) => x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
 
-    /// <summary>Direction from one point to another in degrees. 90 is to the right.</summary>
+    /// <summary>Direction from one point to another, in degrees. 90 is to the right.</summary>
     public static float Turn(float x, float z, float toX, float toZ) => MathF.Round((MathF.Atan2(toX - x, toZ - z) * 180 / MathF.PI + 360) % 360);
 }

@@ -3,7 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Everything that the server stores about one player. Counts that the game shows too are stored in the same records that are sent to it.</summary>
+/// <summary>
+/// Everything that the server stores about one player. Values that the game also displays are kept in the records that are sent to
+/// it.
+/// </summary>
 sealed class Account
 {
     const int MostLeftDays = 4;
@@ -33,7 +36,7 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>When the player last left a clan or dissolved it. Being expelled doesn't count. The player can't join another clan for a day.</summary>
+    /// <summary>When the player last left or dissolved a clan. The player can't join another clan for a day. Being expelled doesn't count.</summary>
     [JsonPropertyName("LeftCompany")] public DateTime LeftClan { get; set; }
 
     /// <summary>When the player last wrote a review about a hero. One review a day is allowed.</summary>
@@ -75,7 +78,7 @@ sealed class Account
     };
     public RecordInfo Records { get; set; } = new();
 
-    /// <summary>Today's victories that raised <see cref="Exp"/>, by kind of battle. Each kind has a daily limit.</summary>
+    /// <summary>Number of today's victories that raised <see cref="Exp"/>, by kind of battle. Each kind has a daily limit.</summary>
     public ExpInfo Wins { get; set; } = new();
     public SchoolInfo School { get; set; } = new();
 
@@ -102,11 +105,12 @@ sealed class Account
     public List<int> Researches { get; set; } = [];
     [JsonPropertyName("Lessons")] public List<int> ClickSchool { get; set; } = [];
 
-    /// <summary>ID of the tutorial step that comes next; 0 when the tutorial is over.</summary>
+    /// <summary>ID of the next tutorial step; 0 when the tutorial is over.</summary>
     public int DueStep { get; set; }
 
     /// <summary>
-    /// Groups of tutorial steps that were shown to the player. Null for accounts that are older than the tutorial: nothing is explained to them.
+    /// Groups of tutorial steps that the player has seen. Null for accounts that are older than the tutorial, which get no
+    /// explanations.
     /// </summary>
     public List<int>? Explained { get; set; }
 
@@ -126,7 +130,10 @@ sealed class Account
 
     public DailyProgress Today { get; set; } = new();
 
-    /// <summary>Days that the server's clock has jumped away from. The one that was left last comes last.</summary>
+    /// <summary>
+    /// Progress of days that the server's clock has jumped away from, so that they can continue when the clock returns. The most
+    /// recent one is last.
+    /// </summary>
     public List<StoredDay> LeftDays { get; set; } = [];
     [JsonPropertyName("Calendar")] public AttendanceProgress Attendance { get; set; } = new();
     [JsonPropertyName("Fair")] public EventProgress Events { get; set; } = new();
@@ -182,7 +189,7 @@ sealed class Account
         if (PassEnd <= now) Pay(gold);
     }
 
-    /// <summary>Adds a hero with rank 1, tech 1 and their default item.</summary>
+    /// <summary>Adds a hero to the account, with rank 1, tech 1 and the default item.</summary>
     /// <returns>The new hero, or the one that the player already had.</returns>
     public HeroInfo Join(int id, GameContent content)
     {
@@ -192,7 +199,7 @@ sealed class Account
         return hero;
     }
 
-    /// <summary>Removes a hero, also from all lineups. The chain attack of those lineups is cleared.</summary>
+    /// <summary>Removes a hero from the account and from all lineups. The chain attack of those lineups is cleared.</summary>
     public void Leave(int id)
     {
         Heroes.RemoveAll(hero => hero.id == id);
@@ -214,8 +221,8 @@ sealed class Account
     }
 
     /// <summary>
-    /// Starts a new day if the date has changed since the last request: daily counts begin again. An account whose day is tomorrow keeps it. A day
-    /// further ahead shows that the clock of this machine was wrong, so the account returns to today.
+    /// Resets the daily progress if the date has changed since the last request. If the stored day is more than a day ahead, the
+    /// clock was wrong, and the account returns to today.
     /// </summary>
     public void BeginDay(DateTime now, GameContent content)
     {
@@ -242,8 +249,8 @@ sealed class Account
     }
 
     /// <summary>
-    /// Restores the travel pass as it was on a day that is taken up again, and adds the days bought since. So a clock that ran ahead uses up none of
-    /// it.
+    /// Restores the travel pass that was stored with an earlier day, and adds the days bought since. So a wrong clock doesn't use up
+    /// the pass.
     /// </summary>
     void TakeUpPass(StoredDay before, DateTime now)
     {

@@ -5,10 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Locks the accounts file for one server. Two servers would keep their own copies and overwrite each other's changes.</summary>
 sealed class AccountFileLock : IDisposable
 {
-    /// <summary>Error numbers of a file that another program has locked: one on Linux, one on macOS and two on Windows.</summary>
+    /// <summary>Error codes for a file that another program has locked: one on Linux, one on macOS and two on Windows.</summary>
     static readonly int[] held = [11, 35, 32, 33];
 
-    /// <summary>Patience: how often a locked file is tried again. Pause: milliseconds between two tries.</summary>
+    /// <summary>Patience: number of attempts to lock the file. Pause: milliseconds between two attempts.</summary>
     const int Patience = 30, Pause = 100;
 
     readonly FileStream? claim;
@@ -40,7 +40,7 @@ sealed class AccountFileLock : IDisposable
     /// <summary>Releases the lock. The store must have been closed before.</summary>
     public void Dispose() => claim?.Dispose();
 
-    /// <summary>Creates the lock file. It is tried several times because a game that was just closed, or has crashed, may still hold it.</summary>
+    /// <summary>Opens the lock file exclusively. It tries several times, because a game that was just closed may still hold the file.</summary>
     static FileStream Claim(string path)
     {
         PrivateFiles.CreateFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);

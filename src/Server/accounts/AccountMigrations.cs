@@ -6,8 +6,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Upgrades the accounts file to the version that <see cref="Account"/> reads. Whoever renames or reshapes a stored member adds a step. A new member
-/// with a default value needs none.
+/// Upgrades the accounts file to the current version. Add a step when a stored member of <see cref="Account"/> is renamed or changes
+/// its form. A new member with a default value needs none.
 /// </summary>
 static class AccountMigrations
 {
@@ -49,8 +49,8 @@ static class AccountMigrations
         """);
 
     /// <summary>
-    /// Moves things that waited for room out of the mail to the player's other things, even beyond the limit. Letters need a source, and those didn't
-    /// have one.
+    /// Moves items from letters that had no sender into the player's inventory, even beyond its limit. Earlier versions used such
+    /// letters for items without room.
     /// </summary>
     static void KeepLetters(SqliteConnection file) => Change(file, account =>
     {
@@ -63,7 +63,7 @@ static class AccountMigrations
         account["Mail"] = new JsonArray();
     });
 
-    /// <summary>Fills in the place and step of an open battle. Earlier there were only battles in stages.</summary>
+    /// <summary>Adds place and step to stored battles. Older versions had only battles in stages.</summary>
     static void OpenAnyBattle(SqliteConnection file) => Change(file, account =>
     {
         if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
@@ -73,7 +73,7 @@ static class AccountMigrations
         file.Run(
             "CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
-    /// <summary>Resets the formations against SuperMonsters, in which a hero could stand on the SuperMonster's cell.</summary>
+    /// <summary>Resets formations for battles against SuperMonsters if a hero stands on the SuperMonster's cell.</summary>
     static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
     {
         var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
@@ -83,7 +83,10 @@ static class AccountMigrations
     static void KeepCompanies(SqliteConnection file) =>
         file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
-    /// <summary>Creates the tables of reviews and votes. Numbers up to <see cref="ReviewStore.Before"/> are left to the bots' reviews.</summary>
+    /// <summary>
+    /// Creates the tables for hero reviews and votes. Numbers up to <see cref="ReviewStore.Before"/> are reserved for the bots'
+    /// reviews.
+    /// </summary>
     static void KeepNotes(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS note_about ON note (about);
@@ -94,21 +97,21 @@ static class AccountMigrations
 
     static void KeepParties(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
-    /// <summary>Adds formation and chain attack to reviews, which were only about single heroes before.</summary>
+    /// <summary>Adds columns for formation and chain attack to the reviews, so that they can be about lineups, too.</summary>
     static void KeepFives(SqliteConnection file)
     {
         if (Columns(file).Contains("note.formation")) return;
         file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
     }
 
-    /// <summary>Adds the checksum column. Each row gets its checksum when the file is opened, see <see cref="RowChecksums.Set"/>.</summary>
+    /// <summary>Adds a column for checksums. <see cref="RowChecksums.Set"/> fills it when the file is opened.</summary>
     static void KeepMarks(SqliteConnection file)
     {
         foreach (string table in (string[])["account", "company", "party"])
             if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
     }
 
-    /// <summary>Raises each hero to the level that the same gold and chips buy since upgrades became cheaper.</summary>
+    /// <summary>Raises each hero to the level that the gold and chips spent on the hero would buy at today's lower prices.</summary>
     static void RaiseHeroes(SqliteConnection file)
     {
         // Damaged rows keep their wrong checksum, so that they are still found.
@@ -132,7 +135,7 @@ static class AccountMigrations
         hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
     }
 
-    /// <summary>Creates the table of used lineups.</summary>
+    /// <summary>Creates the table with statistics of used lineups.</summary>
     static void CreateLineupTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS march (
             day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,
@@ -145,7 +148,7 @@ static class AccountMigrations
             account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
         """);
 
-    /// <summary>Only the last answer of a session was stored, in its own row.</summary>
+    /// <summary>Creates a table for the last replies of each session. Older versions stored only one, in the session's own row.</summary>
     static void CreateAnswerTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS answer_session ON answer (session);

@@ -3,7 +3,10 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Lets the shared rules read an account: <c>lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)</c></summary>
+/// <summary>
+/// Implements the interfaces by which the rules shared with the game read an account:
+/// <c>lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)</c>
+/// </summary>
 sealed class AccountRulesAdapter(Account account, GameContent content) : IPlayerInventory, IPlayerRecords
 {
     public int Gold => account.Gold;

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Stores all accounts in one file. Requests change them one after another, so the same gold can't be spent twice. All changes of a request are saved
-/// together or not at all.
+/// Database of all accounts. Transactions run one after another, so the same gold can't be spent twice, and the changes of a request
+/// are saved together or not at all.
 /// </summary>
 sealed class AccountStore : IDisposable
 {
@@ -18,7 +18,7 @@ sealed class AccountStore : IDisposable
 
     readonly List<Action> withChange = [], whenKept = [];
 
-    /// <summary>Whether the file may contain changes that the backup doesn't.</summary>
+    /// <summary>Whether the database may contain changes that the backup lacks.</summary>
     bool isAhead;
 
     /// <param name="path">Path of the file. Null keeps the accounts in memory, until the server ends.</param>
@@ -59,8 +59,8 @@ sealed class AccountStore : IDisposable
     public DateTime? RestoredFrom => safe?.RestoredFrom;
 
     /// <summary>
-    /// Runs a change and saves all accounts that it has read here, unless it throws. Every request runs in a transaction, and so must everything that
-    /// a timer does.
+    /// Runs a function as a transaction: saves all accounts that it has read here, unless it throws. Every request runs in one, and
+    /// timers must do the same.
     /// </summary>
     public T RunTransaction<T>(Func<T> change)
     {
@@ -89,10 +89,13 @@ sealed class AccountStore : IDisposable
         }
     }
 
-    /// <summary>Adds something to save together with the current transaction. It is skipped if the transaction changes nothing.</summary>
+    /// <summary>Adds a write to the current transaction. It runs only if the transaction changes something.</summary>
     public void OnCommit(Action also) => withChange.Add(also);
 
-    /// <summary>Adds something to do after the current transaction was saved, such as telling others. It is skipped if the request is refused.</summary>
+    /// <summary>
+    /// Registers an action that runs after the current transaction was saved, such as sending messages. It doesn't run if the request
+    /// is refused.
+    /// </summary>
     public void AfterCommit(Action tell) => whenKept.Add(tell);
 
     public Account? Find(long id) => Find("id", id);
@@ -103,13 +106,19 @@ sealed class AccountStore : IDisposable
 
     public Account? ByNickname(string nickname) => Find("nickname", nickname);
 
-    /// <summary>The newest account that was created on a device. Accounts that the device has left aren't found, nor is any by an empty ID.</summary>
+    /// <summary>
+    /// Finds the newest account that was created on a device, unless the device was separated from it. Returns null for an empty
+    /// device ID.
+    /// </summary>
     public Account? ByMachine(string machine) => machine == "" ? null : Find("machine", machine);
 
     /// <summary>The account that is linked to an ID on a platform.</summary>
     public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
 
-    /// <summary>Separates an account from its device, which can then create a new one. The player can still sign in another way.</summary>
+    /// <summary>
+    /// Separates an account from its device, so that the device can create a new one. The player can still sign in through a
+    /// platform.
+    /// </summary>
     public void Leave(long id) => file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id", ("id", id));
 
     /// <summary>Deletes an account with its reviews. Its name can be used again.</summary>
@@ -128,7 +137,7 @@ sealed class AccountStore : IDisposable
         known.Add(account.Id, (account, ""));
     }
 
-    /// <summary>Points of all players in a ranking table, in no order.</summary>
+    /// <summary>Points of all players in a ranking table, unsorted.</summary>
     public List<(long Id, string Nickname, int Points)> Ranking(int stage)
     {
         using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",
@@ -147,7 +156,10 @@ sealed class AccountStore : IDisposable
         isAhead = true;
     }
 
-    /// <summary>Chat entries after a moment, oldest first. Entries more than a day later are left out: they were written while the clock was ahead.</summary>
+    /// <summary>
+    /// Chat entries after a given time, oldest first. Entries more than a day later are left out, because they were written while the
+    /// clock was wrong.
+    /// </summary>
     public List<ChatEntry> ChatSince(DateTime after, long clan = 0)
     {
         using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time",
@@ -156,7 +168,7 @@ sealed class AccountStore : IDisposable
             new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
     }
 
-    /// <summary>Updates the backup if anything has changed.</summary>
+    /// <summary>Updates the backup file if anything has changed.</summary>
     public void Copy()
     {
         lock (turn)

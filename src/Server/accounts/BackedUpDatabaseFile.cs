@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// The accounts file and its backup. A damaged file or row is replaced from the backup, which is complete at any moment. The damaged file is kept
-/// under another name, so that it can be examined.
+/// The accounts file with its backup. A damaged file or row is restored from the backup. The damaged file is renamed and kept, so
+/// that it can be examined.
 /// </summary>
 sealed class BackedUpDatabaseFile
 {
@@ -129,7 +129,7 @@ sealed class BackedUpDatabaseFile
         }
     }
 
-    /// <summary>Checks two values that SQLite's own check doesn't compare: the file format and the version. Each is stored twice.</summary>
+    /// <summary>Checks the file format and the version in the header. Each is stored twice, and SQLite's own check doesn't compare them.</summary>
     static bool HasWholeHead(string path)
     {
         Span<byte> head = stackalloc byte[100];

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What a player can do and has done on one day. Days end at midnight UTC.</summary>
+/// <summary>A player's daily state: missions, tries and purchases of one day. Days end at midnight UTC.</summary>
 sealed class DailyProgress
 {
     const string Written = "yyyy-MM-dd HH:mm:ss";
@@ -30,7 +30,7 @@ sealed class DailyProgress
     /// <summary>Nicknames that the player has muted in the chat today.</summary>
     public HashSet<string> Unheard { get; set; } = [];
 
-    /// <summary>Whether the clock has left this day and come back to it.</summary>
+    /// <summary>Whether the server's clock has left this day and returned to it.</summary>
     public bool IsAgain { get; set; }
 
     /// <summary>Whether the player has received the attendance reward of this day.</summary>

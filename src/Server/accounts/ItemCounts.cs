@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>How many of each thing a player has, by its ID.</summary>
+/// <summary>Number of items that a player owns, by item ID. Mods and sprays are counted in the same way.</summary>
 sealed class ItemCounts : Dictionary<int, int>
 {
     const int Most = 99;

@@ -13,16 +13,19 @@ sealed class LeagueProgress
 
     public int Boxes { get; set => field = Math.Min(value, MostBoxes); }
 
-    /// <summary>Nicknames of the last opponents, newest first. They aren't chosen again at once.</summary>
+    /// <summary>Nicknames of the last opponents, newest first. They aren't chosen again soon.</summary>
     public List<string> Rivals { get; set; } = [];
 
     /// <summary>Results of the last matches, oldest first.</summary>
     public List<LeagueMatchResult> Matches { get; set; } = [];
 
-    /// <summary>Time up to which matches that other players start against this one were simulated.</summary>
+    /// <summary>Time up to which matches were simulated that other players started against this one.</summary>
     public DateTime Visited { get; set; }
 
-    /// <summary>Seasons that the player has left, by number: until when matches of others were simulated, and how many boxes the season has paid.</summary>
+    /// <summary>
+    /// Seasons that the player has left, by number, each with the time up to which matches were simulated and the number of boxes
+    /// paid.
+    /// </summary>
     public Dictionary<int, SeasonVisit> Stays { get; set; } = [];
 
     /// <summary>Result of the previous season; null without points.</summary>
@@ -34,7 +37,7 @@ sealed class LeagueProgress
 
     public void Note(LeagueMatchResult match) => Matches = [.. Matches.TakeLast(MostMatches - 1), match];
 
-    /// <summary>A match, with the names that the game reads.</summary>
+    /// <summary>Result of a League match. The member names are those of the protocol.</summary>
     /// <param name="a_n">Nickname of the attacker.</param>
     /// <param name="d_n">Nickname of the defender.</param>
     /// <param name="a_w">Change of the attacker's points. <paramref name="d_w"/> is that of the defender's.</param>

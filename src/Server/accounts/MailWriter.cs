@@ -23,14 +23,16 @@ static class MailWriter
         return letter;
     }
 
-    /// <summary>Adds a letter from the game itself. Its text is looked up when it is read, in the player's language at that time.</summary>
+    /// <summary>
+    /// Adds a letter from the game's operators. Its text is translated when it is read, so it follows the player's current language.
+    /// </summary>
     public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
     {
         var (letter, gifts) = (account.Write(new(RewardPlace.MessageAdmin, name), now), content.Events.letters[name]);
         (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
     }
 
-    /// <summary>Puts things into a letter. It holds one sort of thing for each kind and rank; another one replaces the first.</summary>
+    /// <summary>Adds items to a letter. A letter has one entry for each kind and rank, and a second call with the same ones replaces it.</summary>
     public static void Attach(this MessageData letter, string kind, int rank, int id, int count = 1)
     {
         switch (kind, rank)

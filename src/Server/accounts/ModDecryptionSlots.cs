@@ -3,10 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The two mods that a player is decrypting: a legendary and a super one.</summary>
+/// <summary>The two slots in which a player decrypts mods: one for legendary and one for super mods.</summary>
 sealed class ModDecryptionSlots(TombstoneInfo kept)
 {
-    /// <summary>ID of the mod, 0 for none, and the Unix time in seconds at which it is ready.</summary>
+    /// <summary>ID of the mod in a slot (0 for none), and the Unix time in seconds at which it is decrypted.</summary>
     public (int Mod, long Ready) this[int rank]
     {
         get => rank == Rarity.Super

@@ -1,11 +1,11 @@
 namespace Fablemarch.Server;
 
-/// <summary>Accounts, and the settings beside them, open to whoever reads them: only the user who runs the game or the server may.</summary>
+/// <summary>Restricts the permissions of the accounts and settings files: only the user who runs the game or the server can read them.</summary>
 static class PrivateFiles
 {
     const UnixFileMode File = UnixFileMode.UserRead | UnixFileMode.UserWrite, Folder = File | UnixFileMode.UserExecute;
 
-    /// <summary>Creates a folder. One that is there already keeps its mode, unless it is the game's own.</summary>
+    /// <summary>Creates a private folder. An existing folder keeps its permissions, unless it is the game's own.</summary>
     public static void CreateFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder); // There the folders of a user are private already.
@@ -13,7 +13,7 @@ static class PrivateFiles
         else if (folder == GameServer.Home) Change(folder, Folder);
     }
 
-    /// <summary>Creates an empty file if there is none, so that it is private before anything is written.</summary>
+    /// <summary>Makes a file private. If it doesn't exist, creates an empty one, so that nothing is written before the permissions are set.</summary>
     public static void Protect(string file)
     {
         if (OperatingSystem.IsWindows()) return;

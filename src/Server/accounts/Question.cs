@@ -10,7 +10,7 @@ sealed record Question(int seq, string subject, string contents, int kind, strin
 
     public static int Kinds => kinds.Length;
 
-    /// <summary>Key of the text with the answer.</summary>
+    /// <summary>Text key of the answer.</summary>
     public string Answer => $"ANSWER_{kinds[kind]}";
 
     /// <summary>When the answer appears: 12 to 51 minutes after the question.</summary>

@@ -1,5 +1,7 @@
 namespace Fablemarch.Server;
 
-/// <summary>Where something comes from. Letter box and history tell it in the player's language, with two words in
-/// their places: a tale and how far it is told, a hero and his hours.</summary>
+/// <summary>
+/// Origin of a reward, shown with letters and in the history. It has up to two values for the text, such as a stage and its number,
+/// or a hero and hours.
+/// </summary>
 sealed record RewardSource(RewardPlace From, string First = "", string Second = "");

@@ -4,13 +4,13 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Checksums of the rows with accounts, clans and parties. They reveal a row that a failing disk has changed, before it makes requests fail.</summary>
+/// <summary>Checksums for the rows of accounts, clans and parties. They detect data that a failing disk has changed.</summary>
 static class RowChecksums
 {
     static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Clan>),
         new("party", "id, state", Reads<ConquestParty>)];
 
-    /// <summary>Adds the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells, in the order of the columns.</summary>
+    /// <summary>Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in column order.</summary>
     public static void Teach(SqliteConnection file)
     {
         file.CreateFunction("mark", static (object?[] cells) => TextHash.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
@@ -31,13 +31,13 @@ static class RowChecksums
         return spoilt;
     }
 
-    /// <summary>Writes checksums for rows that have none.</summary>
+    /// <summary>Writes the checksum of all rows that have none.</summary>
     public static void Set(SqliteConnection file)
     {
         foreach (var table in all) file.Run($"UPDATE {table.Name} SET mark = mark({table.Cells}) WHERE mark = ''");
     }
 
-    /// <summary>Deletes damaged rows from a table and copies them from another file.</summary>
+    /// <summary>Deletes damaged rows from a table and copies them from the backup file, if there is one.</summary>
     /// <param name="from">Name under which the other file is attached; null if there is none.</param>
     /// <returns>Whether all rows were found in the other file.</returns>
     public static bool Replace(SqliteConnection file, string table, List<long> rows, string? from)

@@ -6,14 +6,14 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Stores who is signed in, so that players stay signed in when the server is restarted. Session IDs are hashed and keys are encrypted with the ID,
-/// so only the game itself can use its row.
+/// Stores sessions in the database, so that players stay signed in when the server is restarted. Session IDs are hashed and keys are
+/// encrypted with the ID, so only the game that knows the ID can use its row.
 /// </summary>
 sealed class SavedSessions(SqliteConnection file)
 {
     /// <summary>
-    /// Saves a session. An earlier session of the same account is kept with the negative account ID, so that its game still learns that the account
-    /// is used on another device.
+    /// Saves a session. An older session of the same account is kept under the negative account ID, so that its game can be told that
+    /// the account is used on another device.
     /// </summary>
     public void Keep(Session session) => file.Run("""
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
@@ -23,8 +23,8 @@ sealed class SavedSessions(SqliteConnection file)
         ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key} {session.Account}", session.Id)));
 
     /// <summary>
-    /// Stores the answer to an order beside the last few of the session. The game may have sent other orders before it asks again for an
-    /// answer that got lost. Does nothing for a session that has not signed in.
+    /// Stores the reply to a request with those to the session's previous requests, for games that repeat a request because the reply
+    /// got lost. Does nothing before the login.
     /// </summary>
     public void Remember(Session session, string order, string reply) => file.Run("""
         INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;

@@ -3,14 +3,15 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Something that several players share, such as a clan.</summary>
+/// <summary>A record that several players share, such as a clan.</summary>
 interface ISharedRecord
 {
     long Id { get; set; }
 }
 
 /// <summary>
-/// A table of things that players share, in the accounts file. Whoever needs one reads them all, so that it can be checked that no player is in two.
+/// Table of records that several players share, stored in the accounts file. All records are read at once, so that it can be checked
+/// that no player is in two of them.
 /// </summary>
 /// <param name="table">Name of the table.</param>
 sealed class SharedTable<T>(SqliteConnection file, string table) where T : class, ISharedRecord

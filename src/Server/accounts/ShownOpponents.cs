@@ -1,4 +1,4 @@
 namespace Fablemarch.Server;
 
-/// <summary>The choice that produced the last shown list of Tombstone opponents. The player can only fight one from that list.</summary>
+/// <summary>Day, grade and level for which the game last showed Tombstone opponents. The player can only fight opponents from that list.</summary>
 sealed record ShownOpponents(DateOnly Day, int Grade, int Level);

@@ -3,12 +3,12 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Runs SQL in a single line of code.</summary>
+/// <summary>Short forms for running SQL commands.</summary>
 static class SqliteExtensions
 {
     const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
 
-    /// <summary>Whether the disk is full or the file can't be written to.</summary>
+    /// <summary>Whether an exception means that the disk is full or the file is read-only.</summary>
     public static bool IsUnwritable(Exception fault) =>
         fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
 
@@ -25,7 +25,7 @@ static class SqliteExtensions
         return command.ExecuteScalar();
     }
 
-    /// <summary>All rows of the result. Rows that can't be read because a failing disk has damaged them are left out.</summary>
+    /// <summary>All rows of the result. Rows that can't be read because of damage are left out.</summary>
     public static List<T> Rows<T>(this SqliteCommand command, Func<SqliteDataReader, T> read)
     {
         using var rows = command.ExecuteReader();

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Shortens waiting times that are longer than they can be. They occur when the player started to wait while this machine's clock was ahead.</summary>
+/// <summary>Shortens stored waiting times that are longer than the rules allow. They were saved while the machine's clock was ahead.</summary>
 static class WaitLimits
 {
     public static void Check(Account account, DateTime now, GameContent content)

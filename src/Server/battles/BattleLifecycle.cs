@@ -9,10 +9,10 @@ namespace Fablemarch.Server;
 /// <summary>Starts and ends battles of any kind. The game plays the battle, and the server checks its log.</summary>
 static class BattleLifecycle
 {
-    /// <summary>The clocks of game and server may differ by this. In seconds.</summary>
+    /// <summary>Maximum difference between the clocks of game and server, in seconds.</summary>
     const int Leeway = 10;
 
-    /// <summary>Called for each finished battle, in this order.</summary>
+    /// <summary>Methods that count finished battles, for missions and records for example. They are called in this order.</summary>
     static readonly Action<RequestContext, FinishedBattle>[] counters = [RecordCounter.Count, LeagueSeason.Count, WorldMissionCounters.Count,
         WeeklyRewardRankings.Count, EventProgress.Count, ClanMissionProgress.Count, LineupStatistics.Count];
 
@@ -84,13 +84,15 @@ static class BattleLifecycle
         foreach (var count in counters) count(context, finishedBattle);
     }
 
-    /// <summary>Returns the exception for an impossible result. The result pays nothing, and the server logs the player's nickname.</summary>
+    /// <summary>
+    /// Creates the exception for a result that isn't possible. Such a result pays nothing, and the server logs the player's nickname.
+    /// </summary>
     public static RequestRefusedException Impossible(RequestContext context, CurrentBattle.Kind kind, string why) =>
         new(ErrorCode.Unclear) { LogLine = $"{context.Account.Nickname} sent an impossible result ({kind}): {why}" };
 
     /// <summary>
-    /// Counts an open League or Tombstone battle as lost, because the player has started something else or signed in again. A pause, however long,
-    /// doesn't count as leaving. Battles of other modes can be left without effect.
+    /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in again. Leaving a
+    /// battle of another mode has no effect.
     /// </summary>
     public static void Leave(RequestContext context)
     {
@@ -101,8 +103,8 @@ static class BattleLifecycle
     }
 
     /// <summary>
-    /// Time since the battle began, by the clock that shows more: the system clock may have been set back, and the monotonic clock begins anew when
-    /// the machine restarts.
+    /// Time since the start of the battle. Uses the larger of two values, because the system clock may have been set back and the
+    /// monotonic clock restarts with the machine.
     /// </summary>
     static TimeSpan Passed(RequestContext context, CurrentBattle battle)
     {
@@ -110,7 +112,9 @@ static class BattleLifecycle
         return passed > shown ? passed : shown;
     }
 
-    /// <summary>Whether the log reports a victory over another lineup. Throws if it reports one although an enemy hero still stands.</summary>
+    /// <summary>
+    /// Whether the player has defeated the other lineup. Throws if the log reports a victory although an enemy hero is still alive.
+    /// </summary>
     public static bool IsDuelWon(BattleLog log) => log.ChainAttack switch
     {
         ["0"] => false,

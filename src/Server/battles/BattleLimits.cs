@@ -3,42 +3,45 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Limits for the result of a battle. The game writes the log, but anybody can write one. Each limit leaves at least twice what the strongest lineups
-/// reached in simulated battles: heroes of rank and tech 99 with the best equipment. An honest result is never refused.
+/// Limits that a battle's result must not exceed, because anybody could send an invented log. Each limit is at least twice what the
+/// strongest possible lineups reached in simulated battles, so an honest result is never refused.
 /// </summary>
 static class BattleLimits
 {
-    /// <summary>The most enemies that can fall. No battle has half as many.</summary>
+    /// <summary>Maximum number of enemies that can be defeated in a battle. No real battle has half as many.</summary>
     public const int Enemies = 200;
 
-    /// <summary>How often an enemy can fall in the log of one round: once more when another enemy takes its place under the same name.</summary>
+    /// <summary>
+    /// How often the same enemy can be defeated in the log of one round. It can happen twice because a new enemy may take over the
+    /// name.
+    /// </summary>
     public const int KillsOfEnemy = 2;
 
     /// <summary>
-    /// Damage that heroes deal and take, for each hit point of the enemies: 2.7 were measured. It may be more than 1, because the last blow
-    /// counts in full and both sides heal. The longer they heal, the more it may be.
+    /// Maximum damage that heroes deal and take, relative to the enemies' hit points. 2.7 was measured: the last blow counts in full
+    /// and both sides heal.
     /// </summary>
     const double Damage = 5, DamageASecond = 0.05;
 
-    /// <summary>Hit points that a colossal and its parts lose in a second: 26,000 were measured.</summary>
+    /// <summary>Maximum hit points that a colossal and its parts can lose in a second. 26,000 were measured.</summary>
     const int HuntDamage = 60_000;
 
-    /// <summary>The most points for cards and kills in a round of Defence.</summary>
+    /// <summary>Maximum points for cards and kills in a round of Defence.</summary>
     const int RoundPoints = 10_000;
 
-    /// <summary>Rounds on one field of Defence. The next field begins with 0 points.</summary>
+    /// <summary>Number of Defence rounds that are played on the same field. Points start again at 0 on the next field.</summary>
     const int Block = 10;
 
     public static bool IsDamagePossible(long damage, double health, int seconds) => damage <= health * (Damage + DamageASecond * seconds);
 
-    /// <summary>The fewest seconds for a try against a colossal.</summary>
+    /// <summary>Minimum length in seconds of a battle in which a colossal has lost the given hit points.</summary>
     /// <param name="taken">Hit points that it lost.</param>
     public static int ShortestHunt(long taken) => (int)(taken / HuntDamage);
 
-    /// <summary>The fewest seconds in which a round of Defence is won: 11 to 17 were measured up to round 40, later 24 to 42.</summary>
+    /// <summary>Minimum length in seconds of a won Defence round. 11 to 17 were measured up to round 40, later 24 to 42.</summary>
     public static int ShortestRound(int round) => 4 + round / 12;
 
-    /// <summary>The most points that a round of Defence can end with.</summary>
+    /// <summary>Maximum points with which a round of Defence can end.</summary>
     /// <param name="first">The first round of the run.</param>
     public static double DefencePoints(WarIslandContent content, int first, int round)
     {

@@ -10,7 +10,7 @@ sealed class BattleLog
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
     const int TimeLimit = 300, StampsASecond = 100;
 
-    /// <summary>The longest log that is read, in characters. No battle needs a tenth of it.</summary>
+    /// <summary>Maximum length of a log in characters. No real battle needs a tenth of it.</summary>
     const int Longest = 4_000_000;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
@@ -30,10 +30,10 @@ sealed class BattleLog
     /// <summary>Time of the last record. The battle may have lasted a little longer.</summary>
     public int Seconds => lastStamp / StampsASecond;
 
-    /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. What they mean depends on the mode.</summary>
+    /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.</summary>
     public string[]? ChainAttack { get; private set; }
 
-    /// <summary>Whether the battle is won, for modes that write that record only after a victory.</summary>
+    /// <summary>Whether the log contains the record that some modes write only after a victory.</summary>
     public bool IsWon => ChainAttack != null;
 
     /// <summary>The player's heroes and their strength, as <see cref="TeamOf"/> writes them.</summary>
@@ -53,7 +53,7 @@ sealed class BattleLog
     /// <summary>Unit IDs of the enemies that fell.</summary>
     public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
-    /// <summary>Unit IDs of the enemies that didn't fall.</summary>
+    /// <summary>Unit IDs of the enemies that were not defeated.</summary>
     public IEnumerable<int> Standing => units.Where(unit => unit.Value.IsRed && !fallen.Contains(unit.Key)).Select(unit => unit.Value.Id);
 
     /// <summary>Whether all heroes of the other player's lineup fell.</summary>
@@ -71,7 +71,7 @@ sealed class BattleLog
     /// <summary>Number of supply boxes that were opened.</summary>
     public int Parcels { get; private set; }
 
-    /// <summary>Health that an enemy has left at the end of the battle.</summary>
+    /// <summary>Remaining hit points of an enemy at the end of the battle, computed from the damage in the log.</summary>
     /// <param name="most">The enemy's maximum health, which healing can't exceed.</param>
     public int Left(int unit, int health, int most)
     {
@@ -100,7 +100,10 @@ sealed class BattleLog
         return (int)Math.Min(int.MaxValue, (left * 100 + Survivors * 10_000L + Kills * 100L + Damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
-    /// <summary>Writes heroes in the form in which lineups are compared: ten numbers for each hero, without skin and spray.</summary>
+    /// <summary>
+    /// Writes heroes and their equipment as text, so that two lineups can be compared: ten numbers for each hero, without skin and
+    /// spray.
+    /// </summary>
     public static string TeamOf(IEnumerable<HeroInfo> heroes) =>
         string.Join(',', heroes.SelectMany(hero => (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Ranking of a stage's best challenge scores, with players and bots.</summary>
 static class ChallengeRanking
 {
-    /// <summary>How far the score of a bot differs from that of its tier at most, as a share of it.</summary>
+    /// <summary>Maximum deviation of a bot's score from the average of its tier, as a share.</summary>
     const double Spread = 0.12;
 
     /// <summary>All entries, best first.</summary>
@@ -23,7 +23,7 @@ static class ChallengeRanking
 
     public static IEnumerable<int> Points(Bots bots, int stage) => bots.All.Select(bot => Points(bots, bot, stage));
 
-    /// <summary>Score of a bot in a stage, or 0 if the bot has not got that far. It is always the same for the same bot and stage.</summary>
+    /// <summary>Score of a bot in a stage; 0 if the bot hasn't reached the stage. It is constant for each bot and stage.</summary>
     static int Points(Bots bots, Bots.Bot bot, int stage)
     {
         var tier = bots.TierOf(bot);

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>The battle that a player has started last. It is kept until the next one starts.</summary>
+/// <summary>The battle that a player has started last. It is stored until the next one starts.</summary>
 sealed class CurrentBattle
 {
     public enum Kind { World, League, Defence, Summon, Friendly, Tombstone, Conquest }
@@ -21,7 +21,7 @@ sealed class CurrentBattle
     /// </summary>
     public int Step { get; set; }
 
-    /// <summary>Gold that a Defence run has cost. It becomes 0 when the player gets the gold back.</summary>
+    /// <summary>Gold that a Defence run has cost. It becomes 0 when the gold was refunded.</summary>
     public int Stake { get; set; }
 
     /// <summary>Nickname of the player whose lineup is fought; empty in most modes.</summary>
@@ -31,7 +31,7 @@ sealed class CurrentBattle
 
     public DateTime Begun { get; set; }
 
-    /// <summary>Start of the battle by the monotonic clock, which nobody can set.</summary>
+    /// <summary>Start of the battle by the monotonic clock, which a change of the system time doesn't affect.</summary>
     public long Stamp { get; set; }
 
     /// <summary>The player's heroes as <see cref="BattleLog.TeamOf"/> writes them. The log must name the same ones.</summary>
@@ -40,15 +40,18 @@ sealed class CurrentBattle
     /// <summary>The heroes of the other player as <see cref="BattleLog.TeamOf"/> writes them; empty without another player.</summary>
     public string Foes { get; set; } = "";
 
-    /// <summary>Value of <see cref="Log"/> for a battle that the player has left. It counted as lost, and no log can end it any more.</summary>
+    /// <summary>Value of <see cref="Log"/> for a battle that the player has left. It was counted as lost, and later logs are refused.</summary>
     public const string WasLeft = "left";
 
-    /// <summary>Hash of the last log that counted; null before the first.</summary>
+    /// <summary>Hash of the last accepted log; null before the first.</summary>
     public string? Log { get; set; }
 
-    /// <summary>Reply to the last log that counted. If the game sends that log again, it gets this reply, and nothing counts twice.</summary>
+    /// <summary>Reply to the last accepted log. It is sent again if the game repeats that log, so that nothing counts twice.</summary>
     public JsonObject? Reply { get; set; }
 
-    /// <summary>Whether another log follows, as after a round of Defence. Otherwise the first log that counts ends the battle.</summary>
+    /// <summary>
+    /// Whether the battle has further logs, as a Defence run has one for each round. Otherwise the first accepted log ends the
+    /// battle.
+    /// </summary>
     [JsonPropertyName("GoesOn")] public bool HasMoreRounds { get; set; }
 }

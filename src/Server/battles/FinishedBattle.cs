@@ -37,16 +37,16 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Number of Defence rounds won: 0 or 1.</summary>
     public int Rounds => IsWon && Kind == CurrentBattle.Kind.Defence ? 1 : 0;
 
-    /// <summary>Number of heroes who didn't fall.</summary>
+    /// <summary>Number of the player's heroes who survived.</summary>
     public int Survivors { get; init; }
 
     /// <summary>Damage that the heroes dealt and took.</summary>
     public long Damage { get; init; }
 
-    /// <summary>Hit points of all enemies together, for modes in which damage counts as points; otherwise 0.</summary>
+    /// <summary>Total hit points of all enemies, for modes in which damage gives points; otherwise 0.</summary>
     public double EnemyHealth { get; init; }
 
-    /// <summary>The fewest seconds that the battle can take. The strongest lineup needs twice as many against the weakest enemies.</summary>
+    /// <summary>Minimum length of the battle in seconds. Even the strongest lineup needs twice as long against the weakest enemies.</summary>
     public int Shortest { get; init; } = Kind switch
     {
         CurrentBattle.Kind.World => 12,
@@ -55,13 +55,16 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
         _ => 5,
     };
 
-    /// <summary>The fewest seconds since the start of the battle. For a Defence run they include its earlier rounds.</summary>
+    /// <summary>Minimum time in seconds since the start of the battle. For a Defence run it includes the earlier rounds.</summary>
     public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound) : Shortest;
 
-    /// <summary>Whether the shortest time applies. A battle can be lost at once, but a monster keeps the damage also when it wins.</summary>
+    /// <summary>
+    /// Whether the minimum length applies. A lost battle can be short, but a battle against a SuperMonster gives points for damage
+    /// even if it is lost.
+    /// </summary>
     public bool TakesTime => IsWon || Kind == CurrentBattle.Kind.Summon;
 
-    /// <summary>Why the result is impossible; null if it is possible.</summary>
+    /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
     public string? Impossibility =>
         Kills > Beaten.Length * BattleLimits.KillsOfEnemy ? $"{Kills} kills, but {Beaten.Length} enemies fell"
         : Beaten.Length > BattleLimits.Enemies ? $"{Beaten.Length} enemies fell"
@@ -76,7 +79,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
         Survivors = log.Survivors, Damage = log.Damage,
     };
 
-    /// <summary>A battle that the player has left, so there is no log.</summary>
+    /// <summary>Creates the result of a battle that the player has left, for which there is no log.</summary>
     public static FinishedBattle Left(CurrentBattle battle) => Of(battle, End.Left);
 
     static FinishedBattle Of(CurrentBattle battle, End end) =>

@@ -27,7 +27,7 @@ static class LeagueRanking
     public static List<Place> GetRanking(RequestContext context, int season) =>
         Ranked(context, TableOf(season), Invented(context, season, context.Content.Bots.All));
 
-    /// <summary>Points that bots have won in a season up to now.</summary>
+    /// <summary>Calculates the current points of bots in a season.</summary>
     public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
@@ -37,7 +37,7 @@ static class LeagueRanking
         return bots.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
     }
 
-    /// <summary>The given bots and all players who have points in a table, best first.</summary>
+    /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
     public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
     {
         var players = context.Accounts.Ranking(table).Where(one => one.Id != context.Account.Id).Select(one => new Place(one.Nickname, one.Points))
@@ -46,10 +46,10 @@ static class LeagueRanking
         return [.. invented.Where(one => !names.Contains(one.Nickname)).Concat(players).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
     }
 
-    /// <summary>Rank of a player, from 1. Others with as many points stand before the player.</summary>
+    /// <summary>Rank of a player, from 1. Of several with equal points, this player comes last.</summary>
     public static int RankOf(IEnumerable<Place> table, string nickname, int points) => 1 + table.Count(one => one.Nickname != nickname && one.Points >= points);
 
-    /// <summary>Picks an opponent with about as many points, but none of those whom the player has just met.</summary>
+    /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account Rival(RequestContext context, LeagueProgress league, int points)
     {
         var near = from place in GetRanking(context, league.Season)
@@ -64,7 +64,10 @@ static class LeagueRanking
         return all[context.Dice.Next(all.Length)];
     }
 
-    /// <summary>Leaves out opponents whose heroes are much stronger, but keeps at least three. In the lowest grade points say little about strength.</summary>
+    /// <summary>
+    /// Removes opponents whose heroes are much stronger than the player's, but keeps at least three. In the lowest grade, points say
+    /// little about strength.
+    /// </summary>
     static Account[] Fair(Account[] all, Account player)
     {
         double most = Raised(player) * Stronger;
@@ -74,8 +77,8 @@ static class LeagueRanking
     }
 
     /// <summary>
-    /// IDs of the heroes who have half their strength in a season, separated by commas. They are some of those that bots use most, but none of the
-    /// first heroes of a new player.
+    /// IDs of the heroes who have half their strength in a season, separated by commas. They are popular heroes, but none of a new
+    /// player's first ones.
     /// </summary>
     public static string WeakenedHeroes(GameContent content, int season)
     {

@@ -2,10 +2,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A player's League season, which lasts a week. The first request after its end pays the boxes and begins the next one.</summary>
+/// <summary>A player's League season, which lasts a week. The first request after its end pays the reward boxes and starts the next season.</summary>
 static class LeagueSeason
 {
-    /// <summary>From <see cref="Rewarded"/> points on, a season pays a box for each full <see cref="ABox"/> points.</summary>
+    /// <summary>A season pays a reward box for each full <see cref="ABox"/> points, if the player has at least <see cref="Rewarded"/>.</summary>
     const int Rewarded = 300, ABox = 100;
 
     /// <summary>Points that a victory over an equal opponent brings (<see cref="Won"/>), and that a defeat costs (<see cref="Lost"/>).</summary>
@@ -17,12 +17,12 @@ static class LeagueSeason
     /// </summary>
     const int Better = 20, Least = 5, Most = 20;
 
-    /// <summary>How many seasons back old data is deleted.</summary>
+    /// <summary>Number of past seasons for which data are kept.</summary>
     const int Longest = 60;
 
     /// <summary>
-    /// While a player is away, others attack up to <see cref="VisitsADay"/> times a day. The player only gains by it: <see cref="HomeWin"/> points
-    /// each time.
+    /// Number of simulated attacks a day while a player is away. The player can only gain by them: <see cref="HomeWin"/> points for
+    /// each won defence.
     /// </summary>
     const int VisitsADay = 5, HomeWin = 3;
 
@@ -36,7 +36,7 @@ static class LeagueSeason
 
     public static int Points(Account account) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(account.League.Season));
 
-    /// <summary>Changes the player's points after a match. The opponent's points stay as they are.</summary>
+    /// <summary>Updates the player's points after a match. The opponent's points don't change.</summary>
     public static void Count(RequestContext context, FinishedBattle one)
     {
         if (one.Kind != CurrentBattle.Kind.League) return;
@@ -62,8 +62,8 @@ static class LeagueSeason
     static void Add(Account account, int points) => account.Points[LeagueRanking.TableOf(account.League.Season)] = Points(account) + points;
 
     /// <summary>
-    /// Begins a season with half the points of the last one, halved again for each week in between. If the player has begun that season before, the
-    /// clock was wrong, and the player keeps its points.
+    /// Starts a season with half the points of the last one, halved again for each week in between. If the player was in that season
+    /// already, the clock was wrong, and the player keeps the points of that time.
     /// </summary>
     static void Begin(RequestContext context, int season)
     {
@@ -83,7 +83,10 @@ static class LeagueSeason
         int PointsIn(int one) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(one));
     }
 
-    /// <summary>Adds the boxes of a finished season. If a wrong clock has ended it too early, its real end adds only the difference.</summary>
+    /// <summary>
+    /// Pays the reward boxes of a finished season. If a wrong clock has ended the season too early, the real end pays only the
+    /// difference.
+    /// </summary>
     static void End(RequestContext context, int season)
     {
         var (account, league) = (context.Account, context.Account.League);

@@ -5,12 +5,12 @@ namespace Fablemarch.Server;
 /// <summary>Counts battles in the player's records, by which missions, lessons and research are judged, and adds sync and fellowship points.</summary>
 static class RecordCounter
 {
-    /// <summary>Victories a day that add to the player's sync: in stages, challenges, League, Defence and Summon, in this order.</summary>
+    /// <summary>Number of victories a day that raise the player's sync, for each mode: stages, challenges, League, Defence and Summon.</summary>
     const int Tales = 10, TalesAgain = 20, Matches = 10, Rounds = 10, Hunts = 1;
 
     const int FriendshipOfRun = 5, FriendshipOfRound = 1, FriendshipOfHunt = 10;
 
-    /// <summary>Fellowship points for a finished conquest, the most that anything brings.</summary>
+    /// <summary>Fellowship points for a finished conquest.</summary>
     public const int FellowshipOfConquest = 20;
 
     public static void Count(RequestContext context, FinishedBattle one)

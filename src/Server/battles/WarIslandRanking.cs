@@ -31,6 +31,6 @@ static class WarIslandRanking
         return invented.Concat(players).Where(one => one.s > 0).OrderByDescending(one => one.s);
     }
 
-    /// <summary>Factor for the score of a bot, which changes weekly. From 0.9 to 1.1.</summary>
+    /// <summary>Weekly factor for the score of a bot, from 0.9 to 1.1.</summary>
     static double Mood(int bot, int table, int week) => 0.9 + new Random(unchecked(bot * 7919 + table * 31 + week)).NextDouble() * 0.2;
 }

@@ -27,8 +27,8 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
     }
 
     /// <summary>
-    /// ID of a legendary weapon for the first hero of the lineup who has none. The next stages are made for heroes with such weapons, and not
-    /// everybody draws one.
+    /// ID of a legendary weapon for the first hero of the lineup who has none. The next stages are balanced for such weapons, and not
+    /// every player draws one.
     /// </summary>
     static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup) =>
         (from hero in lineup

@@ -4,7 +4,7 @@ using static Fablemarch.Rules.WorldMissionKind;
 
 namespace Fablemarch.Server;
 
-/// <summary>Counts the missions that guides give for a week.</summary>
+/// <summary>Counts progress in the weekly missions that the guides on the world map give.</summary>
 static class WorldMissionCounters
 {
     public static void Count(RequestContext context, FinishedBattle one)
@@ -27,10 +27,10 @@ static class WorldMissionCounters
         });
     }
 
-    /// <summary>Counts something that is not a battle.</summary>
+    /// <summary>Counts an action that isn't a battle.</summary>
     public static void Count(RequestContext context, WorldMissionCounter done) => Count(context, (type, value) => type == BattleConcept && value == $"{done}" ? 1 : 0);
 
-    /// <summary>Adds all six missions to the reply, also those that haven't changed.</summary>
+    /// <summary>Adds all six missions to the reply, including unchanged ones.</summary>
     [ExtendsReply("TimeUpdate")]
     [ExtendsReply("StageEnd")]
     [ExtendsReply("StageReward")]

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Chat lines of the bots. They follow from bots and date alone, so everybody sees the same lines, also after a restart of the server.</summary>
+/// <summary>Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a restart.</summary>
 sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
     const int MostKnown = 40;
@@ -15,7 +15,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
             .SelectMany(day => All(day, language, zone)).Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
     }
 
-    /// <summary>All lines of a day. They are cached, because every chat line asks for them.</summary>
+    /// <summary>All lines of a day. They are cached because they are needed for every chat line.</summary>
     List<ChatEntry> All(DateOnly day, string language, TimeZoneInfo zone)
     {
         if (days.TryGetValue((day, language, zone), out var known)) return known;
@@ -66,7 +66,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         }
     }
 
-    /// <summary>A dialogue of bots with the voices that it needs, at an hour in which all of them play.</summary>
+    /// <summary>A dialogue between bots, at an hour in which all of them play. Each role is given to a bot with the right voice.</summary>
     static IEnumerable<(double Hour, Bots.Bot Who, string Text)> Played(Dictionary<string, string>[] talk, List<Bots.Bot> people, Random dice,
         string language)
     {

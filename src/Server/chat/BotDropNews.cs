@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>News about what bots have found. Players of all languages see them.</summary>
+/// <summary>Chat news about items that bots have found. Players of all languages see them.</summary>
 static class BotDropNews
 {
     const int AnHour = 6, Ball = 4;

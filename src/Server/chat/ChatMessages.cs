@@ -3,19 +3,19 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The chat of all players on this server, in which bots write, too.</summary>
+/// <summary>Handles messages of the chat that all players on this server share with the bots.</summary>
 [MessageHandlers(ChannelKind.Talk, first: nameof(NormalConnect))]
 static class ChatMessages
 {
-    /// <summary>The kind of phrases that can be used in all chats.</summary>
+    /// <summary>The kind of phrases that are allowed in every chat.</summary>
     internal const int ForEverybody = 1;
 
     const int LongestLine = 128, MostTold = 200, Hello = 1;
 
-    /// <summary>How many players somebody can mute on a day. The list is read again with each request.</summary>
+    /// <summary>Maximum number of players that somebody can mute in a day. The list is read with each request.</summary>
     internal const int MostUnheard = 50;
 
-    /// <summary>A player who has written nothing for so long is greeted by a bot.</summary>
+    /// <summary>Time without a line after which a bot greets a player who writes again.</summary>
     internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
 
     public static object NormalConnect(RequestContext context)
@@ -39,7 +39,7 @@ static class ChatMessages
             ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Publishes news that a player shares, if they are true.</summary>
+    /// <summary>Publishes news that a player shares, if the server can confirm them.</summary>
     public static object? SystemChat(RequestContext context)
     {
         var kind = (ChatEntry.ChatEntryKind)context.Int("kind");
@@ -70,7 +70,7 @@ static class ChatMessages
         Send(context, entry, context.Lines.Listeners(ChannelKind.Talk).Where(id => Hears(context.Accounts.Get(id), entry)));
     }
 
-    /// <summary>The text that a player has typed, without invisible characters.</summary>
+    /// <summary>The text that a player has typed, with invisible characters removed.</summary>
     internal static string Words(RequestContext context)
     {
         string words = new([.. InvisibleCharacters.Remove(context.Text("msg")).Where(sign => !char.IsControl(sign))]);
@@ -87,7 +87,7 @@ static class ChatMessages
         return null;
     }
 
-    /// <summary>Lets one of the bots that play at this hour greet the player after a few seconds.</summary>
+    /// <summary>Lets one of the bots that play at this hour greet the player a few seconds later.</summary>
     internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell)
     {
         int hour = context.Time.GetLocalNow().Hour;
@@ -98,7 +98,7 @@ static class ChatMessages
         context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later => tell(later, new(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{Hello}")));
     }
 
-    /// <summary>Sends the lines of bots to a player for as long as the connection is open.</summary>
+    /// <summary>Sends the bots' chat lines to a player until the connection is closed.</summary>
     static void Follow(RequestContext context, ClientConnection connection, long id, DateTime heard)
     {
         var listener = context.Accounts.Get(id);

@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 [MessageHandlers(ChannelKind.Talk, first: nameof(ChatMessages.NormalConnect))]
 static class SpectatorMessages
 {
-    /// <summary>Length in characters after which a battle is no longer sent to spectators.</summary>
+    /// <summary>Maximum length in characters of a battle's log for spectators. Longer battles are no longer sent.</summary>
     const int Longest = 1 << 19;
 
     public static object? BattleLog(RequestContext context) => context.HasField("host") ? Follow(context) : Show(context);

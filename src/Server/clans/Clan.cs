@@ -3,7 +3,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A clan. The bots' clans start with the members from content/world/people.json, but then follow the same rules as those of players.</summary>
+/// <summary>
+/// A clan. Bots' clans start with the members listed in content/world/people.json and then follow the same rules as those of players.
+/// </summary>
 sealed class Clan : ISharedRecord
 {
     public long Id { get; set; }
@@ -24,10 +26,10 @@ sealed class Clan : ISharedRecord
     /// <summary>IDs of bots who were rejected or expelled. They don't apply again.</summary>
     [JsonPropertyName("SentOff")] public List<long> DismissedBots { get; set; } = [];
 
-    /// <summary>Number of days since the foundation for which it was decided whether a bot joins.</summary>
+    /// <summary>Number of days since the foundation for which the server has decided whether a bot joins.</summary>
     public int DaysSeen { get; set; }
 
-    /// <summary>The minute up to which the actions of bots were simulated.</summary>
+    /// <summary>Time up to which the actions of bots were simulated.</summary>
     public DateTime Seen { get; set; }
 
     [JsonPropertyName("RollCall")] public ClanAttendanceProgress Attendance { get; set; } = new();
@@ -35,7 +37,7 @@ sealed class Clan : ISharedRecord
     [JsonPropertyName("Studies")] public ClanResearchProgress Research { get; set; } = new();
     [JsonPropertyName("Garden")] public ClanFriendlyMatches FriendlyMatches { get; set; } = new();
 
-    /// <summary>Until this time the clan was already simulated by a clock that ran ahead. Rewards for these days aren't mailed again.</summary>
+    /// <summary>Time up to which the clan was simulated while the clock ran ahead. Rewards for these days aren't sent a second time.</summary>
     [JsonPropertyName("Lived")] public DateTime RewardedUntil { get; set; }
 
     /// <summary>News of the clan, oldest first.</summary>
@@ -47,7 +49,7 @@ sealed class Clan : ISharedRecord
 
     public Member? Find(long account) => Members.Find(one => one.Id == account);
 
-    /// <summary>Continues from the current time after the clock ran ahead. What happened in between stays.</summary>
+    /// <summary>Corrects the simulated times after the clock ran ahead. What has happened meanwhile stays.</summary>
     public void TurnBack(DateTime now)
     {
         RewardedUntil = new[] { RewardedUntil, Attendance.Until, Mission.Until }.Max();

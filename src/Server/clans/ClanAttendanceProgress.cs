@@ -30,7 +30,8 @@ sealed class ClanAttendanceProgress
     }
 
     /// <summary>
-    /// Simulates the time until now. Bots attend at the beginning of their playing hours. Rewards that weren't fetched by midnight are mailed.
+    /// Simulates attendance up to now. Bots attend when their playing hours begin. Rewards that weren't fetched by midnight are sent
+    /// by mail.
     /// </summary>
     public void Reach(RequestContext context, Clan clan)
     {

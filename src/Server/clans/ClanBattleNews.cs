@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The part of a player's progress whose changes in a battle appear in the clan's news.</summary>
+/// <summary>The parts of a player's progress that lead to clan news when a battle changes them.</summary>
 readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round, int Calmed)
 {
     public static ClanBattleNews Of(Account account) =>

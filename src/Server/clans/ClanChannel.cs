@@ -3,14 +3,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The clan's connections: who is online, and notifications about changes.</summary>
+/// <summary>Messages over the clan's connections: who is online, and what has changed.</summary>
 [MessageHandlers(ChannelKind.Clan, first: nameof(Connect), Last = nameof(Gone))]
 static class ClanChannel
 {
-    /// <summary>Number of the notification that the clan has changed. The game loads the clan again and shows no text.</summary>
+    /// <summary>Number of the notification that makes the game load the clan again. It has no text.</summary>
     const int Changed = 19;
 
-    /// <summary>Number of the notification that a mate has become a normal member. It names the member.</summary>
+    /// <summary>Number of the notification that a member has lost the rank of mate. It contains the member's name.</summary>
     const int Dismissed = 18;
 
     public static object Connect(RequestContext context)
@@ -32,7 +32,7 @@ static class ClanChannel
         };
     }
 
-    /// <summary>Tells the other members that the clan has changed. The player who has changed it already knows.</summary>
+    /// <summary>Notifies the other members that the clan has changed, except for the player who has changed it.</summary>
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
         Send(context, context.Account.Nickname, About(Changed), Listeners(context, clan).Append(former).Except([context.Account.Id]));

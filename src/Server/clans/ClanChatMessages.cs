@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Fablemarch.Server;
 
-/// <summary>The clan's chat: texts, phrases, and the things that members have found.</summary>
+/// <summary>Handles messages of the clan's chat: texts, phrases and shared finds.</summary>
 [MessageHandlers(ChannelKind.Clan, first: nameof(ClanChannel.Connect))]
 static class ClanChatMessages
 {
@@ -25,7 +25,7 @@ static class ClanChatMessages
         return null;
     }
 
-    /// <summary>Starts to send a member the things that bots of the clan find.</summary>
+    /// <summary>Starts to send the finds of the clan's bots to a member.</summary>
     /// <returns>Recent entries of the chat and the clan's news, oldest first.</returns>
     internal static IEnumerable<object> Open(RequestContext context, Clan clan)
     {
@@ -81,7 +81,7 @@ static class ClanChatMessages
         });
     }
 
-    /// <summary>Finds of the clan's bots. They also appear in the chat of all players.</summary>
+    /// <summary>Finds of the clan's bots in a period. They also appear in the public chat.</summary>
     static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
         var members = clan.Members.Select(one => context.Content.Bots.Row(one.Id)?.nickname).ToHashSet();

@@ -5,13 +5,13 @@ namespace Fablemarch.Server;
 /// <summary>Friendly matches between the members of a clan.</summary>
 sealed class ClanFriendlyMatches
 {
-    /// <summary>Matches that bots start each day.</summary>
+    /// <summary>Number of simulated matches between bots each day.</summary>
     const int ADay = 2;
 
-    /// <summary>Exponent of a lineup's strength in its chance to win. It favours the stronger lineup.</summary>
+    /// <summary>Exponent that turns the strength of two lineups into their chances to win. A higher one favours the stronger lineup.</summary>
     const double Edge = 3;
 
-    /// <summary>Longest time that is simulated at once. Nobody looks at older matches.</summary>
+    /// <summary>Maximum time that is simulated at once. Older matches would not be displayed.</summary>
     static readonly TimeSpan lasts = TimeSpan.FromDays(8);
 
     /// <summary>Results of the last matches, oldest first.</summary>
@@ -26,7 +26,7 @@ sealed class ClanFriendlyMatches
         if (Matches.Count > ClanNews.Most) Matches.RemoveAt(0);
     }
 
-    /// <summary>Simulates the bots' matches until now. Players can be their opponents.</summary>
+    /// <summary>Simulates the bots' matches up to now. Their opponents may be players.</summary>
     public void Reach(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;

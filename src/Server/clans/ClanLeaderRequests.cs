@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Shows the members of a clan, and lets its captain and mates manage them.</summary>
+/// <summary>Requests about the members of a clan: the list for everybody, and their management by captain and mates.</summary>
 [RequestHandlers("Game")]
 static class ClanLeaderRequests
 {
@@ -83,14 +83,14 @@ static class ClanLeaderRequests
     internal static Clan Captained(RequestContext context) =>
         Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
-    /// <summary>The requested member, if they have that grade and the player is the captain.</summary>
+    /// <summary>The requested member. Refuses the request unless the player is the captain and the member has the given grade.</summary>
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
         var clan = Captained(context);
         return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    /// <summary>The requested applicant, if the player is captain or mate.</summary>
+    /// <summary>The requested applicant. Refuses the request unless the player is captain or mate.</summary>
     static (Clan Company, Member Who) Guest(RequestContext context)
     {
         var clan = Clans.OwnClan(context);

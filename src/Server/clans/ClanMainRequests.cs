@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The main page of the player's own clan: attendance, mission, news and notice.</summary>
+/// <summary>Requests of the clan's main page: attendance, mission, news and notice.</summary>
 [RequestHandlers("Game")]
 static class ClanMainRequests
 {
@@ -30,7 +30,7 @@ static class ClanMainRequests
         new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(one =>
             new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = DailyProgress.Text(one.Time) }) };
 
-    /// <summary>A member with the lineup for friendly matches.</summary>
+    /// <summary>A member with the lineup for friendly matches, in the format of the protocol.</summary>
     static object Guest(Account account, Member member)
     {
         var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].InUse();
@@ -84,7 +84,7 @@ static class ClanMainRequests
                 .Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = DailyProgress.Text(one.Time) }) };
     }
 
-    /// <summary>Invented successes of bots, at most one for each of the last seven days.</summary>
+    /// <summary>Generated news about successes of the clan's bots, at most one for each of the last seven days.</summary>
     static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
     {
         Bots.Bot[] all = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Lists clans, and lets players found, join and leave one.</summary>
+/// <summary>Requests to list clans, and to found, join and leave one.</summary>
 [RequestHandlers("Game")]
 static class ClanMembershipRequests
 {

@@ -5,10 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Research of a clan: what is completed, what is active, and what members have donated.</summary>
 sealed class ClanResearchProgress
 {
-    /// <summary>Number of battles after which a bot donates a thing of the lowest worth.</summary>
+    /// <summary>Number of battles after which a bot donates an item of the lowest worth.</summary>
     const int BattlesForPiece = 10;
 
-    /// <summary>Worth of a donated thing, by its rank.</summary>
+    /// <summary>Worth of a donated item, by its rank.</summary>
     static readonly int[] worths = [1, 3, 10, 30];
 
     /// <summary>IDs of all research that was ever started.</summary>
@@ -17,7 +17,7 @@ sealed class ClanResearchProgress
     /// <summary>Research with a limited duration that is still active.</summary>
     public List<TimedResearch> Working { get; set; } = [];
 
-    /// <summary>Donated things by research ID: three counts of mods, then two of items.</summary>
+    /// <summary>Donated items by research ID: three counts of mods by rank, then two counts of items.</summary>
     public Dictionary<int, int[]> Baskets { get; set; } = [];
 
     /// <summary>ID of the research to which a player has donated last. Bots donate to the same one.</summary>
@@ -39,10 +39,10 @@ sealed class ClanResearchProgress
 
     public int[] Basket(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
 
-    /// <summary>Whether members can donate. Permanent research accepts nothing more once it is done.</summary>
+    /// <summary>Whether members can donate to a research. Permanent research accepts no donations once it is completed.</summary>
     public bool Collects(ClanResearch research) => research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
 
-    /// <summary>Donates things, but no more than are missing.</summary>
+    /// <summary>Adds donated items to a research, but no more than are missing. Returns the number that was accepted.</summary>
     /// <returns>How many were accepted.</returns>
     public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces, DateTime time)
     {
@@ -68,7 +68,7 @@ sealed class ClanResearchProgress
         clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchStarted, $"{research.Id}");
     }
 
-    /// <summary>Simulates the time until now: bots donate and start research that is complete, and expired research ends.</summary>
+    /// <summary>Simulates the research up to now: bots donate and start completed research, and temporary research expires.</summary>
     public void Reach(RequestContext context, Clan clan)
     {
         while (Until < context.Now && context.Content.ClanResearches.TryGetValue(Wanted, out var research) && Collects(research))
@@ -85,7 +85,7 @@ sealed class ClanResearchProgress
         End(context, clan, context.Now);
     }
 
-    /// <summary>Whether a bot is captain or mate. Only then research starts without a player.</summary>
+    /// <summary>Whether the captain or a mate is a bot. Only then research is started without a player.</summary>
     static bool IsLed(Clan clan) => clan.Members.Exists(one => one.Id < 0 && one.Grade >= Grade.Mate);
 
     void Bring(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)

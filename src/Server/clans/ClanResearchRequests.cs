@@ -13,7 +13,7 @@ static class ClanResearchRequests
         return new { id, m_c_1 = given[0], m_c_2 = given[1], m_c_3 = given[2], i_c_1 = given[3], i_c_2 = given[4] };
     }
 
-    /// <summary>Donates mods and items. The player keeps what the research doesn't need any more.</summary>
+    /// <summary>Donates mods and items to a research. Those that it doesn't need stay with the player.</summary>
     public static object ClanResearchDonation(RequestContext context)
     {
         var (clan, research) = (Clans.OwnClan(context), Wanted(context));
@@ -56,7 +56,7 @@ static class ClanResearchRequests
     static ClanResearch Wanted(RequestContext context) =>
         context.Content.ClanResearches.TryGetValue(context.Int("research_id"), out var research) ? research : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Reads IDs and counts from two fields in which they are separated by commas.</summary>
+    /// <summary>Reads IDs and counts from two fields of the request. Both are lists separated by commas.</summary>
     static IEnumerable<(int Id, int Count)> Pairs(RequestContext context, string kind)
     {
         string ids = context.Text($"{kind}_id"), counts = context.Text($"{kind}_count");

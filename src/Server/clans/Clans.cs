@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Finds clans. Everything that happens without players, such as the answers of a bot captain, is simulated up to the current time first.</summary>
+/// <summary>Finds clans by member or applicant. Before a clan is returned, the actions of its bots are simulated up to the current time.</summary>
 static class Clans
 {
     static readonly TimeSpan thinking = TimeSpan.FromMinutes(15);
@@ -74,7 +74,7 @@ static class Clans
 
     static bool IsGone(RequestContext context, Member member) => member.Id > 0 && context.Accounts.Find(member.Id) == null;
 
-    /// <summary>Lets a bot captain accept applications. It takes a while and happens only during the bot's playing hours.</summary>
+    /// <summary>Lets a bot captain accept applications, with a delay and only during the bot's playing hours.</summary>
     static void Answer(RequestContext context, Clan clan, Bots.Bot captain)
     {
         foreach (var guest in clan.Waiting.ToArray())
@@ -85,7 +85,7 @@ static class Clans
         }
     }
 
-    /// <summary>Lets one bot a day join a player's clan, or apply to it if it is closed. This starts on the clan's second day.</summary>
+    /// <summary>Lets one bot a day join a player's clan, from the second day on. If the clan is closed, the bot applies.</summary>
     static void ComeBy(RequestContext context, Clan clan)
     {
         for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
@@ -97,7 +97,7 @@ static class Clans
         }
     }
 
-    /// <summary>Adds a member to an open clan, or an application to a closed one.</summary>
+    /// <summary>Adds somebody to a clan: as a member if the clan is open, else as an applicant.</summary>
     public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
     {
         if (clan.IsOpen) clan.Admit(context, newcomer, nickname);
@@ -107,7 +107,7 @@ static class Clans
     static bool IsTaken(RequestContext context, long id) =>
         context.Accounts.Clans.All.Any(one => one.Find(id) != null || one.Waiting.Exists(guest => guest.Id == id));
 
-    /// <summary>Checks the name of a new clan. Characters that separate the parts of a banner or start a text tag aren't allowed.</summary>
+    /// <summary>Refuses a clan name with characters that separate the parts of a banner or start a text tag.</summary>
     public static void CheckName(RequestContext context, string name)
     {
         int letters = new StringInfo(name).LengthInTextElements;

@@ -12,10 +12,10 @@ sealed class Member
     /// <summary>Number of attendances.</summary>
     public int Answers { get; set; }
 
-    /// <summary>Total worth of the things donated to research.</summary>
+    /// <summary>Total worth of the items that the member has donated to research.</summary>
     public int Gifts { get; set; }
 
-    /// <summary>Battles of a bot that haven't led to a donation yet.</summary>
+    /// <summary>Number of a bot's battles since its last donation.</summary>
     public double Battles { get; set; }
 
     [JsonIgnore]

@@ -4,17 +4,20 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The fights of a conquest. Only the games know the map, so they report each fight after its end. Its log is checked as in other modes.</summary>
+/// <summary>
+/// Handles reports about fights in a conquest. The map exists only in the games, so each game reports a fight after its end, and the
+/// server checks the log.
+/// </summary>
 [MessageHandlers(ChannelKind.Party, first: nameof(ConquestPartyMessages.ConquestLogin))]
 static class ConquestFightMessages
 {
-    /// <summary>The clocks of game and server may differ by this. In seconds.</summary>
+    /// <summary>Maximum difference between the clocks of game and server, in seconds.</summary>
     const int Leeway = 10;
 
-    /// <summary>The most numbers with which a game describes the health of a boss: stage, core and parts.</summary>
+    /// <summary>Maximum length of the list in which a game reports a boss's remaining health: stage, core and parts.</summary>
     const int MostNumbers = 8;
 
-    /// <summary>Counts a fight. A log that is sent again because the reply got lost changes nothing.</summary>
+    /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
         var (march, place) = (Begun(context), context.Int("place"));

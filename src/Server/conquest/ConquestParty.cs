@@ -20,36 +20,36 @@ sealed class ConquestParty : ISharedRecord
 
     public List<long> Invited { get; set; } = [];
 
-    /// <summary>Invitations that players have not answered yet. Simulated players leave a place for each, and aren't ready meanwhile.</summary>
+    /// <summary>Invitations without an answer yet. Each reserves a place: bots don't take it, and don't get ready while it is open.</summary>
     public List<OpenInvitation> OpenInvitations { get; set; } = [];
 
-    /// <summary>Whom the members were last told that they can invite.</summary>
+    /// <summary>Account IDs of the players that members can invite, as last sent to the members.</summary>
     public List<long> Guests { get; set; } = [];
 
-    /// <summary>Members whom the leader has removed. They don't join this party again unless they are invited.</summary>
+    /// <summary>Account IDs of members whom the leader has removed. They can only return with an invitation.</summary>
     public List<long> SentHome { get; set; } = [];
 
     /// <summary>Time at which the next bot joins, or fights during the conquest.</summary>
     public DateTime NextStep { get; set; }
 
-    /// <summary>Time since which all members are ready; null while somebody isn't.</summary>
+    /// <summary>Time since which all members have been ready; null while somebody isn't.</summary>
     public DateTime? Ready { get; set; }
 
     public DateTime? Begun { get; set; }
 
     public bool HasRoom => Begun == null && Members.Count < ConquestRanks.PartySize;
 
-    /// <summary>Whether there is a place for somebody who is not invited.</summary>
+    /// <summary>Whether a player without an invitation can still join.</summary>
     public bool HasFreePlace => Begun == null && Members.Count + OpenInvitations.Count < ConquestRanks.PartySize;
 
-    /// <summary>Whether all members are ready. The leader doesn't have to confirm it: the countdown begins with the others.</summary>
+    /// <summary>Whether all members but the leader are ready, which starts the countdown.</summary>
     public bool IsReady => Members.Count > 1 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);
 
     public PartyMember? Find(long id) => Members.Find(one => one.Id == id);
 
-    /// <summary>Corrects moments that lie in the future because the clock was set back. Otherwise the party would wait for them.</summary>
+    /// <summary>Corrects stored times that lie in the future because the clock was set back. The party would otherwise wait for them.</summary>
     public void TurnBack(DateTime now)
     {
         if (NextStep > now.AddMinutes(1)) NextStep = now;
@@ -66,7 +66,7 @@ sealed class ConquestParty : ISharedRecord
         if (Leader == one.Id && Members.Count > 0) Leader = Members[0].Id;
     }
 
-    /// <summary>Lets simulated players leave until there is a place for each invited player.</summary>
+    /// <summary>Removes bots until there is a place for each invited player.</summary>
     public void MakeRoom()
     {
         while (!HasFreePlace && Begun == null && Members.FindLast(one => one.Id < 0 && one.Id != Leader) is { } last) Leave(last);
@@ -83,7 +83,7 @@ sealed class ConquestParty : ISharedRecord
         /// <summary>Number of fights that a bot has won.</summary>
         public int Won { get; set; }
 
-        /// <summary>Time since which the player is disconnected; null while connected.</summary>
+        /// <summary>Time since which a player has been disconnected; null while connected.</summary>
         public DateTime? Gone { get; set; }
     }
 }

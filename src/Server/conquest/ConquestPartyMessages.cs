@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>How players find a party for a conquest, and what its leader can do.</summary>
+/// <summary>Handles the messages by which players find a party for a conquest and leaders manage theirs.</summary>
 [MessageHandlers(ChannelKind.Party, first: nameof(ConquestLogin), Last = nameof(Gone))]
 static class ConquestPartyMessages
 {
@@ -13,16 +13,17 @@ static class ConquestPartyMessages
     internal const int ComeHere = 1, Help = 2;
 
     /// <summary>
-    /// Seconds: the shortest and the longest search, the time that the game shows for it, and the time until the first bot joins a new party.
+    /// Times in seconds: the shortest and the longest search for a party, the estimate that the game shows, and the delay until the
+    /// first bot joins a new party.
     /// </summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
-    /// <summary>Seconds in which the leader of a party for friends can invite them, before simulated players come.</summary>
+    /// <summary>Seconds during which the leader of a party for friends can invite them before bots join.</summary>
     const int FirstGuestAmongFriends = 20;
 
     const string Letter = "march";
 
-    /// <summary>A search ends when the game hasn't asked again for so long.</summary>
+    /// <summary>Time without a request from the game after which a search for a party is cancelled.</summary>
     static readonly TimeSpan search = TimeSpan.FromSeconds(4);
 
     public static object ConquestLogin(RequestContext context)
@@ -182,7 +183,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
     }
 
-    /// <summary>Settles a conquest that ended while the player was away, and sends a mail with the share and the number of victories.</summary>
+    /// <summary>Pays a conquest that ended while the player was away: sends a letter with the reward and the number of victories.</summary>
     [ExtendsReply("Login")]
     static object Share(RequestContext context)
     {
@@ -202,7 +203,7 @@ static class ConquestPartyMessages
     static ConquestParty Led(RequestContext context) =>
         Mine(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
-    /// <summary>The member whom the message names. It can't be the leader.</summary>
+    /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
     static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
         context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } one
             ? one
@@ -211,7 +212,7 @@ static class ConquestPartyMessages
     static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
         context.Lines.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
 
-    /// <summary>Checks that the class is open to the player, and that all five heroes have the level that it requires.</summary>
+    /// <summary>Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.</summary>
     static int CheckClass(RequestContext context, int rank)
     {
         var me = context.Account;
@@ -219,7 +220,7 @@ static class ConquestPartyMessages
         return IsStrongEnough(me, rank) ? rank : throw new RequestRefusedException(ErrorCode.Missing);
     }
 
-    /// <summary>Whether a class is open to a player, and his five have the rank and craft that it requires.</summary>
+    /// <summary>Whether a class is open to a player, and all five heroes have the required rank and tech.</summary>
     internal static bool IsStrongEnough(Account player, int rank) =>
         rank <= player.Records.TotalConquestRank
             && Array.TrueForAll(player.LineupOf(LineupKind.Conquest), id => player.Heroes.Exists(hero =>
@@ -263,7 +264,7 @@ static class ConquestPartyMessages
         return party;
     }
 
-    /// <summary>Adds the player to a party. Only now is the price paid.</summary>
+    /// <summary>Adds the player to a party and takes the price.</summary>
     static JsonObject Enter(RequestContext context, ConquestParty party)
     {
         var me = context.Account;

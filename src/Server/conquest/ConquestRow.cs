@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A place on the map of a conquest.</summary>
+/// <summary>A place on the map of a conquest, where heroes fight a certain kind of battle.</summary>
 /// <param name="Kind">The kind of battle there.</param>
 /// <param name="Stage">The stage whose challenge is fought there.</param>
 /// <param name="Faces">Unit IDs that the map shows. At a Summon place the first is the monster.</param>
@@ -10,17 +10,17 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 {
     const int Bridge = 3, Colossal = 4, Hidden = 6;
 
-    /// <summary>A Defence place begins with the enemies of this round.</summary>
+    /// <summary>The Defence round whose enemies appear in a Defence place.</summary>
     const int FirstRound = 6;
 
     public bool IsHidden => Kind == Hidden;
 
-    /// <summary>How many victories complete the place.</summary>
+    /// <summary>Number of victories that complete the place.</summary>
     public int Wins => ConquestRanks.WinsFor(Kind);
 
     public bool IsWon(BattleLog log) => Kind is Bridge or Colossal ? log.ChainAttack is ["1", ..] : log.IsWon;
 
-    /// <summary>Whether everybody who waits there was beaten.</summary>
+    /// <summary>Whether the log shows that all enemies of the place were defeated.</summary>
     public bool IsFought(GameContent content, BattleLog log) => Kind switch
     {
         Bridge => content.WarIsland.FoesOf(FirstRound).IsSubsetOf(log.Beaten),

@@ -3,34 +3,38 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A conquest that a player has paid for. <see cref="Settle"/> ends it once, when the player is told that it is over.</summary>
+/// <summary>A player's progress in a conquest, from the payment until <see cref="Settle"/> pays the reward.</summary>
 /// <param name="Paid">Gold that was paid; 0 with a pass.</param>
 sealed record PaidConquest(int Rank, int Paid)
 {
     /// <summary>End of the conquest; null before it has begun.</summary>
     public DateTime? End { get; set; }
 
-    /// <summary>Action points that are left. Each lost fight costs one.</summary>
+    /// <summary>Remaining action points. Each lost fight costs one.</summary>
     public int Feet { get; set; } = ConquestRanks.StartActionPoints;
 
     /// <summary>Victories at each place, in the order of the places.</summary>
     public int[] Wins { get; set; } = [];
 
     /// <summary>
-    /// Health that the boss of each place has left, in the order of the places; empty for a boss who isn't hurt. Only the game reads these numbers.
+    /// Remaining health of the boss at each place, as a list of numbers that the game has reported: the boss's core and parts. Empty
+    /// for an unhurt boss.
     /// </summary>
     public int[][] Left { get; set; } = [];
 
-    /// <summary>Length of all fights together.</summary>
+    /// <summary>Total length of all fights in seconds.</summary>
     public int Seconds { get; set; }
 
     /// <summary>Hashes of the logs that counted. A log that is sent twice counts once.</summary>
     public HashSet<string> Logs { get; set; } = [];
 
-    /// <summary>State that the game receives after each change.</summary>
+    /// <summary>The progress in the format that the game receives after each change.</summary>
     public object State => new { feet = Feet, wins = Wins, left = Left };
 
-    /// <summary>Ends the conquest. Pays the price back if it never began, and otherwise the share of the reward that the player has earned.</summary>
+    /// <summary>
+    /// Ends the conquest. Refunds the price if the conquest never began; otherwise pays the share of the reward that the player has
+    /// earned.
+    /// </summary>
     /// <returns>What the game is told: the gold, the victories, and the player's new totals and records.</returns>
     public static JsonObject Settle(RequestContext context, Account account)
     {
@@ -57,7 +61,7 @@ sealed record PaidConquest(int Rank, int Paid)
         };
     }
 
-    /// <summary>Whether the player has won so often at a place.</summary>
+    /// <summary>Whether the player has at least the given number of victories at a place.</summary>
     public bool Has(int place, int wins) => Wins.ElementAtOrDefault(place - 1) >= wins;
 
     /// <returns>Whether the place now has all victories that it needs.</returns>

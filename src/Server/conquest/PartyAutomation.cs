@@ -2,24 +2,24 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Moves a party on by itself: bots join, write something and get ready, and the conquest begins.</summary>
+/// <summary>Updates a party as time passes: bots join, chat and get ready, and the conquest begins and ends.</summary>
 static class PartyAutomation
 {
-    /// <summary>The kind of phrases that are only for parties.</summary>
+    /// <summary>The kind of phrases that can only be used in parties.</summary>
     public const int ForParties = 3;
 
-    /// <summary>How many of these phrases, from the first, are greetings. The others are for the conquest.</summary>
+    /// <summary>Number of greetings among the party phrases; they come first. The others are for use during the conquest.</summary>
     const int Greetings = 3;
 
-    /// <summary>Average seconds between two fights of a bot. So it reaches the full reward.</summary>
+    /// <summary>Average seconds between two fights of a bot, so that a bot earns the full reward.</summary>
     const int FightEvery = ConquestRanks.Length / ConquestRanks.WinsForFullReward;
 
-    /// <summary>How long a disconnected member keeps the place before the conquest has begun.</summary>
+    /// <summary>Time for which a disconnected member keeps the place before the conquest has begun.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
     static readonly TimeSpan look = TimeSpan.FromSeconds(1);
 
-    /// <summary>The party of an account, brought up to date; null if there is none.</summary>
+    /// <summary>Returns the party of an account after updating it; null if the account is in none.</summary>
     public static ConquestParty? Of(RequestContext context, long account)
     {
         if (Find(context, account) is not { } party) return null;
@@ -62,8 +62,8 @@ static class PartyAutomation
     }
 
     /// <summary>
-    /// Picks the next bot for a party: an invited one, else any free one with the required level, else the strongest. Returns its account ID, or 0 if
-    /// none is free.
+    /// Picks the next bot for a party: an invited one, else any free one that is strong enough, else the strongest. Returns its
+    /// account ID, or 0 if none is free.
     /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
@@ -108,7 +108,7 @@ static class PartyAutomation
         context.Accounts.Parties.Remove(party);
     }
 
-    /// <summary>Withdraws invitations, so that nobody is asked to come to a party that can't take him any more.</summary>
+    /// <summary>Withdraws the invitations that fulfil a condition, such as those to a party that is full.</summary>
     static void EndInvitations(RequestContext context, ConquestParty party, Predicate<ConquestParty.OpenInvitation> isOver)
     {
         foreach (var one in party.OpenInvitations.FindAll(isOver))
@@ -119,7 +119,7 @@ static class PartyAutomation
         }
     }
 
-    /// <summary>Members of the players' clans who could come to the party now.</summary>
+    /// <summary>Account IDs of players in the members' clans who can be invited now.</summary>
     static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
         if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(one => one.Id < 0)) return [];
@@ -129,7 +129,7 @@ static class PartyAutomation
                 && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
     }
 
-    /// <summary>Whether other players can be invited than a second ago.</summary>
+    /// <summary>Whether the players who can be invited have changed since the last update.</summary>
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
         var guests = Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()).ToList();
@@ -138,7 +138,7 @@ static class PartyAutomation
         return true;
     }
 
-    /// <summary>Removes members who were disconnected for too long. During a conquest nobody has to be connected, and they are removed at its end.</summary>
+    /// <summary>Removes members who were disconnected for too long. During a conquest, they are removed only at its end.</summary>
     static bool Miss(RequestContext context, ConquestParty party)
     {
         var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
@@ -177,7 +177,7 @@ static class PartyAutomation
         return true;
     }
 
-    /// <summary>Lets a bot fight during the conquest, or signal a place.</summary>
+    /// <summary>Simulates one action of a bot during the conquest: a fight or a signal.</summary>
     static void March(RequestContext context, ConquestParty party)
     {
         if (context.Now < party.NextStep || party.Members.FindAll(one => one.Id < 0) is not { Count: > 0 } all) return;
@@ -194,7 +194,7 @@ static class PartyAutomation
         }
     }
 
-    /// <summary>The place where a bot fights next. Each bot begins at another place, and goes on when that place has all its victories.</summary>
+    /// <summary>The place where a bot fights next. Each bot starts at a different place and moves on when the place is completed.</summary>
     static int PlaceOf(GameContent content, ConquestParty.PartyMember one)
     {
         int place = (int)(-one.Id % content.ConquestRows.Count), left = one.Won;
@@ -202,7 +202,7 @@ static class PartyAutomation
         return place + 1;
     }
 
-    /// <summary>Tells the other members how a fight has ended.</summary>
+    /// <summary>Tells the other members the result of a fight.</summary>
     public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
         context.Lines.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.Person(context, who)!.Nickname, place, won = isWon },
             party.Members.Select(one => one.Id).Where(id => id != who));
@@ -212,7 +212,7 @@ static class PartyAutomation
         context.Lines.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.Person(context, who)!.Nickname, place, signal },
             party.Members.Select(one => one.Id));
 
-    /// <summary>Sends a phrase to all members of somebody's party.</summary>
+    /// <summary>Sends a chat phrase to all members of the sender's party.</summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
         if (Find(context, who) is { } party)

@@ -41,15 +41,15 @@ sealed class BallDrops
             Shared(DropKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
     }
 
-    /// <summary>Draws the content of a Ball. The default value stands for gold or chips.</summary>
+    /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>
     public DropChance FromPlain(Random dice) => DropRates.Pick(plain, dice.NextDouble());
 
     public DropChance FromGolden(Random dice) => DropRates.Pick(golden, dice.NextDouble()) is { Chance: > 0 } dropChance ? dropChance : golden[^1];
 
-    /// <summary>Whether the money in a Ball is gold, not chips.</summary>
+    /// <summary>Decides whether a Ball with money contains gold or chips.</summary>
     public bool IsGold(Random dice) => dice.NextDouble() < goldShare;
 
-    /// <summary>Draws the legendary mod that replaces things which the player can't use any more.</summary>
+    /// <summary>Draws a legendary mod, which the player gets in place of things that are no longer useful.</summary>
     public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
 
     static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;

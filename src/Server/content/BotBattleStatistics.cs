@@ -1,18 +1,18 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Battles and victories of the bots. They are computed from bot and day, so they are the same for everybody and are never saved. Those of players
-/// are saved, see <see cref="LineupStatisticsStore"/>.
+/// Simulated battles and victories of bots. They are calculated from bot and day and never saved. Those of players are saved, see
+/// <see cref="LineupStatisticsStore"/>.
 /// </summary>
 static class BotBattleStatistics
 {
-    /// <summary>How many days the statistics of a hero cover.</summary>
+    /// <summary>Number of days that the statistics of a hero cover.</summary>
     public const int Days = 30;
 
     /// <summary>Share of each <see cref="Mode"/> in all battles. Bots don't fight in competitions.</summary>
     static ReadOnlySpan<double> Shares => [0.6, 0.2, 0.08, 0.08, 0.04, 0];
 
-    /// <summary>How much the share of victories in each mode exceeds that in the League, where it is about half.</summary>
+    /// <summary>How much the bots' share of victories in each mode exceeds that in the League, where it is about half.</summary>
     static ReadOnlySpan<double> Ease => [0.22, 0, 0.08, 0.16, 0.12, 0];
 
     public enum Mode { World, League, Defence, Summon, Conquest, Competition }
@@ -39,7 +39,7 @@ static class BotBattleStatistics
         long Around(double count) => (long)(count + luck.NextDouble());
     }
 
-    /// <summary>Battles on the days before a date, by mode.</summary>
+    /// <summary>Sum of a bot's battles on the days before a date, by mode.</summary>
     public static BattleCounts[] Until(Bots.Bot bot, DateOnly today, int days = Days)
     {
         var sum = new BattleCounts[Shares.Length];

@@ -2,12 +2,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The bots of content/world/people.json. Each can be read as an account, which is computed from its row and never saved.</summary>
+/// <summary>
+/// Simulated players from content/world/people.json. An account can be created for each; it is calculated from the bot's row and
+/// never saved.
+/// </summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
     const int Seasoned = 7;
 
-    /// <summary>The bots' accounts are older than this day, by the time that they needed for their progress.</summary>
+    /// <summary>Date from which the age of the bots' accounts is counted back, by the time that each bot needed for its progress.</summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     public IReadOnlyList<Bot> All => peopleFile.people;
@@ -48,7 +51,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         return hero;
     }
 
-    /// <summary>ID of a weapon for the hero that is as good as those in the bot's lineup.</summary>
+    /// <summary>ID of a weapon that suits a hero and is as good as the weapons in the bot's lineup.</summary>
     int Weapon(Bot bot, int hero)
     {
         var like = content.Items[bot.items[0]];
@@ -66,7 +69,9 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         return mods;
     }
 
-    /// <summary>Fills the records. Each victory in a stage adds one to the bot's experience, and the other records are estimated from that.</summary>
+    /// <summary>
+    /// Fills the account's records. Each victory in a stage counts as one point of experience; other records are estimated from that.
+    /// </summary>
     static void Record(Account account, Bot bot)
     {
         var (records, won) = (account.Records, bot.exp);
@@ -95,7 +100,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     public sealed record Bot(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int wp, int defence_round,
         int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
     {
-        /// <summary>Hours a day in which the bot plays, including the last one. They may go on after midnight.</summary>
+        /// <summary>Number of hours a day in which the bot plays. They may continue after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;
 
         public bool Plays(int hour) => (hour - hours[0] + 24) % 24 < Length;

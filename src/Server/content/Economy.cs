@@ -49,7 +49,7 @@ sealed record Economy(Economy.StartingFunds start, Economy.WorldEconomy world, E
     /// <param name="item_legendary_grade">Share of each grade, from grade 1.</param>
     public sealed record BallSuperEconomy(double[] item_legendary_grade, Card second_card, Card third_card, DuplicateHeroGain hero_again);
 
-    /// <summary>By how many levels a hero rises who is drawn again: the lowest and the highest number.</summary>
+    /// <summary>Number of levels that a hero gains when drawn again: minimum and maximum.</summary>
     public sealed record DuplicateHeroGain(int[] rank, int[] tech);
 
     public sealed record TimeBoxEconomy(int hours, TimeBoxReward normal, TimeBoxReward super_pass);
@@ -86,6 +86,6 @@ sealed record Economy(Economy.StartingFunds start, Economy.WorldEconomy world, E
     /// <param name="stages">In the order of the guides.</param>
     public sealed record EventStageEconomy(int[] stages, int[] heroes, Choice choose);
 
-    /// <summary>Cards to choose from, each of another kind: an amount between two numbers, or a thing of that rank.</summary>
+    /// <summary>Cards with different rewards from which the player chooses: an amount in a range, or an item of a rank.</summary>
     public sealed record Choice(int[] r_gold, int[] r_chip, int r_mod_id, int r_item_id, int r_spray_id);
 }

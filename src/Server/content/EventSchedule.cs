@@ -12,10 +12,10 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
     System.Text.Json.JsonElement[][] bingo_cells, int box_hours,
     int[][] openings, EventSchedule.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
 {
-    /// <summary>Days after which the schedule begins again.</summary>
+    /// <summary>Length of the schedule in days, after which it starts again.</summary>
     const int Round = 56;
 
-    /// <summary>The events on a date, for a player who came on the first day.</summary>
+    /// <summary>The events on a date, for a player whose first day is given.</summary>
     public IEnumerable<ScheduledEvent> Running(DateOnly first, DateOnly date)
     {
         int day = date.DayNumber - first.DayNumber;

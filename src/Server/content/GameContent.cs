@@ -3,20 +3,21 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The content that the server uses. It comes from the same tables as that of the game.</summary>
+/// <summary>All content tables that the server needs, read from the same files as the game's.</summary>
 sealed class GameContent
 {
     const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
 
     /// <summary>
-    /// Kinds of units that are objects, such as boxes and hedges: from <see cref="Thing"/> to <see cref="LastThing"/>, and <see cref="SentTo"/>.
+    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="Thing"/> to <see
+    /// cref="LastThing"/>, and <see cref="SentTo"/>.
     /// </summary>
     const int Thing = 5, LastThing = 6, SentTo = 11;
 
-    /// <summary>The highest grade of weapons that can be a gift. Better ones have to be found.</summary>
+    /// <summary>The highest grade of weapons that can be given as a gift. Better ones must be found in battles.</summary>
     const int FirstGrade = 1;
 
-    /// <summary>A missing number would be read as 0 without anybody noticing. With this it is an error.</summary>
+    /// <summary>Settings that treat a missing number in a JSON file as an error instead of reading 0.</summary>
     static readonly JsonSerializerOptions Whole = new() { RespectRequiredConstructorParameters = true };
 
     readonly string folder;
@@ -106,11 +107,11 @@ sealed class GameContent
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
 
-    /// <summary>Unit IDs of the objects on maps. They don't have to be beaten.</summary>
+    /// <summary>Unit IDs of the objects on maps. They needn't be defeated.</summary>
     public IReadOnlySet<int> Things { get; }
     public IReadOnlyDictionary<int, ItemRow> Items { get; }
 
-    /// <summary>IDs of the heroes who can use each kind of item.</summary>
+    /// <summary>IDs of the heroes who can use an item, by kind of item.</summary>
     public IReadOnlyDictionary<int, HashSet<int>> ItemKinds { get; }
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
@@ -120,7 +121,7 @@ sealed class GameContent
 
     public IReadOnlyDictionary<int, WeeklyRewardRow> WeeklyRewards { get; }
 
-    /// <summary>The better mod that some mods can turn out to be when they are decrypted.</summary>
+    /// <summary>For some mods, the ID of the better mod that decrypting can reveal instead.</summary>
     public IReadOnlyDictionary<int, int> Annotated { get; }
 
     /// <summary>IDs of the five mods that suit each hero best.</summary>
@@ -128,24 +129,24 @@ sealed class GameContent
 
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
 
-    /// <summary>Possible gifts of each kind and rank. Mods that are made from other ones, and weapons of higher grades, are left out.</summary>
+    /// <summary>Items that can be given as a gift, by kind and rank. Mods made from others and weapons of higher grades are excluded.</summary>
     public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
-    /// <summary>Rewards of the events, by box, milestone or offer.</summary>
+    /// <summary>Rewards of the events, by event and by box, milestone or offer.</summary>
     public ILookup<(EVENT_KIND Event, int Place), EventReward> Rewards { get; }
 
     /// <summary>Rewards for the lines of each bingo card: first the columns, then the rows.</summary>
     public int[][] BingoCards { get; }
 
-    /// <summary>Kind and value of each bingo reward.</summary>
+    /// <summary>Kind and value of each bingo reward, by ID.</summary>
     public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
 
     public IReadOnlyDictionary<int, SkinRow> Skins { get; }
 
-    /// <summary>The record that each banner shows.</summary>
+    /// <summary>For each banner the number of the player's record that it shows.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
 
-    /// <summary>The research that brings each banner. Banners without one belong to everybody.</summary>
+    /// <summary>For each banner the ID of the research that unlocks it. Banners without one are open to everybody.</summary>
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
@@ -162,10 +163,10 @@ sealed class GameContent
     /// <summary>Mods and where they can be found, in the order of their table.</summary>
     public IReadOnlyList<DropCandidate> Mods { get; }
 
-    /// <summary>Weapons with what mixing needs to know of them, in the order of their table.</summary>
+    /// <summary>Data of weapons that are needed for mixing, in the order of their table.</summary>
     public IReadOnlyList<MixRules.Weapon> Weapons { get; }
 
-    /// <summary>Drop rates as the game shows them.</summary>
+    /// <summary>Drop rates as the game displays them.</summary>
     public DropRates DropRates { get; }
 
     public BallDrops BallDrops { get; }
@@ -173,10 +174,10 @@ sealed class GameContent
     /// <summary>Text of a mail or notice.</summary>
     public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
-    /// <summary>Unit IDs on the map of a sub-stage or challenge.</summary>
+    /// <summary>Unit IDs of all enemies in a battle: a sub-stage or a challenge of the stage.</summary>
     public HashSet<int> EnemiesOf(StageRow stage, int page) => [.. Placed(stage, page, _ => true)];
 
-    /// <summary>Hit points of all units on the map of a sub-stage or challenge together.</summary>
+    /// <summary>Total hit points of all units in a battle: a sub-stage or a challenge of the stage.</summary>
     public double HealthOf(StageRow stage, int page)
     {
         int level = stage.LevelOf(page);

@@ -10,14 +10,17 @@ sealed record StageRow(int Id, int Pages, int Spray)
 {
     public bool IsCleared(int progress) => progress > Pages;
 
-    /// <summary>Sub-stage or challenge that is played at a given progress. In a stage that was just cleared it is the last sub-stage once more.</summary>
+    /// <summary>
+    /// Converts a player's progress to the number of the battle that is played next: a sub-stage or a challenge. In a completed stage
+    /// it is the last sub-stage again.
+    /// </summary>
     public int PageOf(int progress) => progress == Pages + 1 ? Pages : progress;
 
-    /// <summary>Level of a challenge; 0 for a sub-stage.</summary>
+    /// <summary>Challenge level of a battle; 0 for a sub-stage.</summary>
     public int LevelOf(int page) => Math.Max(0, page - Pages - 1);
 
     public int PageAt(int level) => Pages + 1 + level;
 
-    /// <summary>Name of the map, which lists the enemies.</summary>
+    /// <summary>Name of the map file with the enemies of a battle.</summary>
     public string MapOf(int page) => LevelOf(page) is > 0 and var level ? $"{Id}-challenge_{level}" : $"{Id}-{page}";
 }

@@ -14,7 +14,7 @@ sealed class TutorialSteps
         Groups = [.. steps.Values.Select(step => step.Group).Distinct()];
     }
 
-    /// <summary>Steps of the first day, in the order of their IDs.</summary>
+    /// <summary>Steps of the tutorial on the first day, ordered by ID.</summary>
     public IReadOnlyList<Step> Day { get; }
 
     public IReadOnlyList<int> Groups { get; }
@@ -26,7 +26,10 @@ sealed class TutorialSteps
 
     public Step? Find(int id) => steps.GetValueOrDefault(id);
 
-    /// <summary>ID of the next step, from a given one on, that needs the player's own answer or is the first match; otherwise the last step.</summary>
+    /// <summary>
+    /// ID of the next step, from a given one on, that needs a decision of the player or starts the first match; otherwise the last
+    /// step.
+    /// </summary>
     public int NextQuestion(int from) =>
         Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id ?? Last;
 
@@ -37,10 +40,15 @@ sealed class TutorialSteps
     /// <param name="Right">ID of the second one.</param>
     public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right)
     {
-        /// <summary>The group of the first day, and the kind of all steps that explain a place once.</summary>
+        /// <summary>
+        /// Numbers in the table: the group of the first day's steps, and the kind of steps that explain a screen on its first visit.
+        /// </summary>
         public const int FirstDay = 1, FirstVisit = 2;
 
-        /// <summary>Effects of a tap: it answers whether to go on, starts or leaves a stage or a match, upgrades a hero, or opens a BallSuper.</summary>
+        /// <summary>
+        /// Numbers of the effects that a tap in a tutorial step can have: answer a question, start or leave a stage or a match,
+        /// upgrade a hero, open a BallSuper.
+        /// </summary>
         public const int Question = 105;
         const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;
 
@@ -51,7 +59,7 @@ sealed class TutorialSteps
         public static Step Read(TableReader row) => new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
             row.Int("left_hero"), row.Int("right_hero"));
 
-        /// <summary>Whether the server has already counted what this step waits for, although the game hasn't reported the step.</summary>
+        /// <summary>Whether the player has already done what this step waits for, although the game hasn't reported the step yet.</summary>
         public bool IsBehind(Account account) => Select switch
         {
             March or HomeFromMarch => account.Records.TotalWorld > 0,

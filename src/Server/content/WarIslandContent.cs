@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>The enemies of Defence and Summon battles, and what can be found there.</summary>
+/// <summary>Content tables for Defence and Summon battles: enemies and drops.</summary>
 sealed class WarIslandContent
 {
     const int Parts = 5, Story = 8;
@@ -33,7 +33,7 @@ sealed class WarIslandContent
 
     public Dictionary<int, SuperMonsterRow> SuperMonsters { get; } = [];
 
-    /// <summary>Fellowship points that a level needs, counted from the beginning.</summary>
+    /// <summary>Total fellowship points that are needed to reach a level.</summary>
     public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
 
     /// <summary>Unit IDs of all enemies in a round of Defence.</summary>
@@ -43,7 +43,7 @@ sealed class WarIslandContent
     public double HealthOf(int round) =>
         waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
 
-    /// <summary>Draws the mod that is found. Returns its ID, or 0 for none.</summary>
+    /// <summary>Draws a mod that a battle drops. Returns its ID, or 0 for none.</summary>
     /// <param name="listed">The mods that the drop list names.</param>
     /// <param name="ordinary">Chance of any other rare mod.</param>
     /// <param name="luck">Factor for all these chances.</param>

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Attendance: a reward for each day on which the player signs in, and a bigger one on the seventh.</summary>
+/// <summary>A player's attendance rewards: one for each day with a login, and a bigger one on the seventh day.</summary>
 sealed class AttendanceProgress
 {
     /// <summary>Day of the last reward.</summary>
@@ -14,12 +14,12 @@ sealed class AttendanceProgress
     /// <summary>Number of the attendance week, from 1; 0 before the first reward.</summary>
     public int Week { get; set; }
 
-    /// <summary>Rewards for the seventh days of the weeks that the game shows.</summary>
+    /// <summary>Seventh-day rewards of the weeks that the game shows.</summary>
     public AttendaceWeekReward[] Doors { get; set; } = [];
 
     int Door => (Week - 1) % Doors.Length;
 
-    /// <summary>Gives the reward of a new day. Only this reply says that the day is new.</summary>
+    /// <summary>Gives the reward if the player hasn't received it today. Only this reply tells the game that a new day has begun.</summary>
     [ExtendsReply("TimeUpdate")]
     static object Stamp(RequestContext context)
     {

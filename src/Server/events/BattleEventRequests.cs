@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Rewards of events for five battles of one kind, and for completed stages.</summary>
+/// <summary>Requests for rewards of events that count battles of one kind or completed stages.</summary>
 [RequestHandlers("Game")]
 static class BattleEventRequests
 {
@@ -16,7 +16,7 @@ static class BattleEventRequests
         return new { };
     }
 
-    /// <summary>Gives three rewards of different kinds. The game has three fields for each kind, of which only the first is used.</summary>
+    /// <summary>Gives three rewards of different kinds. The reply has three fields for each kind, of which only the first is used.</summary>
     public static object EventFoolsDayBox(RequestContext context)
     {
         var (account, day) = (context.Account, context.Account.Events.FoolsDay);

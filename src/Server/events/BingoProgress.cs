@@ -38,7 +38,7 @@ sealed class BingoProgress
         if (!today.IsAgain) Patches += Visit;
     }
 
-    /// <summary>Points that are left, with those that weren't added yet.</summary>
+    /// <summary>Number of unspent points, including those that were earned but not yet added.</summary>
     public int Left(DailyProgress today)
     {
         var (missions, favours) = Paid(today);

@@ -5,7 +5,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The player's progress in all events. It starts anew whenever an event begins, and stops counting when the event ends.</summary>
+/// <summary>The player's progress in all events. It is reset when an event begins and stops counting when the event ends.</summary>
 sealed class EventProgress
 {
     /// <summary>Events that run today.</summary>
@@ -23,15 +23,18 @@ sealed class EventProgress
     public HashSet<int> Dug { get; set; } = [];
     [JsonPropertyName("Told")] public HashSet<int> RewardedStages { get; set; } = [];
 
-    /// <summary>Progress in events that have ended or that the clock has jumped away from. The one that was left last comes last.</summary>
+    /// <summary>Progress in events that have ended, or that a wrong clock has interrupted. The most recent one is last.</summary>
     public List<SuspendedEvent> Left { get; set; } = [];
 
     const int MostLeft = 12;
 
-    /// <summary>Number of days before the end of the trade event on which <see cref="Ripe"/> reports it. Earlier, players may still be saving points.</summary>
+    /// <summary>
+    /// Number of days before the end of the trade event on which <see cref="Ripe"/> starts to report it. Earlier, players may still
+    /// be saving points.
+    /// </summary>
     const int LastDays = 2;
 
-    /// <summary>IDs of the events in which a reward can be taken. Only events are listed whose progress the game doesn't know.</summary>
+    /// <summary>IDs of events in which a reward is waiting. Includes only events whose progress the game can't calculate itself.</summary>
     public IEnumerable<int> Ripe(DailyProgress today) => Running.Where(run => run.Kind switch
     {
         EVENT_KIND.TRESURE_HUNT => Enumerable.Range(0, EventThresholds.TreasureHuntPoints.Count)
@@ -130,8 +133,8 @@ sealed class EventProgress
     }
 
     /// <summary>
-    /// Chooses the kind of battle for an event from those that the player has fought before. Defence is never chosen, because its rounds are counted
-    /// by the day.
+    /// Chooses the kind of battle that an event counts, from those that the player has fought before. Defence is excluded, because
+    /// its rounds are limited by day.
     /// </summary>
     static int KnownBattle(ScheduledEvent run, Account account)
     {

@@ -4,10 +4,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Adds the events to the replies that start a session or a day.</summary>
+/// <summary>Adds the state of the events to the replies to the login and to a change of day.</summary>
 static class EventReplies
 {
-    /// <summary>Progress in the events, by field of the login's reply. Some fields are null when the event isn't running.</summary>
+    /// <summary>
+    /// Functions that return the progress in the events, by the name of their field in the reply. A result of null means that the
+    /// event isn't running.
+    /// </summary>
     public static IEnumerable<(string Name, Func<RequestContext, Account, object?> Of)> Counted { get; } =
     [
         ("event_word_completion", (_, account) => account.Events.Runs(EVENT_KIND.WORD) ? account.Events.Words : null),
@@ -19,7 +22,7 @@ static class EventReplies
         ("event_treasure_point", (_, account) => account.Today.TreasurePoints),
     ];
 
-    /// <summary>TimeUpdate is included because a day may begin while the game is open.</summary>
+    /// <summary>Extends the reply with the running events. It does so for TimeUpdate, too, because a day may begin while the game is open.</summary>
     [ExtendsReply("Login")]
     [ExtendsReply("TimeUpdate")]
     static JsonObject Events(RequestContext context)

@@ -5,10 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Sends the rewards of events by mail.</summary>
 static class EventRewardMail
 {
-    /// <summary>How many times the same reward fits into a letter. A player has room for few more than that.</summary>
+    /// <summary>Maximum number of times that the same reward is put into one letter. A player's inventory has space for few more.</summary>
     const int ALetter = 20;
 
-    /// <summary>Sends all rewards that the table "event_reward" has for a place of an event.</summary>
+    /// <summary>Sends the rewards that the table "event_reward" lists for one step of an event, such as a box or a milestone.</summary>
     /// <param name="times">How often the rewards are given. Large numbers are split into several letters.</param>
     public static void Send(this RequestContext context, RewardPlace from, EVENT_KIND kind, int place, int times = 1)
     {
@@ -33,6 +33,6 @@ static class EventRewardMail
         }
     }
 
-    /// <summary>A random thing of a rank, from those that may be given away.</summary>
+    /// <summary>Draws a random item of a kind and rank, from those that can be given as a gift.</summary>
     public static int Any(this RequestContext context, string kind, int rank) => context.Dice.GetItems(context.Content.Gifts[(kind, rank)].ToArray(), 1)[0];
 }

@@ -3,12 +3,12 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Progress in the event that rewards playing time. The time between two requests counts, because an open game sends one at least every
-/// <see cref="Heartbeat.Interval"/>.
+/// Progress in the event that rewards playing time. The time between two requests counts as playing, because an open game sends one
+/// at least every <see cref="Heartbeat.Interval"/>.
 /// </summary>
 sealed class MonitoringRobotProgress
 {
-    /// <summary>Seconds by which a request may be late.</summary>
+    /// <summary>Tolerance in seconds for late requests.</summary>
     const double Leeway = 30;
 
     public DateTime Seen { get; set; }

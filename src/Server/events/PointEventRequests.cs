@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Pages of the events whose progress only the server knows: trade, treasure hunt, bingo and monitoring robot.</summary>
+/// <summary>Requests of event screens whose progress only the server stores: trade, treasure hunt, bingo and monitoring robot.</summary>
 [RequestHandlers("Game")]
 static class PointEventRequests
 {

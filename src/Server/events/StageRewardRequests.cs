@@ -27,8 +27,8 @@ static class StageRewardRequests
     }
 
     /// <summary>
-    /// Draws rewards of different kinds. The amounts of gold and chips grow with the stage. In some stages, one reward is a hero whom the player
-    /// doesn't have, if there is one.
+    /// Draws rewards of different kinds. Amounts of gold and chips grow with the stage. In some stages, one reward is a hero whom the
+    /// player doesn't own.
     /// </summary>
     static (string Kind, int Value)[] Draw(RequestContext context, int tale, bool withHero)
     {

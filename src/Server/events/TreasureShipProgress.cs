@@ -1,17 +1,17 @@
 namespace Fablemarch.Server;
 
-/// <summary>A player's progress on the treasure ship. Every player has prizes of their own.</summary>
+/// <summary>A player's progress on the treasure ship. The prizes are drawn separately for each player.</summary>
 sealed class TreasureShipProgress
 {
-    /// <summary>Number of holds that the player has seen, with the current one; 0 before the first visit. A hold is a set of prizes.</summary>
+    /// <summary>Number of holds (sets of prizes) that the player has seen, including the current one; 0 before the first visit.</summary>
     public int Nets { get; set; }
 
-    /// <summary>How often each prize of the current hold is left.</summary>
+    /// <summary>Remaining number of each prize in the current hold.</summary>
     public int[] Left { get; set; } = [];
 
     public DateTime NetEnds { get; set; }
 
-    /// <summary>Number of trade offers that the player has seen, with the current one.</summary>
+    /// <summary>Number of trade offers that the player has seen, including the current one.</summary>
     public int Deals { get; set; }
 
     public DateTime DealEnds { get; set; }
@@ -22,12 +22,12 @@ sealed class TreasureShipProgress
 
     public int Mod(GameContent content) => content.Events.ship.holds[(Deals - 1) % content.Events.ship.holds.Length].trade_mod;
 
-    /// <summary>Index of the ship's position on the map. It changes with every hold.</summary>
+    /// <summary>Index of the ship's current position on the map. It changes with every hold.</summary>
     public int Place(GameContent content) => Math.Max(0, Nets - 1) % content.Events.ship.stops.Length;
 
     /// <summary>
-    /// Starts a new hold or trade offer if the current one has ended. It is only called when the player opens the ship, so that nobody draws from a
-    /// hold that they haven't seen.
+    /// Starts a new hold or trade offer if the current one has expired. Call this only when the player opens the ship, so that no
+    /// hold passes unseen.
     /// </summary>
     public void Call(GameContent content, DateTime now)
     {

@@ -4,8 +4,8 @@ using System.Text.Json.Nodes;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Tracks the values of an account that the game keeps since the login, by the game's names. What a request changes in them is added to its reply, so
-/// no handler has to return it.
+/// Detects changes to those values of an account that the game caches, and adds them to the reply under the protocol's names. So
+/// handlers needn't return them.
 /// </summary>
 sealed class AccountChanges(RequestContext context, Account account)
 {
@@ -25,7 +25,7 @@ sealed class AccountChanges(RequestContext context, Account account)
     JsonNode?[] told = Read(context, account);
     (int, int, int, int) purse = Purse(account);
 
-    /// <summary>Adds the values that have changed. A value that the reply already contains stays.</summary>
+    /// <summary>Adds all changed values to a reply. Values that the reply contains already aren't overwritten.</summary>
     public void AddTo(JsonObject reply)
     {
         if (purse != Purse(account) && !reply.ContainsKey("t_gold")) context.AddTotals(reply);

@@ -3,12 +3,14 @@ using System.Security.Cryptography;
 
 namespace Fablemarch.Server;
 
-/// <summary>All sessions and passwords. Players stay signed in when the server restarts.</summary>
+/// <summary>
+/// Sessions of signed-in players, and the temporary passwords by which games sign in again. Sessions survive a restart of the server.
+/// </summary>
 sealed class ActiveSessions
 {
     readonly AccountStore accounts;
 
-    /// <summary>How many sessions and how many passwords are kept in memory. Each takes about 350 bytes.</summary>
+    /// <summary>Maximum number of sessions, and of passwords, in memory. Each takes about 350 bytes.</summary>
     internal const int Capacity = 10_000;
 
     readonly RecentCache<Session> sessions;
@@ -39,8 +41,8 @@ sealed class ActiveSessions
     }
 
     /// <summary>
-    /// Creates a password that opens an account on one machine. The game uses it again when it restarts. It expires when the server ends, or once
-    /// many newer ones were used.
+    /// Creates a password with which a game on one machine can sign in again without asking the player. It is valid until the server
+    /// ends or many newer ones were used.
     /// </summary>
     public string NewPassword(long account, string machine)
     {
@@ -83,7 +85,7 @@ sealed class ActiveSessions
         if (players.GetValueOrDefault(session.Account) != session) throw new RequestRefusedException(ErrorCode.OtherDevice);
     }
 
-    /// <summary>Called when a session is removed from memory. If it has signed in, it can be loaded again.</summary>
+    /// <summary>Called when a session is removed from memory. A signed-in session is also stored in the database and can be loaded again.</summary>
     void Forget(Session session)
     {
         if (players.GetValueOrDefault(session.Account) == session) players.Remove(session.Account);

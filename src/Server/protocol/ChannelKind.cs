@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Purpose of a WebSocket connection. Its first message decides that.</summary>
+/// <summary>Purpose of a WebSocket connection, such as chat or party. The first message determines it.</summary>
 enum ChannelKind
 {
     Talk,

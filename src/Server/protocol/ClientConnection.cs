@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>An open WebSocket connection to a game. Over it the server can send messages that the game hasn't asked for.</summary>
 sealed class ClientConnection(TextSocket socket, long account)
 {
-    /// <summary>How much can wait to be sent, in characters, and how long a received message can be, in bytes. The log of a long battle fits.</summary>
+    /// <summary>Maximum characters that can wait to be sent, and maximum bytes of a received message. The log of a long battle fits.</summary>
     public const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     const int MostSaid = 5;
@@ -15,25 +15,25 @@ sealed class ClientConnection(TextSocket socket, long account)
 
     public TextSocket Socket => socket;
 
-    /// <summary>ID of the player's account. It follows from the address of the connection, never from a message.</summary>
+    /// <summary>ID of the player's account. It is determined when the connection opens, never by a message's content.</summary>
     public long Account => account;
 
     /// <summary>Channel that the connection has joined; null before the first message.</summary>
     public ChannelKind? Circle { get; set; }
 
-    /// <summary>Log of the player's battle as far as it has come, for spectators.</summary>
+    /// <summary>Log of the player's current battle up to now, which is sent to spectators.</summary>
     public StringBuilder Battle { get; } = new();
 
-    /// <summary>ID of the account whose battle the player watches.</summary>
+    /// <summary>Account ID of the player whose battle this connection watches.</summary>
     public long Follows { get; set; }
 
-    /// <summary>The player's search for a party: the class, when a party is found, and when the game last asked.</summary>
+    /// <summary>Search for a conquest party: the class, the time at which a party will be found, and the time of the game's last request.</summary>
     public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }
 
     /// <summary>Times at which the player last said something on this channel. All connections of the player to the channel share them.</summary>
     public Queue<DateTime> Said { get; set; } = new();
 
-    /// <summary>Sends the next news that the game hasn't asked for. Setting a new timer cancels the one before.</summary>
+    /// <summary>Timer for the next message that the server sends by itself. Setting a new timer cancels the old one.</summary>
     public IDisposable? Timer
     {
         get;
@@ -44,7 +44,7 @@ sealed class ClientConnection(TextSocket socket, long account)
         }
     }
 
-    /// <summary>Counts something that the player says, unless it is the sixth thing in ten seconds. What is refused doesn't count.</summary>
+    /// <summary>Checks the limit of five messages in ten seconds. Returns false for a message beyond it, which isn't counted.</summary>
     public bool TryCountMessage(DateTime now)
     {
         ForgetOld(Said, now);
@@ -53,7 +53,7 @@ sealed class ClientConnection(TextSocket socket, long account)
         return true;
     }
 
-    /// <summary>Removes what was said more than ten seconds ago, or, after a clock was set back, later than now.</summary>
+    /// <summary>Removes times that are more than ten seconds old, or that lie in the future because the clock was set back.</summary>
     public static void ForgetOld(Queue<DateTime> said, DateTime now)
     {
         while (said.TryPeek(out var first) && (first <= now - breath || first > now)) said.Dequeue();

@@ -6,17 +6,17 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Limits the open connections: each takes a file of the process, and a process without files ends. When the limit is reached, the oldest
-/// connection that doesn't belong to a player is closed for the next one. While all belong to players, newcomers wait.
+/// Limits the number of open connections, because each uses a file handle. When the limit is reached, the oldest connection without a
+/// signed-in player is closed. If all belong to players, new ones wait.
 /// </summary>
 sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnectionListenerFactory
 {
-    /// <summary>Some systems allow a process 256 files, of which the server itself needs about 110.</summary>
+    /// <summary>Maximum number of connections. Some systems allow a process 256 files, of which the server itself needs about 110.</summary>
     internal const int Most = 120;
 
     static readonly object player = new();
 
-    /// <summary>Tells that a request came from a player who has signed in. The connection that carried it is never closed in favour of others.</summary>
+    /// <summary>Marks the connection of a request as one of a signed-in player, so that it isn't closed for others.</summary>
     public static void Keep(HttpContext context)
     {
         if (context.Features.Get<IConnectionItemsFeature>()?.Items is not { } items) return; // A test has sent it without a connection.

@@ -4,13 +4,17 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// All open WebSocket connections. Use it only in <see cref="AccountStore.RunTransaction"/>: messages are sent when the transaction has been saved.
+/// All open WebSocket connections. Use this only inside <see cref="AccountStore.RunTransaction"/>: messages are sent after the
+/// transaction was saved.
 /// </summary>
 sealed class Lines(AccountStore accounts)
 {
     readonly List<ClientConnection> open = [];
 
-    /// <summary>See <see cref="ClientConnection.Said"/>. It outlives the connection, so reconnecting doesn't reset the limit.</summary>
+    /// <summary>
+    /// Times of recent messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that
+    /// reconnecting doesn't reset the limit.
+    /// </summary>
     readonly Dictionary<(long Account, ChannelKind Channel), Queue<DateTime>> said = [];
 
     /// <summary>Creates a secret address for the connections of an account, and closes its older connections.</summary>
@@ -50,12 +54,12 @@ sealed class Lines(AccountStore accounts)
             if (all.Contains(connection.Account)) accounts.AfterCommit(() => connection.Socket.Send(text));
     }
 
-    /// <summary>Writes a message. Its payload is JSON inside a string.</summary>
+    /// <summary>Formats a message as JSON. The payload is JSON inside a string, as the protocol demands.</summary>
     public static string Envelope(string message, object payload) => MessageJson.Write(new { H = message, C = MessageJson.Write(payload) });
 
     public static string Refusal(string message, ErrorCode code) => MessageJson.Write(new { H = message, E = $"{(int)code}" });
 
-    /// <summary>Answer to a message that failed by a fault of the server. The game's text for 0 says that nothing happened.</summary>
+    /// <summary>Formats the reply to a message that failed because of an error in the server. The game then shows that nothing has changed.</summary>
     public static string Fault(string message) => MessageJson.Write(new { H = message, E = "0" });
 
     public void Add(ClientConnection connection) => open.Add(connection);

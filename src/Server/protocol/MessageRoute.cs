@@ -3,7 +3,7 @@ using System.Reflection;
 
 namespace Fablemarch.Server;
 
-/// <summary>The handler of a message, found by the message's name.</summary>
+/// <summary>Handler for a WebSocket message, found by the message's name.</summary>
 sealed record MessageRoute(ChannelKind Channel, bool IsFirst, Func<RequestContext, object?> Answer)
 {
     public static FrozenDictionary<string, MessageRoute> All { get; } = (
@@ -14,7 +14,7 @@ sealed record MessageRoute(ChannelKind Channel, bool IsFirst, Func<RequestContex
         select KeyValuePair.Create(method.Name,
             new MessageRoute(hears.Channel, method.Name == hears.First, method.CreateDelegate<Func<RequestContext, object?>>()))).ToFrozenDictionary();
 
-    /// <summary>Called when a player has no connection to a channel any more.</summary>
+    /// <summary>Handlers that are called when a player's last connection to a channel has closed.</summary>
     public static FrozenDictionary<ChannelKind, Action<RequestContext>> Last { get; } = (
         from type in typeof(MessageRoute).Assembly.GetTypes()
         let hears = type.GetCustomAttribute<MessageHandlersAttribute>()

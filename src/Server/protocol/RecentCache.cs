@@ -2,7 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Fablemarch.Server;
 
-/// <summary>Values by key. When the cache is full, it forgets the half that was not used for longest, so that strangers can't fill the memory.</summary>
+/// <summary>
+/// Cache with a maximum size. When it is full, it removes the half that wasn't used for the longest time, so that requests from
+/// strangers can't fill the memory.
+/// </summary>
 /// <param name="forgotten">Called for each value that the cache forgets by itself.</param>
 sealed class RecentCache<T>(int capacity, Action<T>? forgotten = null)
 {

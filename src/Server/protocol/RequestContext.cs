@@ -6,18 +6,21 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>A request or message while it is handled: its fields, its sender, and what a handler needs to answer it.</summary>
+/// <summary>
+/// Everything that a handler needs for one request or message: its fields, the sender's account, the content tables and the server's
+/// services.
+/// </summary>
 sealed class RequestContext(IFormCollection form, Session? session, ActiveSessions sessions, AccountStore accounts, GameContent content, TimeProvider time,
     Action<string> reports,
     bool development)
 {
-    /// <summary>Refuses parameters that are null or missing. Otherwise a handler would fail with a null reference.</summary>
+    /// <summary>JSON settings that refuse missing or null parameters, which would otherwise cause a null reference in a handler.</summary>
     static readonly JsonSerializerOptions complete = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
 
     Account? account;
     AccountChanges? accountChanges;
 
-    /// <summary>In UTC.</summary>
+    /// <summary>Current time in UTC.</summary>
     public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
 
     /// <summary>The server's clock, also for its local time.</summary>
@@ -44,15 +47,18 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>The open connections, to send messages to other players.</summary>
     public required Lines Lines { get; init; }
 
-    /// <summary>The battle log of the request. It is read before the transaction begins, so that others don't have to wait for it.</summary>
+    /// <summary>
+    /// The battle log that was sent with the request. It is parsed before the transaction begins, so that other requests don't wait
+    /// for it.
+    /// </summary>
     public BattleLog? Log { get; init; }
 
     /// <summary>The connection by which a message came; null for a request.</summary>
     public ClientConnection? Connection { get; init; }
 
     /// <summary>
-    /// Runs something later, as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500))</c>.
-    /// Disposing what it returns cancels that.
+    /// Schedules an action as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later =>
+    /// later.Accounts.Get(id).Earn(gold: 500))</c>. Dispose the result to cancel it.
     /// </summary>
     public required Func<TimeSpan, Action<RequestContext>, IDisposable> Schedule { get; init; }
 
@@ -94,7 +100,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Integers that are separated by commas.</summary>
+    /// <summary>Reads a field with a given number of integers, separated by commas. Refuses the request if it has another form.</summary>
     public int[] Ints(string field, int count) => Numbers(Text(field), count);
 
     public static int[] Numbers(string text, int count)
@@ -103,7 +109,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         return numbers.Length == count ? numbers : throw new RequestRefusedException(ErrorCode.Unclear);
     }
 
-    /// <summary>Decrypts and reads the field "bin".</summary>
+    /// <summary>Decrypts the field "bin" and deserializes its JSON as a record of parameters.</summary>
     public T Parameters<T>()
     {
         try
@@ -119,10 +125,13 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Encrypts a named value for this session.</summary>
     public string Encipher(string name, string value) => FieldCipher.Encipher(Mapped(name, value), Session.Key);
 
-    /// <summary>Writes a named value as short JSON: the key exchange has room for 53 bytes.</summary>
+    /// <summary>Writes a name and a value as compact JSON, for the key exchange, whose encryption has room for only 53 bytes.</summary>
     public static string Mapped(string name, string value) => JsonSerializer.Serialize(new { map = new Dictionary<string, string> { [name] = value } });
 
-    /// <summary>Adds the account's gold, chips, Balls and BallSuper to a reply. The game overwrites all four, so they always come together.</summary>
+    /// <summary>
+    /// Adds the account's totals of gold, chips, Balls and BallSupers to a reply. They always come together, because the game
+    /// replaces all four.
+    /// </summary>
     public JsonObject WithTotals(object? reply = null)
     {
         var all = JsonSerializer.SerializeToNode(reply ?? new { })!.AsObject();
@@ -133,7 +142,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public void AddTotals(JsonObject reply) =>
         (reply["t_gold"], reply["t_chip"], reply["t_ball"], reply["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
 
-    /// <summary>Adds everything that has changed in the account since this was last called, or since the account was read.</summary>
+    /// <summary>Adds to a reply all account values that have changed since the last call, or since the account was read.</summary>
     public JsonNode WithAccountChanges(object reply)
     {
         var all = JsonSerializer.SerializeToNode(reply)!;
@@ -143,7 +152,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     public Session Open() => Opened = sessions.Open();
 
-    /// <summary>Reports an error that has happened in a game.</summary>
+    /// <summary>Writes an error report from a game to the server's log.</summary>
     public void Report(string fault) => reports(fault);
 
     /// <summary>Adds a mod, item or spray to the account, or sends it by mail if there is no room.</summary>

@@ -6,12 +6,12 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Handles all requests: finds the handler, runs it in a transaction and writes the reply.</summary>
+/// <summary>Entry point of all HTTP requests: finds the handler, runs it in a transaction and writes the reply.</summary>
 sealed class RequestDispatcher : IDisposable
 {
     const string Cookie = "session=";
 
-    /// <summary>Header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
+    /// <summary>HTTP header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
     const string Order = "Order";
 
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
@@ -68,7 +68,10 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    /// <summary>Battle logs need much memory while they are read, so only a few requests with one are handled at a time.</summary>
+    /// <summary>
+    /// Runs the handler of a request. The number of requests with battle logs that run at the same time is limited, because logs need
+    /// much memory.
+    /// </summary>
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
     {
         var form = await Read(request);
@@ -84,7 +87,7 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    /// <summary>Reads the fields of a request. A broken form counts as an empty one.</summary>
+    /// <summary>Reads the form fields of a request. An invalid form counts as an empty one.</summary>
     static async Task<IFormCollection> Read(HttpRequest request)
     {
         try

@@ -4,7 +4,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Server;
 
-/// <summary>The handler of a request, found by the request's path.</summary>
+/// <summary>Handler for an HTTP request, found by the request's path.</summary>
 sealed record RequestRoute(Func<RequestContext, object> Answer, bool Packed)
 {
     const BindingFlags Declared = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;

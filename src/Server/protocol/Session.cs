@@ -5,10 +5,10 @@ using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
-/// <summary>A game that has exchanged keys. After the login it also has an account.</summary>
+/// <summary>Connection state of one running game, from the key exchange on. After the login it belongs to an account.</summary>
 sealed class Session
 {
-    /// <summary>How many replies are kept.</summary>
+    /// <summary>Number of replies that are kept for repeated requests.</summary>
     internal const int Remembered = 8;
 
     public string Id { get; init; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
@@ -21,7 +21,10 @@ sealed class Session
     /// <summary>ID of the player's account; 0 before the login.</summary>
     public long Account { get; set; }
 
-    /// <summary>The last requests that changed something, and their replies. If a reply got lost, the repeated request gets it again and counts once.</summary>
+    /// <summary>
+    /// Hashes of the last requests that changed something, with their replies. If the game repeats one because the reply got lost, it
+    /// gets the stored reply and nothing changes twice.
+    /// </summary>
     readonly Queue<(string Order, string Reply)> answered = [];
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
@@ -35,10 +38,10 @@ sealed class Session
 
     public void ForgetReplies() => answered.Clear();
 
-    /// <summary>The reply to an earlier request with the same hash; null if it isn't among the last ones.</summary>
+    /// <summary>Returns the stored reply for a repeated request; null if the request is new.</summary>
     public string? Again(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
 
-    /// <summary>Hash by which a repeated request is recognized, however long it is.</summary>
+    /// <summary>Hash by which a repeated request is recognized. Null for a request without a number.</summary>
     /// <param name="number">The number that the game gives each request.</param>
     /// <returns>Null without a number: such a request is never taken for a repeated one.</returns>
     public static string? MarkOf(string number, string path, IFormCollection fields)

@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>Adds the addresses for WebSocket connections to the reply to the login.</summary>
 static class SocketAddressReply
 {
-    /// <summary>Uses the host by which the game has reached this server. All channels have the same address.</summary>
+    /// <summary>Creates the addresses from the host name by which the game has reached this server. All channels share one address.</summary>
     [ExtendsReply("Login")]
     static object Addresses(RequestContext context)
     {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Runs timers and messages in a transaction, like requests. When the server ends, it runs nothing more.</summary>
+/// <summary>Runs actions of timers and WebSocket messages in transactions. Once the server is shutting down, it runs nothing more.</summary>
 sealed class TransactionRunner(AccountStore accounts, Action<string> log)
 {
     volatile bool ended;

@@ -32,7 +32,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         connection.Timer = null;
     }
 
-    /// <summary>Adds a connection, unless the player has signed in again while it was being opened.</summary>
+    /// <summary>Registers a new connection. Returns false if the player has signed in again meanwhile, which makes its address invalid.</summary>
     bool Join(ClientConnection connection, string way)
     {
         if (lines.AccountForKey(way) == 0) return false;
@@ -62,7 +62,10 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)), () => connection.Socket.Send(Lines.Fault(message)));
     }
 
-    /// <summary>Reads a message. The members of "C" become fields, so that <see cref="RequestContext"/> reads them like those of a request.</summary>
+    /// <summary>
+    /// Parses a message. The members of "C" become fields, so that <see cref="RequestContext"/> can read them like those of a
+    /// request.
+    /// </summary>
     static (string Message, IFormCollection Fields)? Read(string text)
     {
         try

@@ -31,8 +31,8 @@ static class AccountLinkRequests
     }
 
     /// <summary>
-    /// Signs out, so that the player can sign in to the account of the platform. The current account keeps its other logins but is separated from
-    /// this device.
+    /// Signs the player out of the current account, so that the game can sign in to the platform's account. The current account is
+    /// separated from this device.
     /// </summary>
     static object Move(RequestContext context, string platform, string token)
     {

@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Opens the balls of one request. What they contain is added to the account at the end, all at once.</summary>
+/// <summary>Draws the contents of all balls that a request opens, and adds them to the account together.</summary>
 sealed class BallOpening(RequestContext context, Random dice)
 {
     const int Best = 50;
@@ -34,7 +34,7 @@ sealed class BallOpening(RequestContext context, Random dice)
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
     }
 
-    /// <summary>Adds the contents of all balls to the account, or to the mail where there is no room, and creates the reply.</summary>
+    /// <summary>Adds the drawn contents to the account, or sends them by mail if there is no space, and creates the reply.</summary>
     public object Keep(RewardSource source, bool is_super, int count)
     {
         account.Earn(gold.Sum(), chip.Sum());

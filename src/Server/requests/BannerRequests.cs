@@ -2,11 +2,11 @@ using System.Globalization;
 
 namespace Fablemarch.Server;
 
-/// <summary>Banners beside players' names. The text contains ID; clan; nickname; value that the banner shows.</summary>
+/// <summary>Requests to choose the banner beside a player's name. A banner's text has the form ID; clan; nickname; displayed value.</summary>
 [RequestHandlers("Game")]
 static class BannerRequests
 {
-    /// <summary>IDs of the SuperMonsters, in the order in which banners number them.</summary>
+    /// <summary>IDs of the SuperMonsters. A banner refers to one by its index here.</summary>
     internal static readonly int[] SuperMonsters = [9400, 9410, 9420, 9440, 9430];
 
     public static object BannerInfo(RequestContext context)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Rewards completed lessons of the ClickSchool, each once.</summary>
+/// <summary>Requests for the rewards of completed ClickSchool lessons, each of which is paid once.</summary>
 [RequestHandlers("Game")]
 static class ClickSchoolRequests
 {

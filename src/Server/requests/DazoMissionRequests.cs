@@ -1,6 +1,9 @@
 namespace Fablemarch.Server;
 
-/// <summary>Rewards players for giving mods to five heroes. The first mission accepts any mods, the later ones ask for higher ranks.</summary>
+/// <summary>
+/// Requests for the rewards of Dazo's missions, which ask the player to equip five heroes with mods. Later missions demand higher
+/// ranks.
+/// </summary>
 [RequestHandlers("Game")]
 static class DazoMissionRequests
 {

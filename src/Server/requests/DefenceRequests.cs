@@ -3,7 +3,10 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Defence battles. The game reports every round separately, and each is rewarded at once. The server counts the rounds itself.</summary>
+/// <summary>
+/// Requests of Defence battles. The game reports every round separately and each is rewarded at once. The server counts the rounds
+/// itself.
+/// </summary>
 [RequestHandlers("Game")]
 static class DefenceRequests
 {

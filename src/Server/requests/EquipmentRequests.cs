@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Heroes' equipment: one item and up to five mods.</summary>
+/// <summary>Requests to change heroes' equipment: one item and up to five mods.</summary>
 [RequestHandlers("Game")]
 static class EquipmentRequests
 {

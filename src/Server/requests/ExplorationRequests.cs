@@ -4,13 +4,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Explorations: a hero who is in no lineup leaves for some hours and returns with rewards.</summary>
+/// <summary>Requests for explorations: a hero who is in no lineup leaves for some hours and returns with a reward.</summary>
 [RequestHandlers("Game")]
 static class ExplorationRequests
 {
     const int MostOfOneRace = 3, LowestLevel = 30;
 
-    /// <summary>Number of lineup kinds that the player can edit. The others don't prevent a hero from leaving.</summary>
+    /// <summary>Number of lineup kinds that the player can edit. A hero in one of the others can still leave.</summary>
     const int KindsWithScreen = 6;
 
     public static object HeroExplorationStart(RequestContext context)

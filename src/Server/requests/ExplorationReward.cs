@@ -2,7 +2,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Reward of an exploration: chips or one thing after a short one, chips and two things after a long one.</summary>
+/// <summary>Reward of an exploration: chips or one item for a short one, chips and two items for a long one.</summary>
 sealed record ExplorationReward(int Chip, (string Kind, int Id)[] Things)
 {
     public int[] Ids(string kind) => [.. Things.Where(thing => thing.Kind == kind).Select(thing => thing.Id)];

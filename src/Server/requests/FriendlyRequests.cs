@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Matches between clan members. They cost nothing, pay nothing and count in no statistics.</summary>
+/// <summary>Requests for friendly matches between clan members. They cost and pay nothing and aren't counted in statistics.</summary>
 [RequestHandlers("Game")]
 static class FriendlyRequests
 {

@@ -2,7 +2,7 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Battles and victories of all heroes, by kind of battle, summed over all players and bots.</summary>
+/// <summary>Requests for the number of battles and victories of all heroes, by mode, summed over all players and bots.</summary>
 [RequestHandlers("Game")]
 static class HeroRecordRequests
 {

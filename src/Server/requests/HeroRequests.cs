@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Upgrades heroes and changes their skill, skin and spray.</summary>
+/// <summary>Requests to upgrade heroes and to change their skill, skin and spray.</summary>
 [RequestHandlers("Game")]
 static class HeroRequests
 {

@@ -2,13 +2,16 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>League matches. The server chooses the opponent, the game plays the match, and the server calculates the points from its log.</summary>
+/// <summary>
+/// Requests to start and end League matches. The server chooses the opponent, the game plays the match, and the server calculates the
+/// points from the log.
+/// </summary>
 [RequestHandlers("Game")]
 static class LeagueMatchRequests
 {
     const int ShownRanks = 5;
 
-    /// <summary>Number of the ranking table with the best League battles.</summary>
+    /// <summary>Number of the ranking table for the best League battles.</summary>
     const int Best = 9998;
 
     public static object LeagueStart(RequestContext context)

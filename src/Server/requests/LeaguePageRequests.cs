@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>League pages besides the matches: rankings, lineups of other players, and the reward boxes.</summary>
+/// <summary>Requests of the League's other screens: rankings, lineups of other players, and reward boxes.</summary>
 [RequestHandlers("Game")]
 static class LeaguePageRequests
 {

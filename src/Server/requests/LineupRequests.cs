@@ -3,15 +3,15 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
+/// <summary>Requests to save and buy lineups: heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
 [RequestHandlers("Game")]
 static class LineupRequests
 {
     const int Members = 5, Chain = 3, Cells = 35;
 
     /// <summary>
-    /// Summon: the kind of lineup for battles against SuperMonsters. ColossalCell: the cell in the middle of the board, where the player's own
-    /// SuperMonster stands.
+    /// Summon: number of the lineup kind for battles against SuperMonsters. ColossalCell: the middle cell of the board, on which the
+    /// player's own SuperMonster stands.
     /// </summary>
     const int Summon = 4, ColossalCell = 17;
 
@@ -82,7 +82,10 @@ static class LineupRequests
         return new { chain_attack = wishes };
     }
 
-    /// <summary>The requested chain attack. If these heroes can't perform it, the first one that they can; zeros if there is none.</summary>
+    /// <summary>
+    /// Returns the requested chain attack if these heroes can perform it; otherwise the first one that they can, or zeros if there is
+    /// none.
+    /// </summary>
     static int[] Possible(RequestContext context, int[] members, int[] wish)
     {
         var all = ChainAttackRules.Of(members.Where(id => id != 0).Select(context.Account.Hero)
@@ -103,7 +106,7 @@ static class LineupRequests
         return pos >= 1 && pos <= lineup.line_up.Length ? pos : throw new RequestRefusedException(ErrorCode.Locked);
     }
 
-    /// <summary>Checks that the player has all heroes and that none is named twice. 0 is an empty slot.</summary>
+    /// <summary>Refuses a lineup with a hero whom the player doesn't own or who occurs twice. 0 is an empty slot.</summary>
     static void CheckHeroes(Account account, int[] heroes)
     {
         var named = heroes.Where(id => id != 0).ToList();

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Lists letters and hands out their contents. A letter stays while there is no room for its contents.</summary>
+/// <summary>Requests to list letters and to take their contents. A letter is kept as long as there is no space for its contents.</summary>
 [RequestHandlers("Game")]
 static class MailRequests
 {
@@ -74,7 +74,7 @@ static class MailRequests
             contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
     }
 
-    /// <summary>Seconds until a letter is deleted. A letter that ran out while the player was away stays until the end of the day.</summary>
+    /// <summary>Seconds until a letter is deleted. A letter that expired while the player was away is kept until the end of the day.</summary>
     static long Left(RequestContext context, MessageData letter) =>
         (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max() - context.Now).TotalSeconds;
 
@@ -83,7 +83,8 @@ static class MailRequests
     static ItemCounts Shelf(Account account, string kind) => kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
 
     /// <summary>
-    /// Adds the contents of a letter to the account and deletes the letter. A hero or skin that the player already has is replaced by super balls.
+    /// Moves the contents of a letter to the account and deletes the letter. A hero or skin that the player owns already is replaced
+    /// by super balls.
     /// </summary>
     /// <returns>What the player has really received.</returns>
     static MessageData Empty(RequestContext context, MessageData letter)

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Rewards daily missions, each once.</summary>
+/// <summary>Requests for the rewards of daily missions, each of which is paid once.</summary>
 [RequestHandlers("Game")]
 static class MissionRequests
 {

@@ -2,11 +2,11 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Mixes four mods, items or heroes into one. It is drawn from the same list that the game shows.</summary>
+/// <summary>Requests to mix four mods, items or heroes into a new one, which is drawn from the list that the game shows.</summary>
 [RequestHandlers("Game")]
 static class MixRequests
 {
-    /// <summary>Number of lineup kinds that the player can edit. Heroes in the others can be mixed.</summary>
+    /// <summary>Number of lineup kinds that the player can edit. Heroes in the others can still be used for mixing.</summary>
     const int KindsToSetUp = 6;
 
     public static object ModMix(RequestContext context)

@@ -1,8 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Signs in with the account of a platform. A server for players would have to ask the platform whether the token is valid, which this one can't. So
-/// only a development server accepts it.
+/// Requests to sign in with the account of an external platform. Only a development server accepts them, because this server can't
+/// check the platform's tokens.
 /// </summary>
 [RequestHandlers("Auth")]
 static class PlatformAuthRequests

@@ -1,10 +1,10 @@
 namespace Fablemarch.Server;
 
-/// <summary>Recommends a lineup for a hero, with its share of victories.</summary>
+/// <summary>Requests for a recommended lineup with a given hero, and its share of victories.</summary>
 [RequestHandlers("Game")]
 static class PopularLineupRequests
 {
-    /// <summary>Number of battle modes that <see cref="BotBattleStatistics"/> knows, in the order of the lineup kinds from 1.</summary>
+    /// <summary>Number of modes for which <see cref="BotBattleStatistics"/> has values, in the order of the lineup kinds from 1.</summary>
     const int Modes = 5;
 
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
@@ -27,7 +27,8 @@ static class PopularLineupRequests
     }
 
     /// <summary>
-    /// Lineups of bots and players with their battles by mode. A player's lineup counts from <see cref="LineupStatistics.Fewest"/> battles on.
+    /// Lineups of bots and players with their battles by mode. A player's lineup is included if it has at least <see
+    /// cref="LineupStatistics.Fewest"/> battles.
     /// </summary>
     static List<(int[] Heroes, BotBattleStatistics.BattleCounts[] Marched)> Fives(RequestContext context)
     {

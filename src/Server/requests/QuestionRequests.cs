@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Questions to customer service. They are answered automatically within an hour.</summary>
+/// <summary>Requests to send and read questions to customer service. They are answered automatically within an hour.</summary>
 [RequestHandlers("Game")]
 static class QuestionRequests
 {

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The RelayStation: opens balls, sells today's hero, and gives out the time box.</summary>
+/// <summary>Requests of the RelayStation screen: open balls, buy today's hero, and open the time box.</summary>
 [RequestHandlers("Game")]
 static class RelayStationRequests
 {
@@ -35,8 +35,8 @@ static class RelayStationRequests
     }
 
     /// <summary>
-    /// Buys today's hero and their skins. The game also names the hero when only skins are wanted. Only what the player doesn't have yet is paid and
-    /// returned.
+    /// Buys today's hero and skins. The request names the hero even if only skins are wanted. The player pays and gets only what is
+    /// missing.
     /// </summary>
     public static object TodayHeroPurchase(RequestContext context)
     {

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Completes a research: takes its price and gives its reward.</summary>
+/// <summary>Requests to complete a research, which takes its price and gives its reward.</summary>
 [RequestHandlers("Game")]
 static class ResearchRequests
 {
@@ -41,7 +41,7 @@ static class ResearchRequests
     }
 
     /// <summary>
-    /// Whether a research can't be done again. Mods and items can be researched any number of times. A hero or skin that the player got another way
+    /// Whether a research can't be done again. Mods and items can be researched repeatedly; a hero or skin that the player owns
     /// counts as done.
     /// </summary>
     static bool IsDone(Account account, int id, ResearchRow research) => research.Kind switch

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The login and requests that keep a session going.</summary>
+/// <summary>Requests for the login and for keeping a session alive.</summary>
 [RequestHandlers("Game")]
 static class SessionRequests
 {
@@ -16,10 +16,7 @@ static class SessionRequests
         return reply;
     }
 
-    /// <summary>
-    /// Completes any kind of login. An open League or Tombstone battle is lost, because the server doesn't know what the player did since the last
-    /// request.
-    /// </summary>
+    /// <summary>Completes any kind of login. An open League or Tombstone battle is counted as lost.</summary>
     internal static object ComeIn(RequestContext context)
     {
         context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
@@ -63,7 +60,10 @@ static class SessionRequests
         return push;
     }
 
-    /// <summary>Reports a fault on the device of a player who has signed in. Anybody else could write whatever he likes into the log.</summary>
+    /// <summary>
+    /// Writes an error report from a game to the server's log. Only signed-in players can send one, so that strangers can't fill the
+    /// log.
+    /// </summary>
     public static object ClientLogWrite(RequestContext context)
     {
         context.Sessions.CheckPlays(context.Session);

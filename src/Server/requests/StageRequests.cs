@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Changes to stages outside battles: the challenge level, rankings, and the weekly missions of the guides.</summary>
+/// <summary>Requests about stages outside battles: challenge level, rankings, and weekly missions of the guides.</summary>
 [RequestHandlers("Game")]
 static class StageRequests
 {
@@ -15,7 +15,7 @@ static class StageRequests
 
     public static object StageChallengeRank(RequestContext context) => new { t_l = ChallengeRanking.Of(context, context.Int("stage_id")).Take(ShownRanks) };
 
-    /// <summary>Pays the weekly mission of a guide, once a week.</summary>
+    /// <summary>Pays the reward of a guide's mission, once a week.</summary>
     public static object StageWeeklyMissionReward(RequestContext context)
     {
         var (account, content) = (context.Account, context.Content);
@@ -29,7 +29,7 @@ static class StageRequests
         return context.WithTotals(new { mission_id = mission.i, r_gold, r_chip });
     }
 
-    /// <summary>Raises or lowers the challenge level of a completed stage.</summary>
+    /// <summary>Changes the challenge level of a completed stage by the given number.</summary>
     static JsonObject Move(RequestContext context, int by)
     {
         int stage_id = context.Int("stage_id");

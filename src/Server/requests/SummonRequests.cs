@@ -4,13 +4,14 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Battles against a SuperMonster. The player wakes it at a chosen rank. It keeps its remaining health from one battle to the next.</summary>
+/// <summary>
+/// Requests of battles against a SuperMonster. The player wakes it at a chosen rank, and its remaining health is kept between
+/// battles.
+/// </summary>
 [RequestHandlers("Game")]
 static class SummonRequests
 {
-    /// <summary>
-    /// Changes the sleeping SuperMonster to that of the day. It is only called at the login, because the game learns of the change nowhere else.
-    /// </summary>
+    /// <summary>Replaces the sleeping SuperMonster by that of the day. Call this only at the login, because only that reply tells the game.</summary>
     internal static void Come(Account account, GameContent content, DateTime now)
     {
         if (account.Records.SummonRank == 0) account.Records.SummonID = OfDay(account, content, now.DayOfWeek);
@@ -84,7 +85,7 @@ static class SummonRequests
 
     public static object SummonMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, context.Account.Records.SummonID) };
 
-    /// <summary>The SuperMonster of the weekday. On days without one, it's the one that the player has beaten least.</summary>
+    /// <summary>The SuperMonster of a weekday. On days without one, it is the one that the player has defeated least often.</summary>
     static int OfDay(Account account, GameContent content, DayOfWeek day) =>
         content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day)?.Id
             ?? content.WarIsland.SuperMonsters.Keys.MinBy(id => account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);

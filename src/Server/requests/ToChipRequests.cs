@@ -4,7 +4,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Server;
 
-/// <summary>Turns sprays, mods and items into chips.</summary>
+/// <summary>Requests to convert sprays, mods and items to chips.</summary>
 [RequestHandlers("Game")]
 static class ToChipRequests
 {

@@ -3,13 +3,13 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Tombstone battles against lineups of bots. A victory may bring one of their mods. Legendary and super mods must be decrypted
-/// first.
+/// Requests of Tombstone battles against bots' lineups. A victory may bring one of their mods; legendary and super mods must be
+/// decrypted first.
 /// </summary>
 [RequestHandlers("Game")]
 static class TombstoneRequests
 {
-    /// <summary>Chance that a decrypted mod turns out to be a better one, see <see cref="GameContent.Annotated"/>.</summary>
+    /// <summary>Chance that decrypting reveals a better mod, see <see cref="GameContent.Annotated"/>.</summary>
     const double Annotated = 0.1;
 
     public static object TombstoneUserList(RequestContext context)
@@ -78,7 +78,7 @@ static class TombstoneRequests
     static TombstoneUser[] Shown(RequestContext context) =>
         context.Account.TombstoneOpponents is { } shown ? TombstoneOpponents.Of(context, shown.Day, shown.Grade, shown.Level) : [];
 
-    /// <summary>Draws one of the mods that the opponents carried, with the chances that the game shows. 0 for none.</summary>
+    /// <summary>Draws one of the mods that the opponents carry, with the chances that the game shows. Returns 0 for none.</summary>
     static int FindOn(RequestContext context, CurrentBattle battle, BattleLog log)
     {
         var ranks = context.Content.ModRanks;

@@ -3,19 +3,18 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Leads new players through the tutorial and stores what was explained. Each reply names the step after the reported one, even if another step is
-/// due, so the game can report a step twice.
+/// Requests by which the game reports progress in the tutorial. The reply names the step after the reported one, even if another is
+/// due, so a repeated report is harmless.
 /// </summary>
 [RequestHandlers("Game")]
 static class TutorialRequests
 {
-    /// <summary>
-    /// Nickname of the first League opponent. Among the bots, their lineup is the easiest to beat with any heroes that a new player may have chosen.
-    /// </summary>
+    /// <summary>Nickname of the opponent in the first League match: the bot whose lineup is the easiest for any heroes of a new player.</summary>
     const string FirstRival = "MossyKettle";
 
     /// <summary>
-    /// Ranks of the first opponent's heroes. Two of them have a rank that unlocks another skill, so the match is a challenge but can be won in time.
+    /// Ranks of the first opponent's heroes. Two have a rank with an additional skill, which makes the match a challenge that can
+    /// still be won in time.
     /// </summary>
     static readonly IReadOnlyList<int> rivalRanks = [1, 10, 1, 10, 1];
 
@@ -63,7 +62,8 @@ static class TutorialRequests
     }
 
     /// <summary>
-    /// The step at which an interrupted tutorial continues. Completed steps are skipped. A step without a screen of its own starts at an earlier one.
+    /// Finds the step at which an interrupted tutorial continues. Completed steps are skipped, and a step without a screen of its own
+    /// restarts at an earlier one.
     /// </summary>
     static int TakeUp(Account account, TutorialSteps steps)
     {

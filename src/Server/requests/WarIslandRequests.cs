@@ -2,7 +2,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>WarIsland: sells additional tries and better chances, and gives the rewards of the fellowship.</summary>
+/// <summary>Requests of the WarIsland screen: buy additional tries and better chances, and take the rewards of the fellowship.</summary>
 [RequestHandlers("Game")]
 static class WarIslandRequests
 {

@@ -3,13 +3,13 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Weekly and monthly rankings, and the rewards for them.</summary>
+/// <summary>Requests for weekly and monthly rankings and their rewards.</summary>
 [RequestHandlers("Game")]
 static class WeeklyRewardRequests
 {
     const int Rows = 50;
 
-    /// <summary>Whether rewards are waiting, and the winner of each ranking last week.</summary>
+    /// <summary>Returns whether rewards are waiting, and the winner of each ranking last week.</summary>
     public static object WeeklyRewardTopUser(RequestContext context)
     {
         var mine = WeeklyRewardRankings.Of(context);

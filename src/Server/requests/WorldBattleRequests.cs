@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Battles in stages. The game plays them, and the server judges them by their log.</summary>
+/// <summary>Requests of battles in stages. The game plays the battle, and the server determines result and reward from its log.</summary>
 [RequestHandlers("Game")]
 static class WorldBattleRequests
 {
@@ -83,7 +83,7 @@ static class WorldBattleRequests
         return stage.IsCleared(progress.stage_now);
     }
 
-    /// <summary>Compares the points with other players. Only challenges have a ranking.</summary>
+    /// <summary>Compares the points of a battle with those of other players. Only challenges have a ranking.</summary>
     static RankingInfo Rank(RequestContext context, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
         : ScoreComparison.Of(context.Account, stage, log.Points(level), ChallengeRanking.Others(context, stage));
 

@@ -3,7 +3,7 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Rankings of heroes and lineups by votes, use, victories or damage.</summary>
+/// <summary>Requests for rankings of heroes and lineups by votes, use, victories or damage.</summary>
 [RequestHandlers("Game")]
 static class AnalyticsRankRequests
 {
@@ -37,8 +37,8 @@ static class AnalyticsRankRequests
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>
-    /// Factor for a hero's average damage, which was measured in challenges. Earlier stages, lower grades and lower rounds have weaker enemies, so
-    /// the damage is smaller there.
+    /// Factor that converts a hero's average damage, which was measured in challenges, to another place. Enemies in earlier stages,
+    /// grades and rounds are weaker, so the damage is smaller.
     /// </summary>
     static double ShareOfDamage(Mode mode, int v1, int v2) => mode switch
     {

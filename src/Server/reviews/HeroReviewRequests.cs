@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Reviews of heroes and votes on them.</summary>
+/// <summary>Requests to read, write and vote on reviews of heroes.</summary>
 [RequestHandlers("Game")]
 static class HeroReviewRequests
 {

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Reviews of lineups and votes on them. The order of the heroes doesn't matter.</summary>
+/// <summary>Requests to read, write and vote on reviews of lineups. The order of the heroes doesn't matter.</summary>
 [RequestHandlers("Game")]
 static class LineupReviewRequests
 {
@@ -10,7 +10,7 @@ static class LineupReviewRequests
 
     public static object AnalyticsHeroLineUpTopRecommend(RequestContext context) => ReviewOperations.Top(context, Five(context));
 
-    /// <summary>Writes a review about the player's own lineup for a kind of battle, as it is now.</summary>
+    /// <summary>Writes a review about the player's own current lineup for a kind of battle.</summary>
     public static object AnalyticsHeroLineUpReview(RequestContext context)
     {
         var (account, kind) = (context.Account, context.Int("kind"));

@@ -3,23 +3,20 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>
-/// How often lineups are used and win, by place. Battles of players and bots are added up.
-/// <see cref="HeroRecordRequests"/> adds up the same battles by hero.
-/// </summary>
+/// <summary>Statistics on how often heroes and lineups are used and win, by mode and place. They combine players and bots.</summary>
 static class LineupStatistics
 {
-    /// <summary>A bot's battles are spread over this number of the newest stages that it has reached.</summary>
+    /// <summary>Number of stages over which a bot's battles are spread: the newest ones that it has reached.</summary>
     const int NewestTales = 3;
 
     const int Band = 10, Ranks = 6, Tiers = 10;
 
-    /// <summary>Number of battles from which on a lineup is listed.</summary>
+    /// <summary>Minimum number of battles for a lineup to be listed.</summary>
     public const int Fewest = 10;
 
     public sealed record Row(int[] Heroes, int Votes, int Use, int Win, string Chain);
 
-    /// <summary>Heroes or lineups with at least <see cref="Fewest"/> battles at a place, in no order.</summary>
+    /// <summary>Statistics of heroes or lineups with at least <see cref="Fewest"/> battles at a place, unsorted.</summary>
     /// <param name="groups">Splits a lineup into the groups for which its battles count: each hero alone, or the whole lineup.</param>
     public static IEnumerable<Row> Of(RequestContext context, Mode mode, int v1, int v2, Func<int[], IEnumerable<int[]>> groups)
     {
@@ -51,7 +48,7 @@ static class LineupStatistics
             new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }
 
-    /// <summary>Whether the second number of a place distinguishes battles. In other modes it only marks the end of a range.</summary>
+    /// <summary>Whether the second number of a place distinguishes battles in this mode. In other modes it is only the end of a range.</summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
     static int BandOf(int round) => Math.Max(0, round - 1) / Band * Band + 1;
@@ -75,11 +72,11 @@ static class LineupStatistics
         BattleCounts Whole() => Until(bot, today)[(int)mode];
     }
 
-    /// <summary>The SuperMonster of a day. On weekdays without one of their own, they take turns from week to week.</summary>
+    /// <summary>The SuperMonster of a day. On weekdays without one of their own, a different one is used each week.</summary>
     static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id
         ?? content.WarIsland.SuperMonsters.Keys.Order().ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
 
-    /// <summary>The part of a bot's battles that belongs to a stage and level. All parts add up to the whole.</summary>
+    /// <summary>Share of a bot's battles that belongs to one stage and level. The shares add up to all battles.</summary>
     static BattleCounts Part(BattleCounts whole, GameContent content, Bots.Bot bot, int stage, int level)
     {
         var (told, challenge) = (content.Bots.TierOf(bot).stage, content.Bots.TierOf(bot).challenge);

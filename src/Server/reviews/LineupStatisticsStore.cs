@@ -3,7 +3,7 @@ using static Fablemarch.Server.BotBattleStatistics;
 
 namespace Fablemarch.Server;
 
-/// <summary>Stores the battles of players by day, lineup and place. It doesn't store who fought them.</summary>
+/// <summary>Stores players' battles by day, lineup and place, without the players' names.</summary>
 /// <param name="changed">Called after each change.</param>
 sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
 {
@@ -25,7 +25,7 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
         changed();
     }
 
-    /// <summary>Sums over the last <see cref="Days"/> days and today.</summary>
+    /// <summary>Totals of the last <see cref="Days"/> days, including today.</summary>
     public List<(LineupUse March, BattleCounts Tally)> All()
     {
         using var command = file.Command("SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");

@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Everything that reviews of heroes and of lineups have in common.</summary>
+/// <summary>Operations that reviews of heroes and reviews of lineups share.</summary>
 static class ReviewOperations
 {
     const int APage = 10, Pages = 100_000, Against = 2;
 
-    /// <summary>Time between two reviews by the same player, for heroes and lineups separately.</summary>
+    /// <summary>Minimum time between two reviews by the same player. Heroes and lineups are counted separately.</summary>
     static readonly TimeSpan pause = TimeSpan.FromDays(1);
 
     /// <summary>Order in which reviews are listed.</summary>
@@ -75,7 +75,7 @@ static class ReviewOperations
         return new { list = context.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Shown(context, one)) };
     }
 
-    /// <summary>Number of votes in favour of all reviews about these heroes.</summary>
+    /// <summary>Number of positive votes on all reviews about these heroes.</summary>
     public static int Votes(RequestContext context, string about) => Read(context, about).Sum(one => one.Votes.Up);
 
     static StoredReview Find(RequestContext context) =>

@@ -4,11 +4,11 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Stores the reviews of players and all votes, in the accounts file.</summary>
+/// <summary>Stores players' reviews, and all votes, in the accounts file.</summary>
 /// <param name="changed">Called after each change.</param>
 sealed class ReviewStore(SqliteConnection file, Action changed)
 {
-    /// <summary>Highest number that a bot's review can have.</summary>
+    /// <summary>Highest number for a bot's review. Players' reviews have higher ones.</summary>
     public const int Before = 10_000;
 
     /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>

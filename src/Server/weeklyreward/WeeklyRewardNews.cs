@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Announces the leaders of weekly rankings in the chat: one bot each day, and players when they take the lead.</summary>
 static class WeeklyRewardNews
 {
-    /// <summary>Hour of the bots' announcement, in the server's local time.</summary>
+    /// <summary>Time of day for the bots' announcement: the hour in the server's local time.</summary>
     const double AtNoon = 12.4;
 
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
@@ -16,7 +16,7 @@ static class WeeklyRewardNews
         yield return News(noon, best.nickname, kind);
     }
 
-    /// <summary>Whether an announcement still holds. A player may have more points than the bot.</summary>
+    /// <summary>Whether an announced leader still leads the ranking. A player may have overtaken a bot.</summary>
     public static bool IsTrue(RequestContext context, ChatEntry one)
     {
         if (one.Kind != ChatEntry.ChatEntryKind.WeekReward) return true;

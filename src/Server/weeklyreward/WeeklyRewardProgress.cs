@@ -21,7 +21,7 @@ sealed class WeeklyRewardProgress
 
     public (int Gold, int Chip) PaidFor(int period) => Paid.TryGetValue(period, out int[]? paid) ? (paid[0], paid[1]) : default;
 
-    /// <summary>The day that the following members refer to.</summary>
+    /// <summary>The day to which the following members refer.</summary>
     public DateOnly Day { get; set; }
 
     /// <summary>IDs of the heroes who have won a battle that day.</summary>

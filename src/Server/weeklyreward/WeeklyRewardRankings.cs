@@ -2,12 +2,12 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Weekly and monthly rankings. Battles count for both. The first request after the end of a week or month calculates the rewards.</summary>
+/// <summary>Weekly and monthly rankings. Every battle counts for both. The first request after the end of a period calculates the rewards.</summary>
 static class WeeklyRewardRankings
 {
     const int Thousand = 1000;
 
-    /// <summary>Points are deleted for this number of past weeks or months.</summary>
+    /// <summary>Number of past weeks or months whose points are deleted. Older ones were deleted before.</summary>
     const int Longest = 60;
 
     /// <summary>The player's state, with the rewards of weeks and months that have ended since the last request.</summary>
@@ -63,7 +63,7 @@ static class WeeklyRewardRankings
         }
     }
 
-    /// <summary>Counts only the best result of each day, by adding the difference to the previous best.</summary>
+    /// <summary>Adds the points by which a result exceeds the best one of the day, so that only the best result counts.</summary>
     static void AddBest(RequestContext context, WeeklyRewardKind kind, int points)
     {
         var today = Today(context);
@@ -125,7 +125,8 @@ static class WeeklyRewardRankings
     }
 
     /// <summary>
-    /// Points of a bot at a time. Each day brings a bit more or less than the average; only the part of the current day that has passed is counted.
+    /// Points that a bot has reached at a given time. Each day brings slightly more or less than the average, and the current day
+    /// counts partly.
     /// </summary>
     internal static int Invented(Bots bots, Bots.Bot bot, RankingPeriod period, WeeklyRewardKind kind, DateTime until)
     {
@@ -135,7 +136,7 @@ static class WeeklyRewardRankings
         return (int)sum;
     }
 
-    /// <summary>Average points of a bot for one day.</summary>
+    /// <summary>Average points that a bot earns in a day.</summary>
     static double ADay(Bots bots, Bots.Bot bot, WeeklyRewardKind kind)
     {
         var (tier, plays) = (bots.TierOf(bot), bot.plays_a_day);

@@ -2,12 +2,12 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Buffs of a unit that are given and removed by commands during the battle. They tick ten times a second.</summary>
+/// <summary>Active buffs of a unit: buffs that commands give and remove during the battle. They are updated ten times a second.</summary>
 sealed class ActiveBuffs(StageBuffHandler holder)
 {
     int nextTicked;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The unit's active buffs, oldest first.</summary>
     public List<IBuff> List { get; } = new(16);
 
     /// <summary>Number of debuffs in <see cref="List"/>.</summary>
@@ -81,13 +81,13 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         holder.ChechExistBuffDebuff();
     }
 
-    /// <summary>Removes sleep, because the unit was hit.</summary>
+    /// <summary>Removes sleep buffs, because the unit was hit.</summary>
     public void Wake()
     {
         if (holder.getBuffExist(BUFF_SLEEP)) Remove(static (buff, _) => buff.Script.Kind == BUFF_SLEEP, 0);
     }
 
-    /// <summary>Removes buffs or debuffs that a new immunity excludes.</summary>
+    /// <summary>Removes the buffs or debuffs against which the unit has just become immune.</summary>
     public void RemoveRepelled(Unit.BUFF_KIND immunity)
     {
         if (immunity == BUFF_GOOD_BUFF_IMMUNE)
@@ -113,7 +113,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         }
     }
 
-    /// <summary>Removes buffs from last to first, so that earlier indices stay valid. The end of one buff may remove others.</summary>
+    /// <summary>Removes all buffs that meet a condition, from last to first, because the end of one buff may remove others.</summary>
     void Remove<T>(Func<IBuff, T, bool> goes, T by)
     {
         for (int i = List.Count - 1; i >= 0; i--)

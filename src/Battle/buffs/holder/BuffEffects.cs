@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Visible effects of a unit's buffs.</summary>
+/// <summary>Manages the visible effects of a unit's buffs.</summary>
 sealed class BuffEffects
 {
     const string None = "0";
@@ -12,16 +12,16 @@ sealed class BuffEffects
 
     public BuffEffects(StageBuffHandler holder) => (this.holder, glimpses) = (holder, new(RemoveLater, atOnce: 2));
 
-    /// <summary>Whether effects of lasting buffs have been left out because there was no window.</summary>
+    /// <summary>Whether effects of lasting buffs were not created because the battle had no window yet.</summary>
     bool isMissing;
 
-    /// <summary>One object for each effect name.</summary>
+    /// <summary>Effect objects of the unit, one for each effect name.</summary>
     public List<SceneObject> List { get; } = new(8);
 
-    /// <summary>False for giants.</summary>
+    /// <summary>Whether buffs of this unit have visible effects. False for super monsters.</summary>
     public bool IsOn { get; set; } = true;
 
-    /// <summary>Makes the effects of lasting buffs that were given before there was a window.</summary>
+    /// <summary>Creates the effects that were left out while the battle had no window.</summary>
     public void AddMissing()
     {
         if (!isMissing || !holder.Loop.View.HasWindow) return;

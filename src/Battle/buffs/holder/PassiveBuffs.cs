@@ -1,19 +1,19 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Buffs that a unit has from skills and mods, its own and those of others. They last as long as their source.</summary>
+/// <summary>Passive buffs of a unit, from skills and mods of its own and of other units. They last as long as their source.</summary>
 sealed class PassiveBuffs(StageBuffHandler holder)
 {
     const int Elsewhere = -1;
 
-    /// <summary>Given to the red team in matches between players while the tutorial is paused.</summary>
+    /// <summary>ID of a buff for the red team in matches between players, given while the tutorial is paused.</summary>
     const int LessonBuff = 7002;
 
-    /// <summary>Oldest first.</summary>
+    /// <summary>The unit's passive buffs, oldest first.</summary>
     public List<IBuff> List { get; } = [];
 
     HeroData Hero => holder.herodata;
 
-    /// <summary>Gives all buffs of the unit's own skills and mods, to itself and to others.</summary>
+    /// <summary>Gives all passive buffs of the unit's own skills and mods, to the unit itself and to others.</summary>
     public void GiveOwn(bool isFirstStart, bool isRevival)
     {
         Give(Hero.GetFixedSkill(), SkillSlot.Fixed, isFirstStart, isRevival);

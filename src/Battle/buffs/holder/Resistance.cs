@@ -14,7 +14,7 @@ sealed class Resistance(StageBuffHandler holder)
         && (script.Kind != BUFF_HERO_OUT
             || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // A hero that is off the field can't be revived.
 
-    /// <summary>Whether the unit resists the buff. If so, a text gives the reason.</summary>
+    /// <summary>Whether the unit resists the buff. If it does, a text above the unit shows the reason.</summary>
     public bool Repel(BuffScript script)
     {
         if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollImmunity()) return Block(BUFF_BAD_BUFF_IMMUNE_RESIST);

@@ -2,7 +2,10 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Buffs with a limited number of uses, which outlive their unit's death: revivals, and buffs that start when health falls below a limit.</summary>
+/// <summary>
+/// Buffs with a limited number of uses, which stay after their unit's death: revivals, and buffs that start when health falls below a
+/// limit.
+/// </summary>
 sealed class SpecialBuffs
 {
     readonly StageBuffHandler holder;
@@ -14,7 +17,7 @@ sealed class SpecialBuffs
 
     public SpecialBuffs(StageBuffHandler holder) => (this.holder, checkingHealth) = (holder, CheckHealth);
 
-    /// <summary>Whether a buff is given only at the first start. A revived unit still has it, or has used it up.</summary>
+    /// <summary>Whether a buff is given only when the unit first starts to fight, and not again after a revival.</summary>
     public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) => !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
 
     public List<StageBuffHandler.SpecialBuff> Of(Unit.BUFF_KIND kind) => all[kind];
@@ -70,7 +73,7 @@ sealed class SpecialBuffs
                 if (entries[i].ibuff.AddType == IBuff.BUFF_ADD_TYPE.PASSIVE) Drop(entries, entries[i]);
     }
 
-    /// <summary>Whether an entry still refers to this buff. Such a buff must not return to the pool.</summary>
+    /// <summary>Whether an entry with remaining uses still refers to this buff, which therefore must not return to the pool.</summary>
     public bool Keeps(IBuff buff)
     {
         if (!all.TryGetValue(buff.Script.Kind, out var entries)) return false;
@@ -98,10 +101,10 @@ sealed class SpecialBuffs
         if (entries.Count == 0) holder.status.DamageHPEvent -= checkingHealth;
     }
 
-    /// <summary>Id of the buff that starts at the limit. For this kind, the column for the time holds it.</summary>
+    /// <summary>ID of the buff that starts when health falls below the limit. The table row stores it in its timer column.</summary>
     static int GrantOf(StageBuffHandler.SpecialBuff entry) => Mathfx.ROUND(entry.script.Timer);
 
-    /// <summary>Whether the same blow has already given a buff of this kind.</summary>
+    /// <summary>Whether an earlier entry of the list, crossed by the same hit, gives a buff of the same kind.</summary>
     static bool HasHad(List<StageBuffHandler.SpecialBuff> crossed, int place)
     {
         if (BuffScript.GET(GrantOf(crossed[place])) is not { } grant) return false;

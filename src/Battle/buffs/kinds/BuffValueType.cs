@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>How the battle uses the sum of a unit's buffs of one kind.</summary>
 public enum BuffValueType
 {
-    /// <summary>The sum isn't used: the buff acts by itself.</summary>
+    /// <summary>The sum isn't used, because the buff's actions do all of its work.</summary>
     None,
 
     /// <summary>Only whether the unit has such a buff counts, whatever its value.</summary>
@@ -21,6 +21,6 @@ public enum BuffValueType
     /// <summary>The sum is a chance in percent, compared with a roll from 0 to 99.</summary>
     Chance,
 
-    /// <summary>The sum, in percent, counts once for each event, unit or share that <see cref="ConditionBuffManager"/> counts.</summary>
+    /// <summary>The sum, in percent, is multiplied by a count from <see cref="ConditionBuffManager"/>, such as the number of enemies.</summary>
     Condition,
 }

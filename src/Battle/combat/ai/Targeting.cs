@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Current target of a unit, and the choice of the next one.</summary>
+/// <summary>Stores the current target of a unit and chooses the next one.</summary>
 sealed class Targeting(StageAIHandler mind)
 {
     static readonly List<SceneObject> enemies = new(32);
@@ -17,10 +17,10 @@ sealed class Targeting(StageAIHandler mind)
         }
     }
 
-    /// <summary>Body of the target.</summary>
+    /// <summary>Animation handler of the current target.</summary>
     public StageAnimationHandler? Body { get; private set; }
 
-    /// <summary>Becomes the target at the next decision.</summary>
+    /// <summary>Unit that becomes the target when the AI next makes a decision.</summary>
     public SceneObject? Next { get; set; }
 
     /// <summary>Target of skills that aim at the farthest enemy.</summary>
@@ -43,7 +43,7 @@ sealed class Targeting(StageAIHandler mind)
         Set(HasOrder ? OrderedTarget : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
     }
 
-    /// <summary>Sets the target. For a new one, the unit may rush again, and its first order to walk isn't delayed.</summary>
+    /// <summary>Sets the target. A new target resets the unit's rush bonus and the delay between its orders to walk.</summary>
     public void Set(SceneObject? unit)
     {
         if (Target == unit) return;
@@ -52,7 +52,7 @@ sealed class Targeting(StageAIHandler mind)
         mind.extensionAI.isFirstAttack = true;
     }
 
-    /// <summary>Chooses a target by a rule, but not during an attack.</summary>
+    /// <summary>Chooses a target by a rule. Does nothing during an attack.</summary>
     public void Find(int rule)
     {
         if (isFinding || mind.aniHandler.CheckPlayingAttackAndSkill()) return;
@@ -67,7 +67,7 @@ sealed class Targeting(StageAIHandler mind)
         }
     }
 
-    /// <summary>Chooses a target again after a blow from a unit that isn't the target. The attacker isn't preferred.</summary>
+    /// <summary>Chooses a target again after a hit by a unit that isn't the current target. The attacker isn't preferred.</summary>
     public void ChooseUnless(SceneObject attacker)
     {
         if (attacker != Target) Choose(Rule);
@@ -83,7 +83,7 @@ sealed class Targeting(StageAIHandler mind)
 
     public void Forget() => (Next, Target) = (null, null);
 
-    /// <summary>Drops targets that can't be attacked any more.</summary>
+    /// <summary>Clears the targets that can't be attacked any more.</summary>
     public void LoseHidden()
     {
         if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // A unit that has just been summoned has no target yet.

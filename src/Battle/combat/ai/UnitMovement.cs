@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Movement of a unit: its agent, its obstacle, and the march into a section, which slows down to fighting speed.</summary>
+/// <summary>Controls the movement of a unit: its path-finding agent, its obstacle for others, and its walk into a new section.</summary>
 sealed class UnitMovement(StageAIHandler mind)
 {
     const float Easing = 2 / 3f, Rush = 1.8f;
@@ -48,14 +48,14 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Turn(false, true);
     }
 
-    /// <summary>Stops the unit and takes it out of path finding.</summary>
+    /// <summary>Stops the unit and switches off its path-finding agent.</summary>
     public void StandAside()
     {
         Stop();
         if (Agent != null) Turn(false, false);
     }
 
-    /// <summary>Switches a giant between agent and obstacle. Other units are halted, or switched in or out of path finding.</summary>
+    /// <summary>Switches path finding on or off for the unit. A super monster becomes an obstacle for others while its agent is off.</summary>
     public void Turn(bool isOn, bool isStop)
     {
         if (Body.IsSuperMonster())
@@ -70,7 +70,10 @@ sealed class UnitMovement(StageAIHandler mind)
         }
     }
 
-    /// <summary>Adjusts the radius to the unit's size. Giants get less, or they couldn't pass between others.</summary>
+    /// <summary>
+    /// Adjusts the radius of the path-finding agent to the unit's size. It is reduced for super monsters, so that they can pass
+    /// between others.
+    /// </summary>
     public void Resize()
     {
         float scale = Place.LocalScale.X;
@@ -85,7 +88,7 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Agent.Warp(position);
     }
 
-    /// <summary>Exchanges the places of two units. Parts of a giant stay where they are.</summary>
+    /// <summary>Exchanges the positions of two units. Parts of a super monster stay where they are.</summary>
     public void Swap(SceneObject? other)
     {
         if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his || mind.isSuperMonsterPart) return;
@@ -119,7 +122,7 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent.Running) Agent.GoTo(destination);
     }
 
-    /// <summary>Marches into a new section and slows down to fighting speed on the way.</summary>
+    /// <summary>Walks into a new section at marching speed and slows down to fighting speed on the way.</summary>
     public IEnumerator<Wait> WalkIn(float speed, float maxDistance)
     {
         if (mind.status.isDie()) yield break;
@@ -149,14 +152,14 @@ sealed class UnitMovement(StageAIHandler mind)
         }
     }
 
-    /// <summary>Speed between that of the march (t = 0) and that of a fight (t = 1).</summary>
+    /// <summary>Interpolates between marching speed (t = 0) and fighting speed (t = 1).</summary>
     public float Eased(float speed, float t) => float.Lerp(Body.getMovingSpeed(speed), mind.battleData.GetMovingSpeed(), Math.Clamp(t, 0, 1));
 
     public void EndWalkIn() => isMarching = false;
 
     public void EndSlowing() => isSlowing = false;
 
-    /// <summary>Walks off the field and destroys the unit.</summary>
+    /// <summary>Walks off the battlefield, then destroys the unit.</summary>
     public IEnumerator<Wait> WalkOff()
     {
         const float Way = 10;
@@ -177,7 +180,7 @@ sealed class UnitMovement(StageAIHandler mind)
         mind.Object.Destroy();
     }
 
-    /// <summary>Lets the unit step aside between blows and during normal attacks. During skills and while something holds it, it stays where it is.</summary>
+    /// <summary>Lets the unit step aside between hits and during normal attacks. Does nothing during skills or while a buff holds the unit.</summary>
     public void Shuffle()
     {
         if (Agent != null) Agent.Shuffles = Agent.Halted && IsLight();

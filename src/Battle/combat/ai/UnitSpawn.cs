@@ -2,7 +2,7 @@ using Way = Fablemarch.Battle.MobAppearDirection.DIRECTION_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Time and manner of a unit's entrance, and how it is announced.</summary>
+/// <summary>Controls the entrance of a unit: its delay, its kind of movement, and how other units are informed.</summary>
 sealed class UnitSpawn(StageAIHandler mind)
 {
     bool isAnnounced;
@@ -10,10 +10,10 @@ sealed class UnitSpawn(StageAIHandler mind)
     public int Wave { get; private set; }
     public float Delay { get; private set; }
 
-    /// <summary>Metres that the unit walks to its place.</summary>
+    /// <summary>Metres that the unit walks from its start to its position in the fight.</summary>
     public int Distance { get; private set; }
 
-    /// <summary>Whether the unit stands there visibly before its section begins.</summary>
+    /// <summary>Whether the unit is already visible at its position before its section begins.</summary>
     public bool IsEarly { get; private set; }
 
     public Way How { get; set; } = Way.MOVE;
@@ -21,7 +21,7 @@ sealed class UnitSpawn(StageAIHandler mind)
     /// <summary>Distance and height of a jump in metres, and its length in seconds.</summary>
     public (float Distance, float Height, float Time) Arc { get; private set; }
 
-    /// <summary>Whether the unit is on its way, or waits for its delay to end.</summary>
+    /// <summary>Whether the entrance was started. True even while its initial delay is still running.</summary>
     public bool HasBegun { get; private set; }
 
     public void Set(int wave, float delay, int distance, bool isEarly) => (Wave, Delay, Distance, IsEarly) = (wave, delay, distance, isEarly);
@@ -54,7 +54,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.Start(BattleContext.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
     }
 
-    /// <summary>Activates the unit. It can't be hit until it has arrived.</summary>
+    /// <summary>Activates the unit and lets it walk in. It can't be hit until it has arrived.</summary>
     public void BeginWalk()
     {
         if (mind.Object.Get<PartsAnimationHandler>() is { isDiePart: true }) return;
@@ -75,7 +75,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.aniHandler.SetCollider(true);
     }
 
-    /// <summary>Lets the heroes choose their targets again, once for each unit.</summary>
+    /// <summary>Makes the unit a possible target and lets the heroes choose their targets again. Has an effect only once.</summary>
     public void Announce()
     {
         if (isAnnounced) return;
@@ -97,7 +97,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.StartShadow();
     }
 
-    /// <summary>Shows the effect of a helper that appears, and lets its enemies choose their targets again.</summary>
+    /// <summary>Shows the effect of a helper unit that appears, and lets its enemies choose their targets again.</summary>
     public void ShowHelper()
     {
         if (BattleContext.Field.AppearEffect.OrNull() is { } template)

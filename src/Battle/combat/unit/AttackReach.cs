@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Range and width of a unit's attacks, measured from body to body.</summary>
+/// <summary>Computes the range and width of a unit's attacks, measured from body to body.</summary>
 sealed class AttackReach(StageAnimationHandler unit)
 {
-    /// <summary>Width of a line, angle of a fan or radius of a circle, with buffs.</summary>
+    /// <summary>Width of the area that a skill hits, with buffs: the width of a line, the angle of a fan or the radius of a circle.</summary>
     public float Width(HeroSkill skill) => skill.Value1 + skill.Type switch
     {
         HeroSkill.TYPE.LINE => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_RANGE),
@@ -12,10 +12,10 @@ sealed class AttackReach(StageAnimationHandler unit)
         _ => 0,
     };
 
-    /// <summary>Width of a skill. Buffs count for charged skills only.</summary>
+    /// <summary>Width of the area that the skill in a slot hits. Buffs change it for charged skills only.</summary>
     public float Width(int slot) => slot >= SkillSlot.Fixed ? Width(unit.script.GetSkill(slot)) : unit.script.GetSkill(slot).Value1;
 
-    /// <summary>Length of a line or fan, with buffs.</summary>
+    /// <summary>Length of the line or fan that a skill hits, with buffs.</summary>
     public float Length(HeroSkill skill) => skill.Value2 + skill.Type switch
     {
         HeroSkill.TYPE.LINE => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_DISTANCE),
@@ -23,7 +23,7 @@ sealed class AttackReach(StageAnimationHandler unit)
         _ => 0,
     };
 
-    /// <summary>Length of a skill. Buffs count for charged skills only.</summary>
+    /// <summary>Length of the area that the skill in a slot hits. Buffs change it for charged skills only.</summary>
     public float Length(int slot) => slot >= SkillSlot.Fixed ? Length(unit.script.GetSkill(slot)) : unit.script.GetSkill(slot).Value2;
 
     public float Of(HeroSkill? skill, int slot)
@@ -45,7 +45,7 @@ sealed class AttackReach(StageAnimationHandler unit)
         BattleContext.Field.skillrangemanager.SetRange(from, unit.GetEulerY(), unit.script.GetSkill(slot).Type, Width(slot), Length(slot));
     }
 
-    /// <summary>Direction on the ground from one place to another, of length 1. Zero if both are the same.</summary>
+    /// <summary>Direction on the ground from one position to another, as a vector of length 1. Zero if both positions are the same.</summary>
     public static Vector3 Direction(Vector3 from, Vector3 to)
     {
         var way = (to - from).OnGround();
@@ -59,7 +59,7 @@ sealed class AttackReach(StageAnimationHandler unit)
         return from + Direction(from, defender) * size * 0.5f;
     }
 
-    /// <summary>Point of a body on the ground that is nearest to another point. Without a body, that other point.</summary>
+    /// <summary>Point of a body, on the ground, that is nearest to the given point. Returns the given point if there is no body.</summary>
     public static Vector3 Nearest(Collider? body, Vector3 point) => (body != null ? body.Footprint.Closest(point.OnGround()) : point.OnGround()).AtHeight(0);
 
     float Stretch(Unit.BUFF_KIND kind) => unit.buffHandler.getBuffValue(kind);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets a unit charge through its enemies, or drags it to another unit. Both use the same movement.</summary>
+/// <summary>Moves a unit in a charge through its enemies, or while another unit pulls it.</summary>
 sealed class ChargeMovement
 {
     /// <summary>Speed of charges, pulls and pushes, in metres a second.</summary>
@@ -39,7 +39,7 @@ sealed class ChargeMovement
         if (aim.Farthest is { Destroyed: false } far) Send(WayTo(far), SceneExtensions.Distance2D(Here, far.Transform.Position), true, true);
     }
 
-    /// <summary>Charges up to the target, or to a wall before it.</summary>
+    /// <summary>Lets the unit charge until it reaches its target or a wall in front of the target.</summary>
     public void UpToTarget()
     {
         if (unit.aihandler.Targeting.Target is not { Destroyed: false } target) return;
@@ -56,7 +56,7 @@ sealed class ChargeMovement
         foreach (var target in targets.ToArray()) Pull(target);
     }
 
-    /// <summary>Drags another unit here, unless it resists.</summary>
+    /// <summary>Pulls another unit to this one, unless the other unit resists.</summary>
     public void Pull(SceneObject? target)
     {
         if (target is not { Destroyed: false, ActiveInScene: true } || target.Get<StageAnimationHandler>() is not { } dragged || dragged.status.isDie()) return;
@@ -83,7 +83,7 @@ sealed class ChargeMovement
         IsCharging = false;
     }
 
-    /// <summary>Ends the charge at the next physics step, without a last blow.</summary>
+    /// <summary>Ends the charge at the next physics step, without its final hit.</summary>
     public void GiveUp() => IsCharging = false;
 
     Vector3 WayTo(SceneObject other) => AttackReach.Direction(Here, other.Transform.Position);
@@ -118,13 +118,13 @@ sealed class ChargeMovement
         unit.ForcedMovement.Halt();
     }
 
-    /// <summary>
-    /// Whether the next step would leave the section. A charging unit passes through bodies, so nothing else stops it at the edge of the field.
-    /// </summary>
+    /// <summary>Whether the next step of the charge would leave the section. Needed because charging units pass through other bodies.</summary>
     bool LeavesSection(Vector3 step) =>
         BattleContext.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here) && !controller.IsInSectionRange(Here + step);
 
-    /// <summary>Strikes units in the way, and pushes those that it has struck before. Returns true if one is too large to pass.</summary>
+    /// <summary>
+    /// Hits the units in the path of the charge, and pushes those that were hit before. Returns true if a unit is too large to pass.
+    /// </summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)
     {
         using var met = unit.Loop.RentList<Hit>();

@@ -1,17 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Removes dead units and broken objects: effects, dropped buffs and the fade-out.</summary>
+/// <summary>Removes dead units and broken objects: ends their effects, gives their dropped buffs and fades them out.</summary>
 sealed class CorpseRemoval
 {
     const float GoingTime = 1;
 
-    /// <summary>Seconds in which a boss folds up. Shorter than <see cref="GoingTime"/>.</summary>
+    /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="GoingTime"/>.</summary>
     const float ShutTime = 0.4f;
 
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> going;
 
-    /// <summary>Whether the unit folds up like a page, as bosses do. They unfold again for their last words. All others burn.</summary>
+    /// <summary>Whether the dead unit's paper figure folds up like a page, as for bosses. All other units burn.</summary>
     bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
 
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
@@ -36,7 +36,7 @@ sealed class CorpseRemoval
         if (unit.Object.ActiveInScene) unit.Start(going.GetEnumerator());
     }
 
-    /// <summary>Lets an object fall over if it has a clip for that and drops nothing. Otherwise it bursts, and its buff is given.</summary>
+    /// <summary>Destroys an object: it falls over if it has a clip for this and drops nothing. Otherwise it bursts and gives its buff.</summary>
     /// <param name="attackerId">Command id of the attacker. Null without an attacker.</param>
     public void BreakThing(string? attackerId)
     {
@@ -73,7 +73,7 @@ sealed class CorpseRemoval
         return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
     }
 
-    /// <summary>Shows an effect at the place of the unit.</summary>
+    /// <summary>Shows an effect at the position of the unit.</summary>
     /// <param name="seconds">Seconds until it disappears. Null: the time that the effect itself sets.</param>
     public SceneObject? Spawn(string name, float? seconds)
     {

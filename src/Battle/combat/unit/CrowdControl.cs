@@ -2,15 +2,15 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Battle;
 
-/// <summary>What keeps a unit from moving or acting: buffs, and summons that pin it.</summary>
+/// <summary>Tracks what prevents a unit from moving or acting: debuffs, and summoned units that hold it.</summary>
 sealed class CrowdControl(StageAnimationHandler unit)
 {
     bool wasHeld, fellAsleep;
 
-    /// <summary>Number of summons that pin the unit to its place.</summary>
+    /// <summary>Number of summoned units that hold this unit at its position.</summary>
     public int Pins { get; private set; }
 
-    /// <summary>The unit that this one is forced to fight. Null for none.</summary>
+    /// <summary>The enemy that has provoked this unit, which is forced to attack it. Null for none.</summary>
     public SceneObject? Provoker { get; private set; }
 
     public bool IsHeld => Pins > 0 || Has(BUFF_SLEEP) || Has(BUFF_DONT_MOVE) || Has(BUFF_FEAR) || Has(BUFF_STUN);
@@ -37,7 +37,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         Update();
     }
 
-    /// <summary>Stops a unit that is held, and lets it walk on when nothing holds it any more.</summary>
+    /// <summary>Stops the unit while a debuff holds it, and lets it walk on when no debuff does any more.</summary>
     public void Update()
     {
         bool was = wasHeld;
@@ -46,7 +46,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         else if (was) unit.aihandler.Movement.Start();
     }
 
-    /// <summary>Plays the walk, unless something holds the unit.</summary>
+    /// <summary>Plays the walking animation, unless a debuff holds the unit.</summary>
     public void Walk(float speed)
     {
         if (!IsHeld) unit.playDoMove(speed);
@@ -72,9 +72,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         unit.aihandler.retargeting();
     }
 
-    /// <summary>
-    /// Wakes a unit that is hit, but only if it fell asleep standing. A unit that was put to sleep on the ground sleeps on until it has stood up.
-    /// </summary>
+    /// <summary>Wakes a sleeping unit that is hit. A unit that fell asleep while lying on the ground sleeps on until it has stood up.</summary>
     public void Wake()
     {
         if (!fellAsleep) return;
@@ -82,7 +80,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         unit.buffHandler.Actives.Wake();
     }
 
-    /// <summary>Shows a held unit in its idle pose.</summary>
+    /// <summary>Shows a unit that is stunned, asleep or held in its idle pose.</summary>
     public void Show()
     {
         if (unit.status.isDie() || unit.IsPlayKnock()) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Death and revival of a unit, and whether they end the battle.</summary>
+/// <summary>Handles the death and revival of a unit, and checks whether the battle ends with it.</summary>
 sealed class DeathHandling(StageAnimationHandler unit)
 {
     const float SlowForGiants = 0.075f, SlowForOthers = 0.05f;
@@ -11,7 +11,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
 
     bool IsHero => unit.script.kind == Unit.KIND.HERO && !Mind.isBlueSummon;
 
-    /// <summary>Lets the unit die, unless a buff of its own or of a teammate revives it.</summary>
+    /// <summary>Kills a unit without health, unless a buff of its own or of a teammate revives it.</summary>
     public void Check(SceneObject? attacker)
     {
         unit.doStart();
@@ -31,7 +31,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
             [killer]);
     }
 
-    /// <summary>Deactivates a hero of the lineup. All other units are removed.</summary>
+    /// <summary>Removes the dead unit from the battlefield. A hero of the lineup is only deactivated, so that it can be revived.</summary>
     public void Leave()
     {
         unit.buffHandler.stopRepeat();
@@ -67,7 +67,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
                 mourner.CombatText.ShowWarning("NPC_DIE", isBig: true);
     }
 
-    /// <summary>Starts the countdown of fences that fall by themselves after some time.</summary>
+    /// <summary>Starts the countdown after which a fence is destroyed by itself. Does nothing for units without such a time limit.</summary>
     public void StartFence()
     {
         if (fence is { Ended: false } || unit.script.bomb_timer == 0) return;
@@ -86,7 +86,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         }
     }
 
-    /// <summary>Kills a low unit with the given chance. Other units get a fear buff instead.</summary>
+    /// <summary>Kills an ordinary monster with the given chance. Stronger units get a fear debuff instead.</summary>
     public void FaceDoom(SceneObject attacker, float chance)
     {
         if (chance <= CommandDice.Percent()) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Entrance and cheer of a unit.</summary>
+/// <summary>Plays the animations of a unit's entrance and of its cheering.</summary>
 sealed class EntranceAnimations(StageAnimationHandler unit)
 {
     /// <param name="time">Seconds that the entrance should take. 0: the length of its clip.</param>
@@ -13,7 +13,7 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
         return time;
     }
 
-    /// <summary>Plays the entrance like <see cref="Come"/>, but hides the unit until its first pose is set.</summary>
+    /// <summary>Plays the entrance like <see cref="Come"/>, but hides the unit until the first pose of the clip is set.</summary>
     public float Appear(float time)
     {
         float length = Come(time);
@@ -21,13 +21,13 @@ sealed class EntranceAnimations(StageAnimationHandler unit)
         return length;
     }
 
-    /// <summary>Repeats the entrance clip until the unit has arrived.</summary>
+    /// <summary>Repeats the entrance clip, for units that play it on their way.</summary>
     public void ComeOn()
     {
         if (unit.Clips.Come != null) unit.SetState(ActorState.COME, [1f, true]);
     }
 
-    /// <summary>Plays the voice and returns the seconds that clip and voice need.</summary>
+    /// <summary>Plays the cheering voice. Returns the seconds that the cheering clip and the voice need.</summary>
     public float Cheer()
     {
         float length = unit.Clips.Cheer?.Length ?? 0;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Numbers and words that rise above a unit. PERF: nothing is made without a window.</summary>
+/// <summary>Shows numbers and words that rise above a unit, such as its damage. PERF: creates nothing if the battle has no window.</summary>
 sealed class FloatingCombatText(StageAnimationHandler unit)
 {
     (SceneObject? Number, int Damage, int Frame) ending;
@@ -20,7 +20,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return Write(Raise(template), command.Damage, isChain: false);
     }
 
-    /// <summary>Shows all blows of a chain attack that fall in one frame as one number.</summary>
+    /// <summary>Shows the damage of a chain attack. Hits within one frame are added up and shown as one number.</summary>
     SceneObject? Ending(int damage)
     {
         bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
@@ -42,7 +42,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return number;
     }
 
-    /// <summary>Shows that a buff of this kind has blocked something.</summary>
+    /// <summary>Shows that a buff of this kind has blocked an attack or a debuff.</summary>
     public void Blocked(Unit.BUFF_KIND kind)
     {
         var (key, type) = kind switch

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Movement of a unit by others: knock-backs, knock-downs and pushes.</summary>
+/// <summary>Moves a unit against its will: knock-backs, knock-downs and pushes.</summary>
 sealed class ForcedMovement
 {
     const float KnockBackDistance = 3.5f, KnockBackSpeed = 14, ShortestKnockBack = 0.1f;
@@ -33,7 +33,7 @@ sealed class ForcedMovement
     public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) =>
         Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, his, distance));
 
-    /// <summary>Knocks down low units only.</summary>
+    /// <summary>Knocks down the unit if it is an ordinary monster. Stronger units aren't affected.</summary>
     public void SendLowKnock(SceneObject attacker, float chance, float distance)
     {
         if (chance > CommandDice.Percent() && Unit.isLowUnit(unit.script.kind)) unit.SendKnockDown(attacker, distance);
@@ -78,7 +78,7 @@ sealed class ForcedMovement
         IsPushing = false;
     }
 
-    /// <summary>Allows another push, even if the unit still moves from the last one.</summary>
+    /// <summary>Allows another push before the current one has ended.</summary>
     public void ForgetPush() => IsPushing = false;
 
     public void Stop()
@@ -98,7 +98,7 @@ sealed class ForcedMovement
         force = null;
     }
 
-    /// <summary>Moves the unit by exactly this distance, whatever the frame rate.</summary>
+    /// <summary>Moves the unit by exactly the given distance, independent of the frame rate.</summary>
     public IEnumerator<Wait> Glide(Vector3 way, float speed, float distance) => gliding.With((way, speed, distance));
 
     IEnumerable<Wait> Glide(CoroutineArguments<(Vector3, float, float)> arguments)

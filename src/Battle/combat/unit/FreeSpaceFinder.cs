@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Finds free places around a unit, for its own jumps and for units that it summons.</summary>
+/// <summary>Finds free positions around a unit, for its own jumps and for units that it summons.</summary>
 sealed class FreeSpaceFinder(StageAnimationHandler unit)
 {
     const int Turns = 9; // Directions tried on each ring. For a jump: in each quarter of a ring.
@@ -14,7 +14,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         Command.send(Self, Command.Type.commandSetLocalPosition, [place.X, place.Y, place.Z]);
     }
 
-    /// <summary>A free place at this distance, or else nearer. If there is none, the unit's own place.</summary>
+    /// <summary>Returns a free position at this distance, or a nearer one. If there is none, returns the unit's own position.</summary>
     public Vector3 FindJump(float distance)
     {
         var turns = new List<float>();
@@ -59,7 +59,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return place.OnGround().AtHeight(0);
     }
 
-    /// <summary>A free place near the centre that is at least 1 m from those placed before. If there is none, the centre.</summary>
+    /// <summary>Returns a free position near the centre, at least 1 m from the units placed before. If there is none, returns the centre.</summary>
     public Vector3 FindNear(Vector3 centre, List<SceneObject> placed)
     {
         var turns = new List<float>();
@@ -97,6 +97,6 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
 
     bool IsFree(Vector3 place) => BattleContext.Controller!.IsEmptyPosition(place, unit.Size.Depth);
 
-    /// <summary>Direction turned by so many degrees from where the unit looks.</summary>
+    /// <summary>Returns the unit's viewing direction, turned by the given angle.</summary>
     Vector3 Turned(float degrees) => Vector3.Transform(Vector3.Normalize(unit.Transform.Forward), Angles.Yaw(degrees));
 }

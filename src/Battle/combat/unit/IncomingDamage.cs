@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Applies blows to a unit and the effects that follow for it and its attacker. Also heals it.</summary>
+/// <summary>Applies hits and healing to a unit, and the further effects of a hit on the unit and its attacker.</summary>
 sealed class IncomingDamage
 {
-    /// <summary>Smallest share of full health whose healing is shown as a number. Less can't be seen on the health bar.</summary>
+    /// <summary>Smallest share of full health whose healing is shown as a number.</summary>
     const float WorthTelling = 0.05f;
 
     readonly StageAnimationHandler unit;
@@ -44,7 +44,7 @@ sealed class IncomingDamage
         if (unit.actorFxEvent != null && attacker != null) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
     }
 
-    /// <summary>Heals the unit. A cursed unit loses the same health instead. Values below 0 also take health away.</summary>
+    /// <summary>Heals the unit. A cursed unit loses the same amount of health instead. Values below 0 also reduce health.</summary>
     public void Heal(int value)
     {
         if (value <= 0)
@@ -108,14 +108,17 @@ sealed class IncomingDamage
         unit.aihandler.Targeting.ChooseUnless(attacker);
     }
 
-    /// <summary>Gives a buff with the striker's chance for it. The seeded dice are only rolled if there is a chance at all.</summary>
+    /// <summary>
+    /// Gives the unit a buff, with the chance that the attacker has for it. PERF: uses the seeded random numbers only if there is a
+    /// chance at all.
+    /// </summary>
     void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
     {
         float value = striker.buffHandler.getBuffValue(chance);
         if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.Actives.Send(buff, striker.Object, false, true, false);
     }
 
-    /// <summary>Returns part of the damage to the striker. Returned damage isn't returned again.</summary>
+    /// <summary>Returns part of the damage to the attacker. Returned damage is never returned again.</summary>
     void ThrowBack(StageAnimationHandler striker, int damage)
     {
         float share = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Computes the damage that a unit will take and sends it as a command.</summary>
+/// <summary>Computes the damage that a unit will take, and sends it as a command.</summary>
 sealed class OutgoingDamage
 {
     const float ChainShare = 0.5f;
@@ -12,13 +12,13 @@ sealed class OutgoingDamage
 
     public OutgoingDamage(StageAnimationHandler unit) => (this.unit, strikingLater) = (unit, new(StrikeLater));
 
-    /// <summary>Damage of the hit that lands now: one share of the skill's whole damage.</summary>
+    /// <summary>Damage of the current hit. Each hit of a skill has a share of the skill's whole damage.</summary>
     public int Share { get => share ^ Mathfx.XOR; private set => share = value ^ Mathfx.XOR; }
 
-    /// <summary>Whether the hit that lands now is critical.</summary>
+    /// <summary>Whether the current hit is critical.</summary>
     public bool IsCritical { get; private set; }
 
-    /// <summary>Damage to a unit that lies on the ground, which is hit harder.</summary>
+    /// <summary>Damage to a unit that lies on the ground. It is higher than to a standing unit.</summary>
     public static int DamageToLying(float damage) => (int)(damage * StageAnimationHandler.KNOCK_DOWN_DAMAGE_VALUE);
 
     public static void Send(SceneObject target, DamageCommand command)
@@ -54,7 +54,7 @@ sealed class OutgoingDamage
         if (dying.Get<HeroBattleData>() is { } blast) Send(unit.Object, new(CommandName.IdOf(dying), Harder(blast.GetDeathDamage()), IsDown: unit.IsDown));
     }
 
-    /// <summary>Breaks an object. Returns false for everything else.</summary>
+    /// <summary>Breaks this unit if it is an object, because another unit charges into it. Returns false for all other units.</summary>
     public bool Break(SceneObject charger)
     {
         if (unit.script.kind != Unit.KIND.OBJECT_DESTROY || unit.status == null) return false;
@@ -69,7 +69,7 @@ sealed class OutgoingDamage
         unit.playDamageEvent(charger, Share, true, IsCritical);
     }
 
-    /// <summary>Strikes after a delay in seconds, unless the unit becomes immune to debuffs before that.</summary>
+    /// <summary>Hits the unit after a delay in seconds, unless the unit has become immune to debuffs by then.</summary>
     public void StrikeLater(SceneObject attacker, float rate, float delay)
     {
         if (!unit.Object.ActiveInScene || unit.status.isDie() || attacker.Get<StageAnimationHandler>() is not { } striker) return;
@@ -77,7 +77,7 @@ sealed class OutgoingDamage
         unit.Start(strikingLater.With((attacker, late, isCritical, delay)));
     }
 
-    /// <summary>Keeps a blow of a chain attack until its film is over. See <see cref="SendKept"/>.</summary>
+    /// <summary>Stores the damage command of a chain attack until its film is over. <see cref="SendKept"/> sends it then.</summary>
     public void Keep(DamageCommand command)
     {
         ofEnding.Add(command);
@@ -102,10 +102,10 @@ sealed class OutgoingDamage
 
     public int Harder(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
 
-    /// <summary>Whether the hit belongs to a chain attack that a story starts. It works on invulnerable units, too, as the story has announced it.</summary>
+    /// <summary>Whether the hit belongs to a chain attack that a story scene starts. Such hits also damage invulnerable units.</summary>
     static bool IsPartOfStory(bool isChain) => isChain && BattleContext.Field.chainAttackManager.IsPartOfStory;
 
-    /// <summary>Whether the unit is invulnerable. If so, a text says it.</summary>
+    /// <summary>Whether the unit is invulnerable. If it is, shows a text about it.</summary>
     bool Parry()
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)) return false;

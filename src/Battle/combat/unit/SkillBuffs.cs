@@ -5,7 +5,7 @@ sealed class SkillBuffs(StageAnimationHandler unit)
 {
     readonly List<SceneObject> blessed = new(8);
 
-    /// <summary>Whether a missile of the current clip carries the buffs.</summary>
+    /// <summary>Whether the current skill throws a missile that gives the buffs on its hit.</summary>
     public bool Fly
     {
         get
@@ -23,7 +23,7 @@ sealed class SkillBuffs(StageAnimationHandler unit)
         return skill != null;
     }
 
-    /// <summary>Gives the skill's buffs to the unit itself and to the skill's targets. Called at each event of a clip that gives buffs.</summary>
+    /// <summary>Gives the skill's buffs to the unit itself and to the skill's targets. Called for each clip event that gives buffs.</summary>
     public void Give()
     {
         if (unit.GetCurrentSkill() is not { } skill || skill is { Buff1: null, Buff2: null, MyBuff: null }) return;
@@ -40,7 +40,7 @@ sealed class SkillBuffs(StageAnimationHandler unit)
         }
     }
 
-    /// <summary>If the skill aims at a single unit, removes all other targets from the list.</summary>
+    /// <summary>Reduces the list of targets to the unit at which the skill was aimed. Does nothing for skills that hit several units.</summary>
     public void LeaveAim(List<SceneObject> targets)
     {
         if (unit.GetCurrentSkill() is not { } skill || !UnitSkills.IsAimed(skill)) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Charge of a unit's two charged skills.</summary>
+/// <summary>The two skill gauges of a unit. Each shows how far a charged skill is ready for use.</summary>
 sealed class SkillGauges(StageAnimationHandler unit)
 {
     const int Smallest = 2;
@@ -8,7 +8,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
     public Gauge Fixed { get; } = new();
     public Gauge Chosen { get; } = new();
 
-    /// <summary>Computes how much charge each skill needs.</summary>
+    /// <summary>Computes how many points each gauge needs until its skill is ready.</summary>
     public void Measure()
     {
         int more = unit.buffHandler != null ? (int)unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_COUNT) : 0;
@@ -42,7 +42,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Show();
     }
 
-    /// <summary>Fills the gauges. The gauge of a skill that is playing stays as it is.</summary>
+    /// <summary>Fills the gauges of the selected skills. The gauge of a skill that is playing stays as it is.</summary>
     public void Fill(bool fixedOne, bool chosenOne)
     {
         if (fixedOne && !unit.IsFixSkillState()) Fixed.Points = Fixed.Most;
@@ -62,7 +62,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Show();
     }
 
-    /// <summary>Keeps both gauges full, whatever charge they need, until each skill has been used once.</summary>
+    /// <summary>Fills both gauges and keeps each full until its skill has been used once.</summary>
     public void HoldFull()
     {
         Fixed.IsHeld = Chosen.IsHeld = true;
@@ -93,7 +93,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
         public int Most { get; set; }
         public bool IsFull => Points >= Most;
 
-        /// <summary>Whether the gauge stays full, whatever charge it needs, until its skill has been used once.</summary>
+        /// <summary>Whether the gauge is kept full until its skill has been used once.</summary>
         public bool IsHeld { get; set; }
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Clips of a unit, their layers, and the number of blows and buffs in each skill.</summary>
+/// <summary>Animation clips of a unit, their layers, and the number of hits and buffs in each skill's clip.</summary>
 sealed class UnitClips(StageAnimationHandler unit)
 {
     const int Slots = 8;
@@ -10,7 +10,7 @@ sealed class UnitClips(StageAnimationHandler unit)
 
     public ClipPlayer? Player { get; private set; }
 
-    /// <summary>Clips by slot. 0 to 5: "skill0" to "skill5"; 6: none; 7: "chain".</summary>
+    /// <summary>Clips by skill slot. 0 to 5: "skill0" to "skill5"; 6: none; 7: "chain".</summary>
     public List<ClipState?> Skills { get; } = [];
 
     /// <summary>Slots of normal attacks (0 to 2) that have a clip.</summary>
@@ -29,13 +29,13 @@ sealed class UnitClips(StageAnimationHandler unit)
     public List<ClipState?> LeftTurns { get; } = [];
     public List<ClipState?> RightTurns { get; } = [];
 
-    /// <summary>Bone above which attacks are mixed in while the legs walk on. Null for none.</summary>
+    /// <summary>Bone above which attack clips are applied while the legs walk on. Null for none.</summary>
     public string? CenterBone { get; private set; }
 
-    /// <summary>Seconds that the unit shows a hit.</summary>
+    /// <summary>Seconds for which the unit shows that it was hit.</summary>
     public float FlinchLength { get; private set; }
 
-    /// <summary>Speed of the walking clip. Above 1 it grows more slowly than the unit's speed, because fast steps look hurried.</summary>
+    /// <summary>Playing speed of the walking clip for a speed factor. Above 1 it grows more slowly than the unit's speed.</summary>
     public static float WalkingPace(float speed) => speed > 1 ? MathF.Max(1, speed * 0.75f) : speed;
 
     public void Find()
@@ -59,7 +59,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         foreach (string name in (string[])["right_45", "right_90", "right_135", "right_180"]) RightTurns.Add(Player[name]);
     }
 
-    /// <summary>Sets layers and repetition of the clips. Needs the unit's table row.</summary>
+    /// <summary>Sets the layers and wrap modes of the clips. Requires the unit's table row.</summary>
     public void SetUp()
     {
         CenterBone = FindCenterBone();
@@ -80,7 +80,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
-    /// <summary>Selects the death animation: a unit that lies on the ground stays there, if it has a clip for that. Both clips have the same length.</summary>
+    /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
     public void SelectDeath()
     {
         const float Lies = 0.18f, GetsUp = 0.7f; // Shares of the clip "down".
@@ -96,11 +96,11 @@ sealed class UnitClips(StageAnimationHandler unit)
 
     public int BuffsOf(int slot) => buffs[slot];
 
-    /// <summary>Clip of a normal attack. If the unit lacks it, the clip of the first attack.</summary>
+    /// <summary>Clip of a normal attack. If the unit doesn't have it, returns the clip of the first attack.</summary>
     public ClipState? NormalOf(int slot) =>
         slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip ? clip : Skills.Count > 0 ? Skills[0] : null;
 
-    /// <summary>Plays a clip at a speed. A dead unit plays its death clip only.</summary>
+    /// <summary>Plays a clip at the given speed. Does nothing for a dead unit, unless it is its death clip.</summary>
     public void Change(ClipState? clip, StopMode mode, float speed)
     {
         if (clip == null || unit.aihandler.isSuperMonsterPart) return;

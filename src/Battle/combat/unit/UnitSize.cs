@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Size of a unit, which buffs change.</summary>
+/// <summary>Controls the size of a unit, which buffs can change.</summary>
 sealed class UnitSize
 {
     const float Smallest = 0.3f, Largest = 2.5f;
@@ -33,7 +33,7 @@ sealed class UnitSize
         if (isOn) Measure();
     }
 
-    /// <summary>Hides the unit until the first pose of its entrance is set.</summary>
+    /// <summary>Hides the unit until the first pose of its entrance clip is set.</summary>
     public IEnumerator<Wait> HideForNow()
     {
         var size = unit.Transform.LocalScale;
@@ -49,7 +49,7 @@ sealed class UnitSize
         }
     }
 
-    /// <summary>Starts to grow or shrink to the size that buffs give it.</summary>
+    /// <summary>Starts the animation in which the unit grows or shrinks to the size that its buffs give it.</summary>
     public void Change()
     {
         float factor = unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BODY_CHANGE)

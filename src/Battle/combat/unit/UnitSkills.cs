@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Attacks and skills of a unit: which are ready, how they start, and the state of the one that is playing.</summary>
+/// <summary>Manages the attacks and skills of a unit: which are ready, how they start, and the state of the current one.</summary>
 sealed class UnitSkills
 {
     const string Nobody = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
@@ -18,18 +18,18 @@ sealed class UnitSkills
     /// <summary>Whether a skill has begun and isn't over yet.</summary>
     public bool IsOn { get; set; }
 
-    /// <summary>Whether the skill was used together with another hero's.</summary>
+    /// <summary>Whether the unit uses its skill together with another hero's.</summary>
     public bool IsJoint { get; set; }
 
-    /// <summary>Whether the skill was joined and names the other hero as its partner. Its buffs then last twice as long.</summary>
+    /// <summary>Whether the skill was joined and names the other hero as its partner. The skill's buffs then last twice as long.</summary>
     public bool IsLinked { get; set; }
 
-    /// <summary>Whether another skill follows as soon as this one is over.</summary>
+    /// <summary>Whether another skill follows directly after the current one.</summary>
     public bool IsChanging { get; private set; }
 
     public bool IsLooping { get; set; }
 
-    /// <summary>Whether the looping skill ends after its current cycle.</summary>
+    /// <summary>Whether the repeating skill ends after its current repetition.</summary>
     public bool IsLastRound { get; private set; }
 
     /// <summary>The unit that the skill was aimed at.</summary>
@@ -37,10 +37,10 @@ sealed class UnitSkills
 
     public SceneObject? JoinTarget { get; private set; }
 
-    /// <summary>Ranged attacks finished since the last retreat. From the third on, the unit may step back.</summary>
+    /// <summary>Number of ranged attacks since the unit last stepped back. From the third on, it may step back from its target.</summary>
     public int Shots { get; set; }
 
-    /// <summary>Speed factor of normal attacks.</summary>
+    /// <summary>Speed factor of the unit's normal attacks.</summary>
     public float Pace => unit.battleData.GetBaseATKSpeed() * unit.buffHandler.GetChanceAtkSpeed();
 
     /// <summary>Slot of the skill that is playing. Null for none.</summary>
@@ -158,12 +158,12 @@ sealed class UnitSkills
         unit.SetState(state, use);
     }
 
-    /// <summary>Ends the looping skill after its current cycle, if one is playing.</summary>
+    /// <summary>Ends the repeating skill after its current repetition. Does nothing if no such skill is playing.</summary>
     public void EndLoop() => IsLastRound |= IsLooping;
 
     public void End() => IsOn = IsLinked = false;
 
-    /// <summary>Resets the number of shots and ends looping.</summary>
+    /// <summary>Resets the number of ranged attacks and the state of a repeating skill.</summary>
     public void Reset()
     {
         IsLooping = false;
@@ -172,7 +172,7 @@ sealed class UnitSkills
 
     public void LoopEnded() => IsLooping = IsLastRound = false;
 
-    /// <summary>Adds charge for an attack that is over.</summary>
+    /// <summary>Adds points to the skill gauges, because an attack has ended.</summary>
     public void EndAttack()
     {
         if (ClipOf(true) != null || ClipOf(false) != null) unit.Gauges.Add(1);
@@ -185,7 +185,7 @@ sealed class UnitSkills
         if (WantsEscape()) unit.SetState(ActorState.ESCAPE, []);
     }
 
-    /// <summary>Whether a ranged unit has shot often enough, stands too near its target and has room behind it.</summary>
+    /// <summary>Whether a ranged unit wants to step back: it has attacked often enough, stands too near its target and has room behind it.</summary>
     public bool WantsEscape()
     {
         if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
@@ -201,7 +201,7 @@ sealed class UnitSkills
     /// <summary>Plays the voice of the current skill, repeatedly for a looping skill.</summary>
     public IEnumerator<Wait> Voice(bool isLoop) => voicing.With(isLoop);
 
-    /// <summary>Gives charge to enemies whose buffs react to a skill.</summary>
+    /// <summary>Informs all enemies that the unit has used a skill. Some buffs add points to the enemies' skill gauges for it.</summary>
     public void FeedEnemies()
     {
         enemies.Clear();
@@ -210,7 +210,10 @@ sealed class UnitSkills
             if (enemy != null) enemy.Get<StageBuffHandler>()?.CheckGetCountEnemy();
     }
 
-    /// <summary>The unit with this id. Id 0 also stands for "no target", so the first unit is returned only if the skill can aim at it.</summary>
+    /// <summary>
+    /// Returns the unit with this command ID. ID 0 can also mean "no target", so its unit is returned only if the skill can aim at
+    /// it.
+    /// </summary>
     public SceneObject? FindTarget(string id, HeroSkill.TARGET aim = HeroSkill.TARGET.ENEMY)
     {
         var target = CommandManager.Instance.getTarget(id);

@@ -4,7 +4,10 @@ public sealed partial class CommandManager
 {
     readonly List<SceneObject> everybody = [];
 
-    /// <summary>The player has selected a buff card in a defence. Receives the parameters of <see cref="BattleCommand.Type.commandDefenceBuff"/>.</summary>
+    /// <summary>
+    /// Raised when the player has selected a buff card in a defence. Receives the parameters of <see
+    /// cref="BattleCommand.Type.commandDefenceBuff"/>.
+    /// </summary>
     public event Action<CommandParameters> DefenceBuffChosen = delegate { };
 
     /// <summary>
@@ -59,7 +62,7 @@ public sealed partial class CommandManager
         StageBuffHandler? Buffs() => unit.OrNull()?.Get<StageBuffHandler>();
     }
 
-    /// <summary>Resets the AI of all units because another player's game now runs the battle.</summary>
+    /// <summary>Resets the AI of all units because another player's game now controls the battle.</summary>
     void BeginAnew()
     {
         everybody.Clear();

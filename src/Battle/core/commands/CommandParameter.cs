@@ -3,8 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// One parameter of a command. Parameters from a log are texts and are converted when they are read, which throws a <see cref="FormatException"/> if
-/// they don't fit.
+/// One parameter of a command. Parameters from a log are texts; reading one as a wrong type throws a <see cref="FormatException"/>.
 /// </summary>
 public readonly struct CommandParameter
 {
@@ -51,13 +50,13 @@ public readonly struct CommandParameter
 
     public static implicit operator CommandParameter(float number) => new(Kind.Float, BitConverter.SingleToInt32Bits(number));
 
-    /// <summary>Written to the log as True or False.</summary>
+    /// <summary>Converts a flag to a parameter that is written to the log as True or False.</summary>
     public static implicit operator CommandParameter(bool flag) => new(Kind.Flag, flag ? 1 : 0);
 
-    /// <summary>Only for parameters of unit states. Commands contain the unit's ID instead.</summary>
+    /// <summary>Converts a unit to a parameter. Only for parameters of unit states, because commands contain the unit's ID instead.</summary>
     public static implicit operator CommandParameter(SceneObject unit) => new(Kind.Unit, 0, unit);
 
-    /// <summary>Flag that is written to the log as 1 or 0.</summary>
+    /// <summary>Converts a flag to a parameter that is written to the log as 1 or 0.</summary>
     public static CommandParameter Bit(bool flag) => flag ? 1 : 0;
 
     public override string ToString() => Text;

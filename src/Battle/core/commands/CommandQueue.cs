@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Applies recorded commands in their order.</summary>
+/// <summary>Base class for queues of recorded commands, which are applied in their order.</summary>
 public abstract class CommandQueue : ICommandManager
 {
-    /// <summary>Hundredths of a second by which a unit may begin to fight earlier here than in the recorded battle.</summary>
+    /// <summary>Largest time, in hundredths of a second, by which a unit may start to fight earlier here than in the recorded battle.</summary>
     const int Early = 300;
 
     const string FirstStart = "True";
@@ -25,8 +25,8 @@ public abstract class CommandQueue : ICommandManager
     }
 
     /// <summary>
-    /// Applies the passive buffs that the unit gave or received when it began to fight, because its health depends on them. Includes those that are
-    /// due only a little later, and all commands before the last due one.
+    /// Applies the recorded passive buffs of a unit that starts to fight, even if they are due a little later. Its health depends on
+    /// them.
     /// </summary>
     public void BringPassives(SceneObject beginner, int frameCount)
     {

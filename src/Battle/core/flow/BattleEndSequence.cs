@@ -3,15 +3,15 @@ namespace Fablemarch.Battle;
 /// <summary>Plays the end of a battle: both teams stop, the winners cheer and leave, the log is closed, and the result appears.</summary>
 sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
 {
-    /// <summary>Seconds for which a tutorial can delay the end.</summary>
+    /// <summary>Longest time in seconds for which a tutorial can delay the end of the battle.</summary>
     const float LongestLesson = 3;
 
-    /// <summary>Seconds for which a story scene can delay the end. Longer scenes are considered stuck.</summary>
+    /// <summary>Longest time in seconds for which a story scene can delay the end of the battle. Longer scenes are considered stuck.</summary>
     const float LongestTalk = 20;
 
     const float BannerTime = 3;
 
-    /// <summary>Seconds after which the banner disappears if no result replaces it.</summary>
+    /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
 
     bool isAlone;
@@ -55,7 +55,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         controller.SetResult(isBlueWin);
     }
 
-    /// <summary>Lets the heroes cheer under the banner and leave one by one before it disappears.</summary>
+    /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one.</summary>
     IEnumerator<Wait> TakeBow()
     {
         var cast = FindCast();
@@ -74,7 +74,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
     }
 
-    /// <summary>Heroes, allies and monsters that take part in the cheering, also those that are still finishing an attack.</summary>
+    /// <summary>
+    /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still finishing an
+    /// attack.
+    /// </summary>
     List<SceneObject> FindCast() => winners.FindAll(static winner =>
         winner != null
             && winner.ActiveInScene
@@ -97,7 +100,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
     }
 
-    /// <summary>Returns the duration of the longest animation.</summary>
+    /// <summary>Plays the cheering animations. Returns the seconds of the longest one.</summary>
     float PlayHeroEndAnimation()
     {
         float longest = 0;

@@ -45,7 +45,7 @@ public sealed partial class GameTimeManager
         SetTimeScale();
     }
 
-    /// <summary>Sets the speed of the game. It stands still while the player is asked whether to quit the game.</summary>
+    /// <summary>Applies the speed of the battle to the game's clock. The game stands still while the player is asked whether to quit it.</summary>
     public void SetTimeScale()
     {
         if (isLeft) return;
@@ -56,7 +56,7 @@ public sealed partial class GameTimeManager
             isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
     }
 
-    /// <summary>Called when another scene is loaded. From then on this battle no longer changes the speed of the game.</summary>
+    /// <summary>Stops this battle from changing the speed of the game. Called when another scene is loaded.</summary>
     public void Leave()
     {
         isLeft = true;
@@ -75,7 +75,7 @@ public sealed partial class GameTimeManager
 
     [FixedName] public bool GetChainTimeScaleOn() => isChain;
 
-    /// <summary>Duration of this frame without the slow motion of a chain attack or a pause.</summary>
+    /// <summary>Real duration of this frame in seconds, without the effect of slow motion or a pause.</summary>
     public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
 
     /// <param name="t">Duration in game time, in seconds.</param>

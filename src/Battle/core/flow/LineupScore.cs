@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Counts the results of the player's lineup, in the same way as the server.</summary>
+/// <summary>Computes the statistics and points of the player's lineup in a battle, in the same way as the server.</summary>
 sealed class LineupScore(StagePlayController course)
 {
     public int Survivors => Lineup.Count(status => status.getUnit().kind == Unit.KIND.HERO && !status.isEnd());
@@ -13,11 +13,11 @@ sealed class LineupScore(StagePlayController course)
 
     public float Taken => Lineup.Sum(status => (int)(status.dmgStat.commonGetDamage + status.dmgStat.skillGetDamage));
 
-    /// <summary>Formula of the points, with its numbers filled in. The server calculates the same.</summary>
+    /// <summary>Formula of the battle's points, as a text with its numbers filled in.</summary>
     public string Formula => string.Create(CultureInfo.InvariantCulture,
         $"({(float)BattleContext.Clock.GetRemainTime():G7}*100+{(float)Survivors:G7}*10000+{(float)Kills:G7}*100+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
 
-    /// <summary>Statuses of the blue lineup.</summary>
+    /// <summary>Health and statistics components of the units in the blue lineup.</summary>
     IEnumerable<StageUnitStatus> Lineup =>
         from hero in course.hmanager.heros.Take(LineupManager.MEMBEM_MAX) where hero != null select hero.Get<StageUnitStatus>()!;
 }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays the story scenes of a section, and knows whether the battle waits for one.</summary>
+/// <summary>Plays the story scenes of a section (part of a stage with one fight), and knows whether the battle waits for one.</summary>
 sealed class SectionStory(StagePlayController course)
 {
-    /// <summary>Whether a scene is running that the battle waits for.</summary>
+    /// <summary>Whether a story scene is running for which the battle waits.</summary>
     public bool IsOn { get; set; }
 
     public bool IsOver { get; set; }
@@ -12,7 +12,7 @@ sealed class SectionStory(StagePlayController course)
 
     public bool Has(StageEventScript.SECTION_KIND moment) => Stage != null && Stage.isEventExist(course.wave, moment);
 
-    /// <summary>Plays the scene for this moment and waits until it is over. Does nothing if there is none.</summary>
+    /// <summary>Plays the story scene for this moment of the section and waits for its end. Does nothing if there is none.</summary>
     public IEnumerator<Wait> Tell(StageEventScript.SECTION_KIND moment)
     {
         if (!Has(moment)) yield break;

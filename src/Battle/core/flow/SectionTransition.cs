@@ -1,9 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Moves the heroes from one section to the next: they gather, walk over, and each begins to fight on arrival.</summary>
+/// <summary>
+/// Moves the heroes to the next section (part of a stage with one fight): they gather, walk there, and each starts to fight on
+/// arrival.
+/// </summary>
 sealed class SectionTransition(StagePlayController course)
 {
-    /// <summary>Sections per second.</summary>
+    /// <summary>Speed of the camera on the way to the next section, in sections per second.</summary>
     const float ScrollSpeed = 0.375f;
 
     readonly List<StagePlayController.SectionMoveHero> movers = [];
@@ -13,10 +16,10 @@ sealed class SectionTransition(StagePlayController course)
 
     public bool IsUnderWay { get; private set; }
 
-    /// <summary>Whether the heroes are still gathering.</summary>
+    /// <summary>Whether the heroes are still gathering before they walk to the next section.</summary>
     public bool IsWaiting { get; private set; }
 
-    /// <summary>Whether all heroes have arrived. Before that they don't attack.</summary>
+    /// <summary>Whether all heroes have arrived in the new section. They don't attack before that.</summary>
     public bool HaveAllArrived { get; set; } = true;
 
     /// <summary>Whether the camera stands still between the end of a section and the start of the next one.</summary>
@@ -94,7 +97,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Camera.playGameCamera();
     }
 
-    /// <summary>Starts the AI of each hero who has arrived, until all are there.</summary>
+    /// <summary>Starts the AI of each hero on arrival, until all heroes have arrived.</summary>
     public IEnumerator<Wait> StartHeroes()
     {
         while (true)
@@ -112,7 +115,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Units.GroupControl.StartHeroes();
     }
 
-    /// <summary>Stops all heroes that are ready. True if all are ready.</summary>
+    /// <summary>Stops the heroes that are ready to leave the section. Returns true if all of them are ready.</summary>
     bool Gather()
     {
         bool ready = true;
@@ -151,7 +154,7 @@ sealed class SectionTransition(StagePlayController course)
         course.DefeatBlueTeam();
     }
 
-    /// <summary>Sends all heroes to the same place of the formation in the next section, and summoned units to its middle.</summary>
+    /// <summary>Sends each hero to its formation position in the next section, and summoned units to the middle of the formation.</summary>
     void LineUp()
     {
         movers.Clear();
@@ -179,7 +182,7 @@ sealed class SectionTransition(StagePlayController course)
         }
     }
 
-    /// <summary>Turns the unit and lets it walk to the start line. From there, its AI continues.</summary>
+    /// <summary>Turns the unit and lets it walk to the start line of the section, from where its AI moves it.</summary>
     IEnumerator<Wait> Walk(StagePlayController.SectionMoveHero mover, float startLine)
     {
         onTheirWay++;

@@ -79,7 +79,7 @@ public partial class StageHeroManager
 
     [FixedName] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
 
-    /// <summary>Lets a hero enter or leave. The position is random and part of the command.</summary>
+    /// <summary>Lets a hero enter or leave the battle, at a random position that the command contains.</summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
         var place = BattleContext.Controller!.GetRandomPosition(unit, isIn, isCenter);
@@ -137,14 +137,14 @@ public partial class StageHeroManager
         hero.Get<StageAIHandler>()!.Spawn.ShowHealth();
     }
 
-    /// <summary>Destroys the effect when it is over. Effects without a duration stay.</summary>
+    /// <summary>Destroys an effect when it has ended. Effects without a duration stay.</summary>
     static void ShowOnce(SceneObject effect)
     {
         effect.Active = true;
         if (effect.Get<FxEffect>() is { _totalTime: > 0 and var seconds }) effect.DestroyAfter(seconds);
     }
 
-    /// <summary>Heroes in their order, then the ally from the map.</summary>
+    /// <summary>Returns all heroes in their order, then the ally that the map has placed.</summary>
     List<SceneObject> Everybody()
     {
         var all = new List<SceneObject>();

@@ -10,12 +10,14 @@ public partial class StagePlayController
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
     [FixedName] public bool isBuffTimerPause() => isBuffPause;
-    /// <summary>Whether destroyed objects damage units and give buffs now.</summary>
+    /// <summary>
+    /// Whether destroyed objects may currently damage nearby units and give buffs. False between two sections and after the battle.
+    /// </summary>
     public bool IsObjectDeathDamageAndBuffOK() => !isPlayingSection && !isOver;
 
     // Entrance of the boss.
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
-    /// <summary>Whether the boss of this section is still to be introduced.</summary>
+    /// <summary>Whether the boss of this section hasn't finished its introduction, a short cut scene.</summary>
     public virtual bool IsBossToCome =>
         isStart && BattleContext.Units.getBossCount() > 0
         && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);

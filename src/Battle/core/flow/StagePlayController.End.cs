@@ -5,13 +5,13 @@ public partial class StagePlayController
 {
     bool isDefeatDue;
 
-    /// <summary>Whether all heroes are dead, or the time or a unit was lost on which the battle depended.</summary>
+    /// <summary>Whether the battle is lost: all heroes are dead, the time is over, or a unit that had to survive has died.</summary>
     public bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
 
     /// <summary>Number of completed sections.</summary>
     protected int sectionEndCount { get; private set; }
 
-    /// <summary>Receives the command that ends the battle. Other modes have result codes in its parameters.</summary>
+    /// <summary>Handles the command that ends the battle. Its parameters contain a result code in some modes.</summary>
     public virtual void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();

@@ -3,10 +3,13 @@ namespace Fablemarch.Battle;
 // Creates what the scene doesn't contain, before the factory of the mode uses it.
 public sealed partial class StageResourceManager
 {
-    /// <summary>Depth of the ground that a unit hides from the camera, in widths of the unit.</summary>
+    /// <summary>Depth of the ground that a unit hides from the camera, as a multiple of the unit's width.</summary>
     const float HiddenDepth = 4;
 
-    /// <summary>Usual distance of the camera. The actual distance isn't used, because the camera must not change the course of a battle.</summary>
+    /// <summary>
+    /// Assumed distance of the camera, for choosing positions where units don't hide each other. A constant, so that the camera can't
+    /// influence the battle.
+    /// </summary>
     const float SpectatorDistance = 22;
 
     protected override void OnCreate()
@@ -86,7 +89,7 @@ public sealed partial class StageResourceManager
             }
     }
 
-    /// <summary>Reserves space for numbers, texts and marks, so that showing them causes no garbage.</summary>
+    /// <summary>Reserves memory for damage numbers, texts and marks, so that showing them during the fight allocates none.</summary>
     internal void MakeRoomForSigns(int count)
     {
         foreach (var parent in canvas2dChildren) parent.Children.Reserve(count);
@@ -107,7 +110,7 @@ public sealed partial class StageResourceManager
         if (ResultUIManager != null) ILobby.Current.OnResultScreenCreated(ResultUIManager);
     }
 
-    /// <summary>Destroys the old object and returns a hidden copy of the template. Null if there is no template.</summary>
+    /// <summary>Destroys the old object and returns a new hidden copy of the template object. Null if there is no template.</summary>
     static SceneObject? Renewed(SceneObject? before, string template, SceneObject? parent)
     {
         if (before != null) before.Destroy();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Movements of the lineup after a battle: it gathers in a row and cheers, or gets up again after a defeat.</summary>
+/// <summary>Moves the heroes after a battle: they gather in a row and cheer, or get up again after a defeat.</summary>
 sealed class VictoryCheer(List<SceneObject> cast)
 {
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
@@ -8,18 +8,18 @@ sealed class VictoryCheer(List<SceneObject> cast)
     /// <summary>Distance of the front row from the edge of the section, and durations in seconds.</summary>
     const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
-    /// <summary>Distance behind which other units don't hide the front row.</summary>
+    /// <summary>Distance from the front edge of the section from which other units don't hide the front row.</summary>
     const float Room = FrontOfAll + Behind + 1.8f;
 
-    /// <summary>Distance from both ends of the section that stays free.</summary>
+    /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
 
-    /// <summary>Seconds between the starts of two heroes.</summary>
+    /// <summary>Seconds between the moments at which two heroes start to move.</summary>
     const float Later = 0.13f;
 
     static StagePlayController Controller => BattleContext.Controller!;
 
-    /// <summary>Front left corner of the section. All positions are relative to it.</summary>
+    /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
     static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
     /// <summary>Lets the heroes run into one row. They keep their order, so that their paths don't cross.</summary>

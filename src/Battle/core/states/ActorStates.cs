@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Creates the states of a unit.</summary>
+/// <summary>Creates the state objects for a unit's state machine.</summary>
 static class ActorStates
 {
     public static ActorStateCore[] OfEverybody() =>
@@ -12,7 +12,7 @@ static class ActorStates
         new ActorStateCHAINKNOCKDOWN(), new ActorStateIDLE_BATTLE(),
     ];
 
-    /// <summary>Super monsters have states of their own for attacks, and some for turning.</summary>
+    /// <summary>Creates the attack states of a unit. Super monsters have their own ones, and some also have a state for turning.</summary>
     public static ActorStateCore[] Of(StageUnitScript unit) =>
         unit.kind != Unit.KIND.SUPERMONSTER ? [new ActorStateSKILL0(), new ActorStateSKILL1(), new ActorStateSKILL2()]
         : Turns(unit) ? [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2(), new ActorStateSUMMON_TURN()]

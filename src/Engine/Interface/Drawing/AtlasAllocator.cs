@@ -2,7 +2,10 @@ using System.Numerics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Finds free areas on a page. It keeps one bit for each square of a grid, so any room that pictures leave can be used again.</summary>
+/// <summary>
+/// Finds free areas for pictures on an atlas page. It keeps one bit for each square of a grid, so areas of removed pictures can be
+/// used again.
+/// </summary>
 sealed class AtlasAllocator
 {
     public const int Side = 64;

@@ -1,20 +1,23 @@
 namespace Fablemarch.Engine;
 
-/// <summary>One large picture that holds many small ones: either letters, or pictures from files and cameras.</summary>
+/// <summary>Page of a texture atlas: one large picture that holds many small ones, either letters or pictures from files and cameras.</summary>
 public sealed class AtlasPage
 {
-    /// <summary>Width and height of a page in pixels. Small enough that little of the last page stays empty.</summary>
+    /// <summary>Width and height of a page in pixels. A larger page would leave more of the last page's memory unused.</summary>
     public const int Side = 1024;
 
-    /// <summary>Number of sheets of letters that share a page. Letters have no colours, so each sheet is one of the page's colour channels.</summary>
+    /// <summary>
+    /// Number of sheets of letters on one page. Letters need no colour, so each of the page's four colour channels is a separate
+    /// sheet.
+    /// </summary>
     public const int Channels = 4;
 
     internal AtlasPage(bool letters) => Sheets = letters ? new(Channels) : null;
 
-    /// <summary>For a page of letters how much each pixel is covered, top row first, for each channel in use. Null for a page of pictures.</summary>
+    /// <summary>For a page of letters, the opacity of each pixel for each used channel, top row first. Null for a page of pictures.</summary>
     public List<byte[]>? Sheets { get; }
 
-    /// <summary>The rows that have changed since the window last called <see cref="Taken"/>.</summary>
+    /// <summary>Range of rows that have changed since the window last copied the page and called <see cref="Taken"/>.</summary>
     public (int From, int To) Changed { get; private set; }
 
     public void Taken() => Changed = default;

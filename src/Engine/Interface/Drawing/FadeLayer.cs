@@ -1,5 +1,8 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A layer that fades as one picture: its pieces are drawn together, and the result is then laid over the rest.</summary>
+/// <summary>
+/// Group of quads that fades as one picture: the window draws the quads to a separate picture and then draws that with the layer's
+/// opacity.
+/// </summary>
 /// <param name="Group">Number of the layer; 0 for pieces that are drawn directly.</param>
 public readonly record struct FadeLayer(int Group, float Alpha);

@@ -3,31 +3,32 @@ using System.Globalization;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// All pages with their pictures. A picture gets a place on a page when it is first shown, so nobody pays for pictures that he never sees. Once there
-/// are many pages, it may lose its place to others while it is not shown.
+/// Atlas of the interface's pictures. A picture is loaded onto a page when it is first shown. When there are many pages, pictures
+/// that are no longer visible can be replaced by others.
 /// </summary>
 public sealed class PictureAtlas
 {
     /// <summary>
-    /// Number of pages that hold a full screen and the one before it. From then on files that are out of sight make room for others. They are read
-    /// again while the old screen is still shown.
+    /// From this number of pages on, pictures from files that aren't visible are replaced by new ones. So many pages hold the current
+    /// screen and the previous one.
     /// </summary>
     const int Few = 4;
 
     /// <summary>
-    /// Number of pages from which on pictures that cameras have drawn make room, too. That is rarer, because the player sees how they are drawn
-    /// again.
+    /// From this number of pages on, pictures drawn by cameras are replaced, too. The limit is higher, because the player sees how
+    /// such a picture is drawn again.
     /// </summary>
     const int Enough = 6;
 
-    /// <summary>Greatest number of halvings. Smaller copies would hardly save room.</summary>
+    /// <summary>Maximum number of times by which a picture is halved. Smaller copies would hardly save memory.</summary>
     const int MostHalved = 3;
 
-    /// <summary>Seconds out of sight after which a picture may lose its place.</summary>
+    /// <summary>Seconds after which a picture that isn't visible may be replaced.</summary>
     const double Absence = 10;
 
     /// <summary>
-    /// The last page is removed when its pictures from cameras have no more than Handful pixels and haven't been visible for LongAbsence seconds.
+    /// When the last page contains no more than Handful pixels of pictures from cameras, and they haven't been visible for
+    /// LongAbsence seconds, the page is removed.
     /// </summary>
     const int Handful = AtlasPage.Side * AtlasPage.Side / 16, LongAbsence = 60;
 
@@ -45,21 +46,21 @@ public sealed class PictureAtlas
     public AtlasPage this[int index] => all[index];
 
     /// <summary>
-    /// Pictures that have got a place since the window last called <see cref="Taken"/>, in that order. The window reads File, halved as often as
-    /// Halved says, or copies the picture from the place From. Both are null where a camera will draw.
+    /// Pictures that were given an area since the window last called <see cref="Taken"/>, in that order. The window fills the area
+    /// from File, halved as often as Halved says, or copies it from the region From. Both are null if a camera will draw the picture.
     /// </summary>
     public IReadOnlyList<(string? File, AtlasRegion Spot, int Halved, AtlasRegion? From)> Placed => placed;
 
-    /// <summary>Tells that the window has begun to read <see cref="Placed"/>.</summary>
+    /// <summary>Clears <see cref="Placed"/>. The window calls this when it has taken over the list.</summary>
     public void Taken() => placed.Clear();
 
-    /// <summary>Number of still pictures that are needed and not yet drawn.</summary>
+    /// <summary>Number of pictures that are shown and that their cameras haven't drawn yet.</summary>
     public int Undrawn { get; internal set; }
 
     /// <summary>Names of all known pictures.</summary>
     public IEnumerable<string> Names => sprites.Keys;
 
-    /// <summary>Called with the file of a large picture when it is first asked for. It will soon be shown, so a window may begin to read it.</summary>
+    /// <summary>Called with the file name of a large picture when the picture is first used, so that a window can start to load it.</summary>
     public Action<string>? Needed { get; set; }
 
     public Sprite? Find(string name)
@@ -101,7 +102,7 @@ public sealed class PictureAtlas
         return gone;
     }
 
-    /// <summary>Adds a picture. One that hasn't changed keeps its place.</summary>
+    /// <summary>Adds a picture to the list. If it was there and hasn't changed, its atlas region stays valid.</summary>
     void Add(string name, int width, int height, string file, Vector4 slice, float density)
     {
         if (sprites.TryGetValue(name, out var known)
@@ -122,7 +123,7 @@ public sealed class PictureAtlas
         return new StillPicture(new Sprite("still", width, height) { Density = density }, this);
     }
 
-    /// <summary>Call this before the whole screen is drawn anew.</summary>
+    /// <summary>Prepares for a new draw list. <paramref name="time"/> is noted for all pictures that are drawn from now on.</summary>
     internal void Begin(double time)
     {
         (before, now) = (now, time);
@@ -132,8 +133,8 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Place of a picture, which gets one now if it has none. PERF: it is held only as large as it was ever shown: on most screens with a quarter of
-    /// its pixels.
+    /// Atlas region of a picture. Allocates one if the picture has none. PERF: a picture is stored only at the largest resolution at
+    /// which it was shown: on most screens a quarter of its pixels.
     /// </summary>
     /// <param name="halved">How often it may be halved for the size at which it is shown.</param>
     internal AtlasRegion SpotOf(Sprite sprite, int halved = 0)
@@ -168,7 +169,7 @@ public sealed class PictureAtlas
         return all.Count - 1;
     }
 
-    /// <summary>Removes a page that is no longer needed. Only the last page can go; returns false for any other.</summary>
+    /// <summary>Removes a page that is empty. Only the last page can be removed; returns false for any other.</summary>
     internal bool Close(int page)
     {
         if (page != all.Count - 1 || all.Count <= Few) return false;
@@ -232,7 +233,7 @@ public sealed class PictureAtlas
         return oldest;
     }
 
-    /// <summary>Removes pages that were needed only for a moment.</summary>
+    /// <summary>Removes pages that were needed only for a short time.</summary>
     void Tidy()
     {
         tidied = now;
@@ -248,7 +249,8 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Moves what is on the last page to free places on the others. The page itself is removed the next time, as the screen may still show it.
+    /// Moves the pictures of the last page to free areas on other pages. The page itself is removed later, because the current screen
+    /// may still use it.
     /// </summary>
     void CloseUp(int last)
     {
@@ -276,7 +278,7 @@ public sealed class PictureAtlas
         }
     }
 
-    /// <summary>Whether a page holds only pictures that haven't been visible for a while, and no more than a few that cameras have drawn.</summary>
+    /// <summary>Whether a page contains only pictures that haven't been visible for a while, and few that cameras have drawn.</summary>
     bool IsLeft(int page)
     {
         if (room[page] == null) return false;

@@ -9,6 +9,6 @@ public interface IPress
 {
     void OnPress(Pointer pointer);
 
-    /// <summary>Called when the pointer goes up, wherever that is, or begins to drag.</summary>
+    /// <summary>Called when the pointer goes up, even outside the object, or when a drag begins.</summary>
     void OnRelease(Pointer pointer);
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The mouse or the first finger. The object under it receives its events, or the nearest one above that listens.</summary>
+/// <summary>The mouse or the first finger. Its events go to the object under it, or to the nearest object above that which has a listener.</summary>
 public sealed class Pointer
 {
     const float DragFrom = 10;
@@ -22,7 +22,7 @@ public sealed class Pointer
     /// <summary>Position in units of the interface, from the lower left.</summary>
     public Vector2 At { get; private set; }
 
-    /// <summary>Distance of its last move.</summary>
+    /// <summary>Change of the position in the last move.</summary>
     public Vector2 Moved { get; private set; }
 
     /// <summary>Position where it last went down.</summary>
@@ -30,13 +30,13 @@ public sealed class Pointer
 
     public bool Held { get; private set; }
 
-    /// <summary>Whether it went down since the last frame.</summary>
+    /// <summary>Whether the pointer was pressed since the last frame.</summary>
     public bool Pressed => pressedIn == ui.Clock.Frame;
 
-    /// <summary>The topmost object under it now.</summary>
+    /// <summary>The topmost object under the pointer.</summary>
     public SceneObject? Under => ui.At(At);
 
-    /// <summary>Whether it is on that object or on one below it in the scene.</summary>
+    /// <summary>Whether the pointer is over an object or over one of its children.</summary>
     public bool IsOn(SceneObject place) => Under.OrNull()?.IsBelow(place) == true;
 
     public void Down(Vector2 at)
@@ -76,7 +76,7 @@ public sealed class Pointer
         dragging = false;
     }
 
-    /// <summary>Call this when the middle button goes down.</summary>
+    /// <summary>Starts moving the view. Call this when the middle mouse button goes down.</summary>
     public void Grab(Vector2 at)
     {
         Move(at);
@@ -84,10 +84,10 @@ public sealed class Pointer
         Tell(haul, this, static (one, pointer) => one.OnGrab(pointer));
     }
 
-    /// <summary>Call this when the middle button goes up.</summary>
+    /// <summary>Ends moving the view. Call this when the middle mouse button goes up.</summary>
     public void Drop() => haul = null;
 
-    /// <summary>Turns the wheel by so many notches; up is positive.</summary>
+    /// <summary>Sends a movement of the mouse wheel to the object under the pointer. Positive numbers are up.</summary>
     public void Wheel(float notches) => Tell(Listener<IWheel>(Under), notches, static (one, by) => one.OnWheel(by));
 
     internal void Frame()
@@ -129,7 +129,7 @@ public sealed class Pointer
         Tell(now, this, static (one, pointer) => one.OnEnter(pointer));
     }
 
-    /// <summary>The nearest listener from an object upwards. Disabled ones are skipped.</summary>
+    /// <summary>Finds the nearest enabled listener of a type, from an object upwards.</summary>
     static T? Listener<T>(SceneObject? from) where T : class
     {
         for (var at = from.OrNull(); at != null; at = at.Parent.OrNull())
@@ -137,7 +137,7 @@ public sealed class Pointer
         return null;
     }
 
-    /// <summary>Calls a listener. An exception is logged with its owner, and other listeners still hear the pointer.</summary>
+    /// <summary>Calls a listener. If it throws, the exception is logged with the listener's object, and the pointer keeps working.</summary>
     void Tell<T, TWith>(T? listener, TWith with, Action<T, TWith> call) where T : class
     {
         if (listener.OrNull() is not { } one) return;

@@ -1,11 +1,14 @@
 namespace Fablemarch.Engine;
 
-/// <summary>A screen or a layer of it. Canvases are drawn by their order, and by age where that is equal. One inside another is a layer of its own.</summary>
+/// <summary>
+/// Root of a screen or of a layer in it. Canvases are drawn in their order, and by age where that is equal. A canvas inside another
+/// one is a separate layer.
+/// </summary>
 public sealed class Canvas : Widget
 {
     public int Order { get; set { field = value; Redraw(); } }
 
-    /// <summary>Whether it is drawn and can be touched. Canvases inside it don't depend on this.</summary>
+    /// <summary>Whether the canvas is drawn and receives touches. Canvases inside it aren't affected.</summary>
     public bool Seen { get; set; } = true;
 
     protected override void OnShow()
@@ -20,7 +23,7 @@ public sealed class Canvas : Widget
         Interface.Hide(this);
     }
 
-    /// <summary>Makes it as large as the screen, unless it is inside another rectangle.</summary>
+    /// <summary>Resizes the canvas to the screen, unless it is inside another rectangle.</summary>
     internal void Cover(Vector2 screen)
     {
         if (Object.Parent.OrNull()?.Get<Rect>() != null) return;

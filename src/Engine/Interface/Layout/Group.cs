@@ -1,11 +1,14 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Makes everything on and below its object fade together, or lets touches pass through it.</summary>
+/// <summary>Sets the opacity of its object and all below it, or lets touches pass through them.</summary>
 public sealed class Group : Widget
 {
     public float Alpha { get; set { field = value; Redraw(); } } = 1;
 
-    /// <summary>Whether it fades as one picture, so that nothing shines through what lies on it. This takes an extra picture while it fades.</summary>
+    /// <summary>
+    /// Whether the group fades as one picture, so that elements behind others don't shine through. This needs an extra picture in
+    /// memory while it fades.
+    /// </summary>
     public bool Whole { get; set { field = value; Redraw(); } }
 
     public bool Touchable { get; set { field = value; Redraw(); } } = true;

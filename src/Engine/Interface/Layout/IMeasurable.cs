@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Has a size of its own: texts, pictures and layouts.</summary>
+/// <summary>Interface element with a natural size, such as a text, a picture or a layout.</summary>
 interface IMeasurable
 {
     /// <param name="width">The available width, for texts that wrap.</param>

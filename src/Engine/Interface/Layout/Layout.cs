@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Lays out the visible children of its rectangle, in their order.</summary>
+/// <summary>Base class for components that arrange the visible children of a rectangle in order.</summary>
 public abstract class Layout : Widget, IMeasurable
 {
     /// <summary>Space left free inside: left, top, right, bottom.</summary>
@@ -9,10 +9,13 @@ public abstract class Layout : Widget, IMeasurable
     /// <summary>Space between two children.</summary>
     public Vector2 Gap { get; set; }
 
-    /// <summary>Where the children gather if there is space left.</summary>
+    /// <summary>Side or corner at which the children are placed if there is space left.</summary>
     public Anchor Align { get; set; } = Anchor.TopLeft;
 
-    /// <summary>Shows one child for each item. The first child is the pattern of all others. Those left over are hidden until they are needed.</summary>
+    /// <summary>
+    /// Shows a list of items with one child for each. The first child is the template for the others. Children without an item are
+    /// hidden and used again later.
+    /// </summary>
     public void Show<T>(IReadOnlyList<T> items, Action<SceneObject, T> show)
     {
         var rows = Object.Children;
@@ -28,7 +31,7 @@ public abstract class Layout : Widget, IMeasurable
 
     protected override void OnHide() => Node.Layout = null;
 
-    /// <summary>Size that all children take up together, without the padding.</summary>
+    /// <summary>Total size of all children without the padding.</summary>
     private protected abstract Vector2 Extent(Vector2 room);
 
     /// <summary>Places the children in a rectangle of the size that <see cref="Extent"/> has returned.</summary>
@@ -51,7 +54,7 @@ public abstract class Layout : Widget, IMeasurable
 
     private protected LayoutItems Items => new(Object.Children);
 
-    /// <summary>Puts the upper left corner of a child to a point that counts from that of this object.</summary>
+    /// <summary>Sets the position of a child's upper left corner, relative to the upper left corner of this object.</summary>
     private protected void Set(Rect child, Vector2 corner)
     {
         // PERF: writes straight to the transform, from which the rectangle reads its offset, and only if something differs.

@@ -1,16 +1,16 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Lays out children beside or below each other.</summary>
+/// <summary>Base class of row and column: arranges children side by side or below each other.</summary>
 public abstract class LinearLayout : Layout
 {
     readonly bool down;
 
     private protected LinearLayout(bool down) => this.down = down;
 
-    /// <summary>Whether all children are as high as the row, or as wide as the column.</summary>
+    /// <summary>Whether all children get the full height of the row, or the full width of the column.</summary>
     public bool Stretch { get; set; }
 
-    /// <summary>Whether the children share the length of the row or column evenly.</summary>
+    /// <summary>Whether all children get an equal share of the row's or column's length.</summary>
     public bool Even { get; set; }
 
     private protected override Vector2 Extent(Vector2 room)

@@ -1,12 +1,12 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// A rectangle of the interface, attached to the one above it by two anchors: (0, 0) is that one's lower left corner, (1, 1) its upper right. When
-/// the one above changes, this one keeps its offset and its extra size. Its object is at the pivot.
+/// Rectangle of an interface object, placed relative to its parent rectangle by two anchors: (0, 0) is the parent's lower left
+/// corner, (1, 1) its upper right one. When the parent changes, Offset and Extra stay the same. The object's position is the pivot.
 /// </summary>
 public sealed class Rect : Component
 {
-    /// <summary>What a rectangle needs to know of the one above it: the size, and where the pivot is.</summary>
+    /// <summary>Size and pivot of the parent rectangle.</summary>
     internal readonly record struct ParentSpace(Vector2 Size, Vector2 Pivot);
 
     public Vector2 AnchorMin { get; set => Retie(ref field, value); } = new(0.5f);
@@ -16,14 +16,14 @@ public sealed class Rect : Component
     /// <summary>The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.</summary>
     public Vector2 Pivot { get; set => Retie(ref field, value); } = new(0.5f);
 
-    /// <summary>From the anchors to the pivot.</summary>
+    /// <summary>Vector from the anchors to the pivot.</summary>
     public Vector2 Offset
     {
         get => Place - Tie(Above);
         set => Place = Tie(Above) + value;
     }
 
-    /// <summary>Size beyond the distance between the anchors. If both anchors are one point, it is the whole size.</summary>
+    /// <summary>Size in addition to the distance between the anchors. If both anchors are the same point, this is the whole size.</summary>
     public Vector2 Extra
     {
         get;
@@ -52,7 +52,7 @@ public sealed class Rect : Component
         set => Transform.LocalPosition = new Vector3(value, Transform.LocalPosition.Z);
     }
 
-    /// <summary>Adapts to the rectangle above, which has changed or is another one.</summary>
+    /// <summary>Updates position and size after the parent rectangle has changed or was replaced.</summary>
     internal void Follow(ParentSpace before)
     {
         var offset = Place - Tie(before);

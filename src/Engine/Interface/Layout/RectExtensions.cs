@@ -5,10 +5,10 @@ public static class RectExtensions
     /// <summary>The rectangle in its own space, where the pivot is at (0, 0).</summary>
     public static Box LocalBox(this Rect rect) => Box.Round(rect.Size, rect.Pivot);
 
-    /// <summary>Where the rectangle is on the screen.</summary>
+    /// <summary>Area of the rectangle on the screen.</summary>
     public static Box ScreenBox(this Rect rect) => rect.LocalBox().Through(VisualTree.Flat(rect.Transform));
 
-    /// <summary>Anchors a rectangle to one spot of the one above it. Its pivot becomes its own spot of that name.</summary>
+    /// <summary>Anchors a rectangle to one point of its parent, such as the top left corner. Its pivot moves to the same point of its own.</summary>
     public static void AnchorTo(this Rect rect, Anchor spot, Vector2 offset, Vector2 size)
     {
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = spot.ToFraction();

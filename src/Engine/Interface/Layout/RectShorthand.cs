@@ -37,7 +37,7 @@ static class RectShorthand
         (rect.Extra, rect.Offset) = (new(wide, high), parts.Length == 5 ? new(Number(parts[1]), Number(parts[2])) : Vector2.Zero);
     }
 
-    /// <summary>Gives an object a rectangle that fills the one above it. Plain objects above that have none get one, too.</summary>
+    /// <summary>Gives an object a rectangle that fills its parent. Plain objects between them get one, too.</summary>
     public static Rect Fill(SceneObject target)
     {
         var parent = target.Parent.OrNull();
@@ -56,7 +56,7 @@ static class RectShorthand
         (rect.Extra, rect.Offset) = (Vector2.Zero, Vector2.Zero);
     }
 
-    /// <summary>The two anchors in one direction, and the size beyond their distance.</summary>
+    /// <summary>Parses the size in one direction. Returns the two anchors and the size beyond their distance.</summary>
     static (Vector2 Anchors, float Extra) Along(string size, float anchor) =>
         size[0] != '*' ? (new(anchor), Number(size)) : (new(0, 1), size.Length > 1 ? Number(size[1..]) : 0);
 

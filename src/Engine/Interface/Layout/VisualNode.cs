@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What is needed to lay out, draw and touch an object of the interface. Its widgets register here while they are shown.</summary>
+/// <summary>Data of an interface object for layout, drawing and touch. The object's widgets register here while they are shown.</summary>
 sealed class VisualNode : Component
 {
     internal readonly List<Visual> Visuals = [];
@@ -10,12 +10,12 @@ sealed class VisualNode : Component
     internal Layout? Layout;
     internal Mask? Mask;
 
-    /// <summary>Offset of the object and all below it, only in the picture: animations and pressed buttons don't disturb a layout.</summary>
+    /// <summary>Offset at which the object and its children are drawn. It doesn't affect the layout, so animations don't move neighbours.</summary>
     internal Vector2 VisualOffset;
 
-    /// <summary>Further offset while a finger presses it.</summary>
+    /// <summary>Additional offset while the object is pressed.</summary>
     internal Vector2 Sunk;
 
-    /// <summary>Offset of what is below the object, but not of the object itself.</summary>
+    /// <summary>Offset at which only the children are drawn, not the object itself.</summary>
     internal Vector2 Inner;
 }

@@ -1,16 +1,16 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Base of the interface's components: it has a rectangle, and can have the interface drawn anew.</summary>
+/// <summary>Base class of all interface components. It gives access to the rectangle and requests a new drawing of the interface.</summary>
 public abstract class Widget : Component
 {
-    /// <summary>Its rectangle. An object without one gets one that fills the rectangle above.</summary>
+    /// <summary>The object's rectangle. If it has none, one is added that fills the parent.</summary>
     public Rect Rect => Object.Get<Rect>() ?? RectShorthand.Fill(Object);
 
     protected Interface Interface => Interface.Get(Loop);
 
     internal VisualNode Node => Object.GetOrAdd<VisualNode>();
 
-    /// <summary>Call this when something visible changes, apart from positions, which are noticed by themselves.</summary>
+    /// <summary>Requests a new drawing. Call this when something visible has changed, except for positions, which are compared each frame.</summary>
     protected void Redraw()
     {
         if (Running) Interface.NeedsRedraw = true;

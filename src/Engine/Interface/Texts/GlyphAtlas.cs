@@ -1,11 +1,11 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Pictures of letters that were drawn before, on sheets of their own. When these are full, all letters are thrown away and drawn again.</summary>
+/// <summary>Cache of drawn letters on atlas pages of their own. When the pages are full, the cache is emptied and filled again.</summary>
 sealed class GlyphAtlas(PictureAtlas atlas)
 {
     const int MostSheets = 8, Gap = 1;
 
-    /// <summary>Seconds without a new letter after which the second page is given back.</summary>
+    /// <summary>Seconds without a new letter after which the second page is freed.</summary>
     const double LongRest = 60;
 
     readonly Dictionary<(FontFile Font, int Glyph, int Size, int Part), Glyph> known = new(2000);
@@ -15,10 +15,10 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     bool isNew;
     double newest; // Time of the last new letter.
 
-    /// <summary>Grows when all letters are thrown away. What was drawn before is then invalid.</summary>
+    /// <summary>Number that grows when the cache is emptied. Texts drawn before that have to be drawn again.</summary>
     public int Epoch { get; private set; }
 
-    /// <summary>A fully covered pixel, for areas of one colour.</summary>
+    /// <summary>Position of an opaque white pixel, which is used to draw areas of one colour.</summary>
     public (int Page, int Channel, Vector2 At) White
     {
         get
@@ -100,7 +100,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         (x, y, row) = (4 + Gap, 0, 4 + Gap);
     }
 
-    /// <summary>The sheet that is written on. Marks these rows of its page as changed.</summary>
+    /// <summary>Returns the sheet to which letters are added now, and marks the given rows of its page as changed.</summary>
     byte[] Touch(int from, int to)
     {
         var (page, channel) = own[current];
@@ -109,8 +109,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     }
 
     /// <summary>
-    /// Makes a letter thicker all round. A pixel that is partly covered counts as ink up to its border, so that thin lines get as dark a rim as thick
-    /// ones.
+    /// Draws a letter's outline: makes the letter thicker on all sides. Partly covered pixels count fully, so that thin lines get as
+    /// dark an outline as thick ones.
     /// </summary>
     (byte[], int, int, int, int) Fatten(byte[] pixels, int left, int top, int width, int height, float rim)
     {

@@ -1,11 +1,14 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Says where phrases of Japanese and Chinese texts meet. It reads what it needs for a language with the first text.</summary>
+/// <summary>
+/// Finds the boundaries between phrases in Japanese and Chinese texts, where lines should end. The model for a language is loaded
+/// with its first text.
+/// </summary>
 public sealed class PhraseFinder
 {
     PhraseModel? japanese, chinese;
 
-    /// <summary>Whether a line may end before a character without tearing a word.</summary>
+    /// <summary>Whether a line may end before a character without splitting a word.</summary>
     public bool IsBetween(ReadOnlySpan<char> text, int place) => IsBetween(text, place, ModelFor(text));
 
     internal static bool IsBetween(ReadOnlySpan<char> text, int place, PhraseModel model)
@@ -16,7 +19,7 @@ public sealed class PhraseFinder
         return !isInside || model.BeginsAt(text, place);
     }
 
-    /// <summary>The model for a text. Only Japanese texts have kana.</summary>
+    /// <summary>Returns the model for the language of a text. A text with kana is Japanese.</summary>
     internal PhraseModel ModelFor(ReadOnlySpan<char> text)
     {
         foreach (char sign in text)

@@ -3,12 +3,12 @@ using System.Text.Json;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Finds where a phrase begins in a Japanese or Chinese text, which has no spaces. Each weight is for one to three characters at a fixed distance; a phrase
-/// begins where the weights around a place are more than half of all weights.
+/// Predicts whether a phrase begins at a position in a Japanese or Chinese text, which has no spaces. The file has weights for groups
+/// of one to three characters near the position; a phrase begins there if the sum of the matching weights is more than half of all.
 /// </summary>
 sealed class PhraseModel
 {
-    /// <summary>The groups of weights: their name, and the range of characters that they look at, counted from the place.</summary>
+    /// <summary>Names of the groups in the file, each with the range of characters that it compares, relative to the position.</summary>
     static (string Name, int From, int Count)[] Groups { get; } =
     [
         ("UW1", -3, 1), ("UW2", -2, 1), ("UW3", -1, 1), ("UW4", 0, 1), ("UW5", 1, 1), ("UW6", 2, 1),

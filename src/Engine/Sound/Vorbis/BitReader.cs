@@ -2,19 +2,22 @@ using System.Buffers.Binary;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Reads a packet bit by bit, the lowest first. After its end it reads zeros, because a packet may end early if the rest is silence.</summary>
+/// <summary>
+/// Reads numbers of any bit length from a packet, lowest bit first. After the end of the packet it returns zeros, as the format
+/// demands.
+/// </summary>
 ref struct BitReader(ReadOnlySpan<byte> packet)
 {
     readonly ReadOnlySpan<byte> packet = packet;
     int at;
 
-    /// <summary>Whether more was read than the packet has.</summary>
+    /// <summary>Whether more bits were read than the packet has.</summary>
     public readonly bool Over => at > packet.Length * 8;
 
-    /// <summary>Number of bits that numbers up to this one need.</summary>
+    /// <summary>Number of bits that are needed to store numbers up to the given one.</summary>
     public static int For(int most) => 32 - BitOperations.LeadingZeroCount((uint)most);
 
-    /// <summary>The next 32 bits, without moving on.</summary>
+    /// <summary>Returns the next 32 bits without advancing.</summary>
     public readonly uint Peek()
     {
         int first = at >> 3;
@@ -35,7 +38,7 @@ ref struct BitReader(ReadOnlySpan<byte> packet)
 
     public bool Flag() => Read(1) == 1;
 
-    /// <summary>Reads the index of an element and returns that element.</summary>
+    /// <summary>Reads an index and returns the array's element with that index.</summary>
     public T OneOf<T>(T[] all, int count = 8) =>
         Read(count) is var index && index < all.Length ? all[index] : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
 }

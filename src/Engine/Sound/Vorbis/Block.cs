@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>One of the two lengths of block that a sound consists of. It turns a spectrum into samples, and knows how one block fades into the next.</summary>
+/// <summary>
+/// Transform for one of the two block lengths of a sound. It converts a spectrum to samples and has the curve by which blocks are
+/// blended.
+/// </summary>
 sealed class Block
 {
     readonly Vector2[] before, after, turns;
@@ -21,7 +24,7 @@ sealed class Block
 
     public int Length { get; }
 
-    /// <summary>Rises from 0 to 1 over half the length of the block.</summary>
+    /// <summary>Curve from 0 to 1 over half the block, by which a block is faded in.</summary>
     public float[] Fade { get; }
 
     /// <summary>The inverse modified discrete cosine transform, computed by a Fourier transform of a quarter of the length.</summary>

@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Code words of different lengths, short ones for what is frequent. Each stands for a number, and in some codebooks also for a few values.</summary>
+/// <summary>
+/// Decodes entries with code words of variable length (Huffman codes). Each entry is a number, and in some codebooks also a vector of
+/// values.
+/// </summary>
 sealed class Codebook
 {
     const int Mark = 0x564342, Quick = 10, MostValues = 1 << 20;
@@ -26,12 +29,12 @@ sealed class Codebook
         if (kind == 1) values = ReadValues(ref reader, count);
     }
 
-    /// <summary>Number of values that a word stands for.</summary>
+    /// <summary>Number of values in the vector of each entry.</summary>
     public int Width { get; }
 
     public bool HasValues => values.Length > 0;
 
-    /// <summary>Reads a word and returns its number.</summary>
+    /// <summary>Reads a code word and returns the number of its entry.</summary>
     public int Read(ref BitReader reader)
     {
         if (entries.Length == 0) throw new FormatException("an empty codebook is asked");
@@ -65,7 +68,7 @@ sealed class Codebook
         return lengths;
     }
 
-    /// <summary>Gives each entry in turn the lowest word of its length that is still free.</summary>
+    /// <summary>Assigns code words to the entries: each gets the lowest free word of its length.</summary>
     void DealWords()
     {
         Array.Fill(quick, -1);
@@ -85,7 +88,7 @@ sealed class Codebook
         Array.Sort(words, entries);
     }
 
-    /// <summary>Reads the values of all entries. They are the points of a grid, counted through.</summary>
+    /// <summary>Computes the vectors of all entries. They are the points of a regular grid, in order.</summary>
     float[] ReadValues(ref BitReader reader, int count)
     {
         float least = Unpacked(reader.Read(32)), step = Unpacked(reader.Read(32));

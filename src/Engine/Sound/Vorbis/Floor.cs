@@ -1,11 +1,11 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The rough outline of a spectrum: straight lines between a few points, in decibels.</summary>
+/// <summary>Decodes the envelope of a spectrum: straight lines between a few points, in decibels.</summary>
 sealed class Floor
 {
     public const int MostPoints = 65;
 
-    /// <summary>Flag in the height of a point that lies on the line between its neighbours.</summary>
+    /// <summary>Flag for a point whose height isn't stored, because it lies on the line between its neighbours.</summary>
     const int Unused = 1 << 30;
 
     readonly Group[] groups;
@@ -13,7 +13,7 @@ sealed class Floor
     readonly float[] loudness = new float[256];
     readonly int step;
 
-    /// <summary>Points that are read together. The word of the chooser says which codebook each point uses.</summary>
+    /// <summary>Points whose heights are stored together. The chooser's code word says which codebook each point uses.</summary>
     sealed record Group(int Count, int ChoiceBits, Codebook? Chooser, Codebook?[] Books);
 
     public Floor(ref BitReader reader, Codebook[] books)
@@ -60,7 +60,7 @@ sealed class Floor
         return !reader.Over;
     }
 
-    /// <summary>Multiplies the fine shape of a spectrum by its loudness.</summary>
+    /// <summary>Multiplies a spectrum by the envelope.</summary>
     public void Apply(ReadOnlySpan<int> heights, Span<float> spectrum)
     {
         (int x, int y) = (0, heights[0] * step);
@@ -83,8 +83,8 @@ sealed class Floor
     }
 
     /// <summary>
-    /// Computes the height of a point. The file only says how far the point is from the line between its neighbours: alternately above and below,
-    /// while there is room on both sides.
+    /// Computes the height of a point from the stored difference to the line between its neighbours. Odd and even differences stand
+    /// for points below and above the line, as long as there is space on both sides.
     /// </summary>
     void Settle(Span<int> heights, int point, int said)
     {

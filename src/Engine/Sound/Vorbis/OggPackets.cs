@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Fablemarch.Engine;
 
-/// <summary>Reads the packets of an Ogg file one after the other. Its pages divide them into pieces of at most 255 bytes.</summary>
+/// <summary>Reads the packets of an Ogg file in order. A packet may be split into segments of at most 255 bytes, also across pages.</summary>
 sealed class OggPackets
 {
     const int Head = 27, LastPage = 4;
@@ -10,7 +10,10 @@ sealed class OggPackets
     byte[] file = [], packet = new byte[4096];
     int size, sizesEnd, piece;
 
-    /// <summary>Number of samples of each channel. Only the last page contains it; before that it is as large as possible.</summary>
+    /// <summary>
+    /// Number of samples in each channel. It is known only after the last page was read; until then it is the largest possible
+    /// number.
+    /// </summary>
     public long Samples { get; private set; }
 
     public void Open(byte[] whole) => (file, size, sizesEnd, piece, Samples) = (whole, 0, 0, 0, long.MaxValue);

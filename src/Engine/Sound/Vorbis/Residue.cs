@@ -1,6 +1,9 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The fine shape of a spectrum. It consists of parts, each with a class, and each class is refined in up to eight passes.</summary>
+/// <summary>
+/// Decodes the details of a spectrum, which are then multiplied by the envelope. The spectrum is split into partitions, each with a
+/// class, and up to eight passes add precision.
+/// </summary>
 sealed class Residue
 {
     const int Passes = 8;
@@ -30,7 +33,7 @@ sealed class Residue
         }
     }
 
-    /// <summary>Whether it contains all channels, with their values in turns.</summary>
+    /// <summary>Whether the values of all channels are interleaved in one spectrum.</summary>
     public bool Woven { get; }
 
     /// <param name="spectrum">Half the values of a block for each channel, all 0.</param>

@@ -40,7 +40,7 @@ public sealed class VorbisReader
     /// <summary>Releases the file.</summary>
     public void Close() => packets.Open([]);
 
-    /// <summary>The next samples, with the channels in turns. They are valid until the next call. Empty at the end.</summary>
+    /// <summary>Decodes the next samples. Stereo channels are interleaved. The result is valid until the next call, and empty at the end.</summary>
     public ReadOnlySpan<float> Read()
     {
         while (given < packets.Samples && packets.Read(out var packet))
@@ -107,7 +107,7 @@ public sealed class VorbisReader
         }
     }
 
-    /// <summary>Joins the last block and the new one from middle to middle. They fade over as long as the shorter one allows.</summary>
+    /// <summary>Blends the end of the last block with the start of the new one. The length of the transition is that of the shorter block.</summary>
     int Overlap(Block before, ReadOnlySpan<float> tail, Block block, int channel)
     {
         float[] fade = before.Length < block.Length ? before.Fade : block.Fade;

@@ -1,15 +1,15 @@
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// The header that says how the packets of a sound are to be read. It is most of a short file, and equal for all files that were made in the same
-/// way.
+/// Decoding tables from the header of a sound file. The header is most of a short file, and files made with the same settings share
+/// one cached setup.
 /// </summary>
 sealed class VorbisSetup
 {
     readonly byte[] header;
     readonly int lengths;
 
-    /// <summary>A way to read a packet, which begins with the number of one of these.</summary>
+    /// <summary>Way to decode a packet. Each packet starts with the index of its mode.</summary>
     /// <param name="Lead">For two channels stored as one channel and the difference from it: the index of that channel. Else -1.</param>
     public sealed record Mode(Floor Floor, Residue Residue, int Lead, bool IsLong = false);
 

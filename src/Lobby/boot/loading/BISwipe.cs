@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Lets the player swipe through the tips of a <see cref="PatchScene"/>.</summary>
+/// <summary>Swipe area in which the player browses the tips of a <see cref="PatchScene"/>, the download screen.</summary>
 public sealed class BISwipe : Widget, IDrag
 {
     const float Far = 200;

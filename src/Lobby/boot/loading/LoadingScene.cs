@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Loading screen with tips, pictures if there is room for them, and the progress.</summary>
+/// <summary>Loading screen with a progress bar, tips, and pictures for them if there is room.</summary>
 public sealed class LoadingScene : Widget
 {
     const float Turn = 5, Haste = 6;
 
     Dictionary<int, List<TooltipScript>> list = [];
 
-    /// <summary>Picture for the tip. Null on screens that have no room for one.</summary>
+    /// <summary>Widget that shows the picture for a tip. Null on loading screens without room for it.</summary>
     public ScenePreview? LoadingTipImage { get; set; }
     public required Label tipDescription { get; set; }
     public required Image Progress { get; set; }
@@ -27,7 +27,7 @@ public sealed class LoadingScene : Widget
         Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, Haste * Clock.RealDelta); // Smooths the steps of the progress.
     }
 
-    /// <summary>Selects the tips for a scene. If it has none, selects those for the lobby.</summary>
+    /// <summary>Fills the list of tips with those of a category, or with the lobby's tips if the category is empty.</summary>
     void SettingList(int sort)
     {
         list = TooltipScript.GetTooltipList(sort);

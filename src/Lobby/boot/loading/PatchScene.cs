@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Tips with pictures that the player can browse while content packs are downloaded.</summary>
+/// <summary>Download screen. The player can browse tips with pictures while content packs are downloaded.</summary>
 public sealed class PatchScene : Screen
 {
     const float MAX_CLICK_TIME = 0.5f, Turn = 5;

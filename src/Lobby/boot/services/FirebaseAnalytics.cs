@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Reports what players use and visit. There is no service for this, so the events are written to the log.</summary>
+/// <summary>Usage statistics: reports what players use and visit. No analytics service is connected, so events are only written to the log.</summary>
 public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 {
     const float SEND_DELAY = 1.5f;
@@ -16,7 +16,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         game_conquest_summon, game_conquest_defence
     }
 
-    /// <summary>Whether events are reported. Those that happen earlier are dropped.</summary>
+    /// <summary>Whether events are reported. While this is false, they are dropped.</summary>
     public bool isInitialized { get; private set; }
 
     public void Initialize(bool isThere)

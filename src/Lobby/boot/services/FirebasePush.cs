@@ -7,7 +7,7 @@ public static class FirebasePush
 
     public static void ReadOptions(Settings settings) => waiting = settings.Text("push");
 
-    /// <summary>Shows the message from the option, once.</summary>
+    /// <summary>Shows the simulated push message from the option <c>push</c>, once.</summary>
     internal static void ShowWaiting()
     {
         if (waiting == "") return;

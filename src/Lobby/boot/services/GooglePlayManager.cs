@@ -58,7 +58,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
         else if (battle is SummonEnd summon) ReportSummonSlayerLeaderBoard(summon.s_id, summon.s_rank, summon.w);
     }
 
-    /// <summary>Unlocks achievements that the player earned before he signed in to the platform. Does this once per run.</summary>
+    /// <summary>Unlocks achievements for lessons that the player completed before he signed in to the platform. Runs once per session.</summary>
     internal void Init()
     {
         if (isLoadingComplete || !IsSignedIn) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A way to sign in.</summary>
+/// <summary>Interface of a sign-in method, such as the guest account or a platform account.</summary>
 public interface ILoginHandler
 {
     /// <param name="failCallback">Called with the error code if the player can't be signed in.</param>

@@ -31,7 +31,7 @@ public sealed partial class LogInHandler
         ChooseWay();
     }
 
-    /// <summary>Lets the player choose a way to sign in. If there is only one, uses it.</summary>
+    /// <summary>Shows the available sign-in methods. If there is only the guest account, uses it.</summary>
     void ChooseWay()
     {
         if (HasServices) GotoJoinSelect();
@@ -42,7 +42,7 @@ public sealed partial class LogInHandler
 
     public void ClickInfoAgree() => TermsOfUse.OPEN(null, isTermsOfUse: false);
 
-    /// <summary>Explains that the player can't go on without accepting both texts.</summary>
+    /// <summary>Shows a message that the player must accept both the terms of use and the consent to data use.</summary>
     public void ClickNoAgreePopup()
     {
         firstUserCheck!.Part("Ask").Active = false;
@@ -56,7 +56,7 @@ public sealed partial class LogInHandler
         panel.Chosen = showTouchPanel;
     }
 
-    /// <summary>Shows the ways to sign in, and forgets an earlier choice.</summary>
+    /// <summary>Cancels the current sign-in and shows the list of sign-in methods.</summary>
     void GotoJoinSelect()
     {
         loginHandler?.logout();
@@ -81,10 +81,7 @@ public sealed partial class LogInHandler
         showTouchPanel();
     }
 
-    /// <summary>
-    /// Signs in with the guest account of this device. If there is none, asks for a name to create one. The stored ID is tried first, because it
-    /// proves more than the ID of the device.
-    /// </summary>
+    /// <summary>Signs in with this device's guest account. If none exists, asks the player for a name to create one.</summary>
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
@@ -134,7 +131,7 @@ public sealed partial class LogInHandler
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 
-    /// <summary>Whether a name can be sent to the server, which checks the rest.</summary>
+    /// <summary>Whether a name has at least two characters and no spaces. The server checks the rest.</summary>
     static bool IsName(string text) => text.Length >= 2 && !text.Any(char.IsWhiteSpace);
 
     void DoCreateID(string nickname, Button button, SceneObject error)

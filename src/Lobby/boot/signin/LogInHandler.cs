@@ -23,7 +23,7 @@ public sealed partial class LogInHandler : Screen
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
-    /// <summary>Whether there are other ways to sign in than a guest account.</summary>
+    /// <summary>Whether sign-in methods other than the guest account are available.</summary>
     static bool HasServices => PlatformService.IsThere;
 
     /// <summary>Reads the option <c>--set as=NAME</c>.</summary>
@@ -92,10 +92,7 @@ public sealed partial class LogInHandler : Screen
         else DoLoginNoOtp();
     }
 
-    /// <summary>
-    /// The stored way to sign in. If there are several, the account of a platform comes first, because the player has chosen it later than the guest
-    /// account.
-    /// </summary>
+    /// <summary>Sign-in method of the stored account, or NONE. A platform account is preferred to the guest account.</summary>
     public static LOGIN_TYPE KNOWN_BY =>
         Settings.facebookId != ""
             ? LOGIN_TYPE.FACEBOOK
@@ -132,7 +129,7 @@ public sealed partial class LogInHandler : Screen
 
     void Tell(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
 
-    /// <summary>Called when the player taps the title screen.</summary>
+    /// <summary>Starts the sign-in when the player taps the title screen. Despite its name, it hides nothing.</summary>
     public void HideSelectServerUI()
     {
         if (IsLoginConnect) return;
@@ -148,7 +145,7 @@ public sealed partial class LogInHandler : Screen
         loginHandler.login("", SetCreateIdState, IsAskLoginUI);
     }
 
-    /// <summary>Plays the greeting of one of the heroes on the title screen.</summary>
+    /// <summary>Plays the spoken greeting of a random hero after the tap on the title screen.</summary>
     void PlayLoginTouchSound()
     {
         string[] heroes = ["joan", "redhood", "nightingale"];
@@ -157,7 +154,7 @@ public sealed partial class LogInHandler : Screen
         SoundManager.instance.PlayLoginTouchSound(clip);
     }
 
-    /// <summary>Handles an error code of the sign-in.</summary>
+    /// <summary>Handles the result of a sign-in attempt: continues, asks for a name, or shows an error message.</summary>
     void SetCreateIdState(ErrorCode code)
     {
         switch (code)

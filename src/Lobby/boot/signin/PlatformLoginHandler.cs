@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Base for signing in with a token from the player's platform.</summary>
+/// <summary>Base class of sign-in methods that use a token from the player's platform.</summary>
 public abstract class PlatformLoginHandler : ILoginHandler
 {
     static string token = "";

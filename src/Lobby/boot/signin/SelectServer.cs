@@ -14,7 +14,9 @@ public sealed class SelectServer : Screen
 
     public Action? Chosen { get; set; }
 
-    /// <summary>Sets the address of the server if there is only one, or if the player has chosen one before. Returns false if he must choose.</summary>
+    /// <summary>
+    /// Whether the player needn't choose a server, because there is only one or his choice is stored. Also sets the server's address.
+    /// </summary>
     public static bool IsSettled(ServerList.Server[] servers)
     {
         string stored = SettingManager.Instance.settingData.server;

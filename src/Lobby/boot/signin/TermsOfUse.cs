@@ -6,7 +6,7 @@ public sealed class TermsOfUse : Screen
     /// <summary>Whether to show the terms of use. Otherwise, the consent is shown.</summary>
     public bool isTermsOfUse { get; set; } = true;
 
-    /// <summary>The first child is for the heading. The second is copied for each paragraph.</summary>
+    /// <summary>Container of the text. Its first child shows the heading; its second child is copied for each paragraph.</summary>
     public required Rect contents { get; set; }
 
     /// <param name="parent">Null to show it above everything else.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Progress of the download of content packs.</summary>
+/// <summary>Progress screen for the download of content packs.</summary>
 public sealed class GameLoadingUI : Screen
 {
     public required Label loadingText { get; set; }
@@ -18,7 +18,7 @@ public sealed class GameLoadingUI : Screen
     /// <summary>Shows the progress of all packs together, from 0 to 1.</summary>
     public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(Lang.Notation, $"{MathF.Max(0, share) * 100:N1}%");
 
-    /// <summary>Progress of the current pack, from 0 to 1.</summary>
+    /// <summary>Shows the progress of the current pack, from 0 to 1.</summary>
     public void SetProgress(float share) => loadingOneImg.Amount = share;
 
     protected override void OnCreate()

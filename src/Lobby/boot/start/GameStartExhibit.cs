@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The game itself, as players start it.</summary>
+/// <summary>Scene that starts the game itself, exactly as for players.</summary>
 public sealed class GameStartExhibit : Exhibit
 {
     public override string About => "the game: as=NAME signs in by this name without a password, tap=jpn/Paper,Ok presses buttons";

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Watches a start with new packs until the tables are loaded, which the login needs. On any error before that the game restarts without
-/// packs: otherwise the player could never sign in, and never fetch better ones.
+/// Detects new content packs that break the start of the game. If an error occurs before the tables for the login are loaded, the
+/// game restarts without packs.
 /// </summary>
 sealed class PackRollback : Component
 {
@@ -15,10 +15,10 @@ sealed class PackRollback : Component
         Watch(loop);
     }
 
-    /// <summary>For a restart within the same run, which reads the tables of new packs for the first time.</summary>
+    /// <summary>Starts watching for errors. Called directly when the game restarts within the same process to use new content packs.</summary>
     public static void Watch(Loop loop) => loop.Scenes.Persistent.Add<PackRollback>();
 
-    /// <summary>Ends the watch, unless there was an error.</summary>
+    /// <summary>Stops watching, unless there was an error.</summary>
     /// <returns>False after an error: the game restarts with the next frame.</returns>
     public static bool Pass()
     {

@@ -6,7 +6,7 @@ public sealed class SelectLangPopup : Screen
     int selectLangIndex = (int)Lang.Language.eng;
     bool isLock;
 
-    /// <summary>Contains a card for each language, with its name.</summary>
+    /// <summary>Toggle group with one card for each language.</summary>
     public required ToggleGroup Cards { get; set; }
 
     public bool IsChosen { get; private set; }

@@ -17,7 +17,7 @@ public sealed partial class StartFlowManager
 
     static Packs Packs => Packs.Of(Loop.Current);
 
-    /// <summary>Asks whether to download the new packs now, then opens the lobby. Without them, the player can only close the game.</summary>
+    /// <summary>Asks whether to download the new content packs, then opens the lobby. If the player refuses, the game closes.</summary>
     public void StartPatchWithoutTutorial() => Fetch(EnterLobby);
 
     static void EnterLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
@@ -31,7 +31,10 @@ public sealed partial class StartFlowManager
         panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Take(PatchMulti(whenThere));
     }
 
-    /// <summary>Compares the stored packs with the server's list. Damaged packs count as changed. Packs that aren't listed any more are deleted.</summary>
+    /// <summary>
+    /// Compares the stored content packs with the server's list to find those to download. Damaged packs count as changed; packs that
+    /// aren't listed any more are deleted.
+    /// </summary>
     IEnumerator<Wait> FindChanges()
     {
         var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
@@ -63,10 +66,7 @@ public sealed partial class StartFlowManager
     static bool IsVersionCached(string name) => (PackFolder.AreRejected || Packs.Find(name) != null)
         && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
-    /// <summary>
-    /// Downloads the new packs, several at the same time. After an error, the packs that have arrived are kept, and only the others are downloaded
-    /// again.
-    /// </summary>
+    /// <summary>Downloads the new content packs, several at the same time. A retry after an error downloads only the missing ones.</summary>
     IEnumerator<Wait> PatchMulti(Action whenThere)
     {
         var progress = Places.Enter("fetching").GetBelow<GameLoadingUI>()!;
@@ -145,10 +145,13 @@ public sealed partial class StartFlowManager
         }
     }
 
-    /// <summary>Whether the game has already read files of this kind, so that it must be restarted after a change.</summary>
+    /// <summary>
+    /// Whether a file belongs to the tables, texts or raw data. The game has already read these files, so it must restart after a
+    /// change.
+    /// </summary>
     static bool IsWorld(string path) => path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
 
-    /// <summary>Registers the contents of all packs.</summary>
+    /// <summary>Registers the files of all content packs with the asset loader.</summary>
     /// <returns>Names of the missing packs.</returns>
     static List<string> Verify()
     {
@@ -162,7 +165,7 @@ public sealed partial class StartFlowManager
         return broken;
     }
 
-    /// <summary>Opens the downloaded packs and loads the texts again, because the packs may contain new ones.</summary>
+    /// <summary>Opens the downloaded content packs and loads the texts again, because the packs may contain new ones.</summary>
     void OpenPacks()
     {
         Resources.SetPatch(false);

@@ -5,7 +5,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Leads from the start of the program to the sign-in: language, logo, title screen, version file, and the search for new content packs.</summary>
+/// <summary>
+/// Controls the steps from the start of the program to the sign-in: language, logo, title screen, version file, and the search for
+/// new content packs.
+/// </summary>
 public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
@@ -173,7 +176,7 @@ public sealed partial class StartFlowManager : Screen
 
     public void OnClickGoPlayStore() => Loop.Device.Browse(Installation.Store);
 
-    /// <summary>Starts the sign-in.</summary>
+    /// <summary>Shows the title screen and starts the sign-in.</summary>
     void NextScene()
     {
         Places.GoBack();
@@ -193,7 +196,10 @@ public sealed partial class StartFlowManager : Screen
         }
     }
 
-    /// <summary>The version file: server and content packs, and the oldest version of the application that can still play.</summary>
+    /// <summary>
+    /// Contents of the version file: addresses of the server and the content packs, and the oldest supported version of the
+    /// application.
+    /// </summary>
     public sealed record Version
     {
         /// <summary>Folder of the content packs.</summary>
@@ -223,10 +229,10 @@ public sealed partial class StartFlowManager : Screen
     // New players don't have to wait before they can play. Missing packs are downloaded between their first match and its result.
     static StartFlowManager? waiting;
 
-    /// <summary>This object while a new player is playing without all packs. Otherwise null.</summary>
+    /// <summary>The object that downloads content packs, while a new player plays without all of them. Otherwise null.</summary>
     public static StartFlowManager? Waiting => waiting.OrNull();
 
-    /// <summary>Opens the lobby for the tutorial of a new player, who doesn't have all packs yet.</summary>
+    /// <summary>Opens the lobby with the tutorial for a new player, before all content packs are downloaded.</summary>
     public void PlayFirst()
     {
         waiting = this;
@@ -237,14 +243,14 @@ public sealed partial class StartFlowManager : Screen
         GameMaster.Instance.SceneToUIFlowForTutorial();
     }
 
-    /// <summary>Downloads the missing packs after the tutorial's match, before its result is shown.</summary>
+    /// <summary>Downloads the missing content packs after the tutorial's league match, then runs an action that shows the match's result.</summary>
     public void ConnectPatchAfterLeague(Action afterAction) => Fetch(() =>
     {
         Object.Destroy();
         afterAction();
     });
 
-    /// <summary>Downloads the missing packs and opens the lobby. Used if the player has skipped the tutorial's match.</summary>
+    /// <summary>Downloads the missing content packs and opens the lobby. Used if the player has skipped the tutorial's match.</summary>
     public void OpenPatchPopup()
     {
         Loop.Scenes.Find("UI")!.Active = false;

@@ -36,7 +36,7 @@ public sealed class StartScreens : Component
         Title.Active = true;
     }
 
-    /// <summary>Removes all screens.</summary>
+    /// <summary>Removes the open screen and the title screen.</summary>
     public void Close()
     {
         Leave();
@@ -44,7 +44,7 @@ public sealed class StartScreens : Component
         title = null;
     }
 
-    /// <summary>Frees the assets of these screens. The player won't return to them soon.</summary>
+    /// <summary>Removes the assets of the start screens from the cache, because the lobby doesn't need them.</summary>
     protected override void OnDestroy()
     {
         Loop.Assets.Forget<SceneObject>("screens/title");

@@ -16,7 +16,7 @@ public sealed class PopupAttendance : Screen
     /// <summary>Rightmost position of the walking figure, so that it stays in front of the door.</summary>
     const float Nearest = 110;
 
-    /// <summary>Background, footprint and figure. They change each week.</summary>
+    /// <summary>Background scene, footprint picture and walking figure of the calendar. They change each week.</summary>
     static readonly IReadOnlyList<(string Scene, string Print, string Walker)> ways =
         [("scene/path_grass", "calendar/print_warm", "yeti_7"), ("scene/path_sand", "calendar/print_warm", "yeti_7"),
             ("scene/path_snow", "calendar/print", "yeti")];
@@ -118,7 +118,7 @@ public sealed class PopupAttendance : Screen
         _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
     };
 
-    /// <summary>Stamps the current day. The reward is already in the player's mail.</summary>
+    /// <summary>Plays the animation that stamps the current day. The day's reward is already in the player's mail.</summary>
     IEnumerator<Wait> Step(int count, bool hasPass)
     {
         Record.UpdateAttendance(count, true);

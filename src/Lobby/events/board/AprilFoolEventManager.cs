@@ -16,7 +16,7 @@ public sealed class AprilFoolEventManager : PlayEventManager
         Lobby.EventRewardDisplay.Show(Gifts, kind, 0);
     }
 
-    /// <summary>Asks the player first, as a joke of this event.</summary>
+    /// <summary>Takes the present after a confirmation question, which is a joke of the April Fools' event.</summary>
     protected override void Take() => PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true,
         () => Ask<EventFoolsDayDazo>(EventFoolsDayDazo.Request, WhileAlive((EventFoolsDayDazo _) => PopupRewardMessage())), null);
 }

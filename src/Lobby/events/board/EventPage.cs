@@ -12,7 +12,7 @@ public abstract class EventPage : Screen
 
     public required Label eventPeriodText { get; set; }
 
-    /// <summary>Updates the page when it is opened. Loads data that only the server has.</summary>
+    /// <summary>Updates the page when it is opened. Subclasses also request data from the server here.</summary>
     protected virtual void SetEnableData() { }
 
     protected override void OnShow() => SetEnableData();
@@ -24,12 +24,10 @@ public abstract class EventPage : Screen
         else EventPopupManager.RefreshUI();
     }
 
-    /// <summary>Whether there is a player. In exhibits, pages are also shown without one.</summary>
+    /// <summary>Whether a player is signed in. Development scenes show event pages without one.</summary>
     protected static bool IsSignedIn => UserData.Instance.Nickname is { Length: > 0 };
 
-    /// <summary>
-    /// Event rewards arrive by mail. Shows the mails that have just come, one after another, so that the player can take the rewards at once.
-    /// </summary>
+    /// <summary>Shows the mails that have just arrived with the event's rewards, so that the player can take them at once.</summary>
     protected void PopupRewardMessage() => MessageList.Request(0, WhileAlive((MessageList reply) =>
     {
         var page = reply.message_list ?? [];

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The event board: a list of the running events, and the page of the selected one.</summary>
 public sealed class EventPopupManager : Screen
 {
-    /// <summary>Background pictures. Each opening shows a random one.</summary>
+    /// <summary>Names of the background pictures. Each opening of the board shows a random one.</summary>
     static readonly IReadOnlyList<string> rooms = ["scene/inn", "scene/kitchen", "scene/school"];
 
     /// <summary>The event that was selected last. Kept until the game is closed.</summary>
@@ -17,7 +17,7 @@ public sealed class EventPopupManager : Screen
 
     public required Layout BannerParent { get; set; }
 
-    /// <summary>Contains one page for each event. A page is created when it is first shown.</summary>
+    /// <summary>Parent of the event pages. A page is created when it is first shown.</summary>
     public required SceneObject Pages { get; set; }
 
     /// <summary>Opens the event board with an event.</summary>
@@ -27,7 +27,7 @@ public sealed class EventPopupManager : Screen
         ShowWithCloseAction(null);
     }
 
-    /// <summary>Opens the event board if a reward is ready. Part of the popups that the player sees on a new day.</summary>
+    /// <summary>Opens the event board if a reward is ready. Called for the series of popups that opens on a new day.</summary>
     internal static void Greet(Action closed)
     {
         if (EventRecord.Instance.ClaimableEvents.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
@@ -49,7 +49,7 @@ public sealed class EventPopupManager : Screen
         board.Get<EventPopupManager>()!.Open(closed);
     }
 
-    /// <summary>Updates the board when an event has ended, and shows another event instead.</summary>
+    /// <summary>Updates the event board. If the selected event has ended, another one is shown.</summary>
     public static void RefreshUI() => instance.OrNull()?.SetEventPage(LAST_EVENT);
 
     public void Leave()

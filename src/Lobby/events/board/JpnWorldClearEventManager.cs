@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Page that lists the presents for completed stages. The player takes them on the world map.</summary>
+/// <summary>Page of the event that gives presents for completed stages. The player takes them on the world map.</summary>
 public sealed class JpnWorldClearEventManager : EventPage
 {
     public required Grid Presents { get; set; }

@@ -2,10 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Pages that only show information: how to write to us, and when mails with presents arrive. They have no button, because this edition never asks
-/// for a review.
-/// </summary>
+/// <summary>Page of events that only show information, such as how to contact us or when presents arrive by mail. It has no button.</summary>
 public sealed class ReviewEventManager : EventPage
 {
     static readonly IReadOnlyList<int> post = [3, 5, 13, 15]; // Hours in UTC.

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the time until the box of the April Fools' event can be opened again.</summary>
+/// <summary>Countdown until the player can open the box of the April Fools' event again.</summary>
 public sealed class AprilFoolButton : Component
 {
     public required Label Time { get; set; }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Rubadub upside down, on screens whose battles count for one of his events. Tapping him opens the event if the present is ready. Otherwise he
+/// Event badge on battle screens: the character Rubadub, upside down. A tap opens his event if its present is ready; otherwise he
 /// explains it.
 /// </summary>
 public sealed class DazoEventMarker : Screen

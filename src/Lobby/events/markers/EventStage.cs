@@ -4,8 +4,8 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Mark of a guide on the world map. At first it is a present for completing the guide's stage. Once the player has taken it, the guide appears with
-/// his weekly mission. Marks are in the order of the guides.
+/// Marker of a guide character on the world map. It first shows a present for completing the guide's stage, and later the guide with
+/// his weekly mission.
 /// </summary>
 public sealed class EventStage : Screen
 {
@@ -26,7 +26,7 @@ public sealed class EventStage : Screen
 
     public required Portrait Person { get; set; }
 
-    /// <summary>Speech bubble with the state of the mission.</summary>
+    /// <summary>Speech bubble that shows the state of the guide's mission.</summary>
     public required SceneObject Icon { get; set; }
 
     public required SceneObject IconPlaying { get; set; }
@@ -37,7 +37,7 @@ public sealed class EventStage : Screen
 
     int Index => Object.SiblingIndex;
 
-    /// <summary>Whether the mark is animated. Not while a stage's page covers the map.</summary>
+    /// <summary>Whether the marker is animated. False while the details page of a stage covers the map.</summary>
     bool isEffectOn => Object.GetAbove<WorldView>() is not { } map || map.IsEffectOn;
 
     int Stage => ClearStage[Index];
@@ -58,7 +58,7 @@ public sealed class EventStage : Screen
 
     protected override void OnFrame() => UpdateData();
 
-    /// <summary>Lets a guide without a mission say so. The last guide says nothing.</summary>
+    /// <summary>Starts a dialogue in which a guide says that he has no mission. The last guide has no such dialogue.</summary>
     void TellOfNothing()
     {
         if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);

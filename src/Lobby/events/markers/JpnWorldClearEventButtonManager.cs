@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Present beside a stage on the world map while its event is running. Grey until the stage is complete, and hidden once the player has taken it.
+/// Present button beside a stage on the world map, while the event for completed stages is running. Grey until the stage is complete,
+/// and hidden once the present is taken.
 /// </summary>
 public sealed class JpnWorldClearEventButtonManager : Screen
 {
@@ -16,7 +17,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
 
     bool isAsked;
 
-    /// <summary>ID of the stage. The stages are in the order of their IDs.</summary>
+    /// <summary>ID of the stage to which the present belongs. It follows from the position among the sibling objects.</summary>
     int Stage => Object.Parent!.SiblingIndex + 1;
 
     public void OnClickReward()

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The possible places of the treasure ship on the world map. Only the current one is visible. Tapping it opens the ship.</summary>
+/// <summary>
+/// Buttons at the possible positions of the treasure ship on the world map. Only the one at the current position is visible; a tap
+/// opens the ship's screen.
+/// </summary>
 public sealed class TreasureShipLocations : Component
 {
     protected override void OnShow()

@@ -5,13 +5,13 @@ public sealed partial class PopupReward
 {
     const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
-    /// <summary>Seconds for which a new hero is shown in an automatic series, so that the player can read his text.</summary>
+    /// <summary>Seconds for which a new hero is shown while rewards open automatically, so that the player can read the text.</summary>
     const float Meeting = 2.5f;
 
-    /// <summary>Rank up to which a hero in the lineup may be replaced by recommendation. A new hero reaches it with the rewards of one or two stages.</summary>
+    /// <summary>Highest rank at which the game may recommend replacing a lineup hero by a new one.</summary>
     const int SoonReached = 10;
 
-    /// <summary>Factor for the value of a hero if nobody else has the same feature.</summary>
+    /// <summary>Factor by which a hero's power counts more if nobody else in the lineup has his role.</summary>
     const float Alone = 1.5f;
 
     HeroData? resting;
@@ -21,7 +21,7 @@ public sealed partial class PopupReward
     /// <summary>Text that says who has joined the lineup, and who has left it.</summary>
     public required SceneObject Marching { get; set; }
 
-    /// <summary>The lineup, with the hero who would leave it.</summary>
+    /// <summary>Panel with the current lineup, in which the hero who would leave it is marked.</summary>
     public required SceneObject Resting { get; set; }
 
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
@@ -70,7 +70,7 @@ public sealed partial class PopupReward
         Advise(Along.Active && !isMore && resting is null or { Rank: <= SoonReached });
     }
 
-    /// <summary>Highlights the recommended button: adding the hero, or going on. The highlighted button never replaces a hero who is strong.</summary>
+    /// <summary>Highlights the recommended button: adding the new hero to the lineup, or continuing without him.</summary>
     void Advise(bool along)
     {
         FirstButtonHighlight.Show(Along, along);
@@ -78,7 +78,7 @@ public sealed partial class PopupReward
         Ok.Part<Label>("Label").Text = Lang.MSG(Along.Active ? "HERO_NOT_NOW" : "Ok");
     }
 
-    /// <summary>Shows who would leave the lineup. The player can select another hero.</summary>
+    /// <summary>Marks the hero who would leave the lineup for the new one. The player can select another hero.</summary>
     void Rest(HeroData?[] lineup, HeroData? who)
     {
         resting = who;

@@ -3,12 +3,15 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows rewards as books that open: one or three at a time, rare ones last and more slowly. The player already owns the rewards. There is only one
-/// popup, which is reused for the next rewards.
+/// Popup that reveals rewards as opening books, one or three at a time. The player already owns the rewards. There is only one popup,
+/// which is reused for the next rewards.
 /// </summary>
 public sealed partial class PopupReward : Screen
 {
-    /// <summary>Times in real seconds: between two books that land, until a book has landed, and between two books that open.</summary>
+    /// <summary>
+    /// Real seconds between two books that land (Between), until a book has landed (Landing), and between two books that open
+    /// (Falling).
+    /// </summary>
     const float Between = 0.09f, Landing = 0.42f, Falling = 0.14f;
 
     /// <summary>Real seconds for which rewards are shown before the next ones follow by themselves.</summary>
@@ -16,10 +19,13 @@ public sealed partial class PopupReward : Screen
 
     const float Away = 0.6f;
 
-    /// <summary>Number of normal balls in a series that open slowly. Later ones open faster, unless they contain something special.</summary>
+    /// <summary>
+    /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they contain something
+    /// special.
+    /// </summary>
     const int Leisurely = 3;
 
-    /// <summary>Times for balls that open faster: Glance instead of <see cref="Look"/>, Gone instead of <see cref="Away"/>.</summary>
+    /// <summary>Shorter times for later balls in a series: Glance replaces <see cref="Look"/>, and Gone replaces <see cref="Away"/>.</summary>
     const float Glance = 0.3f, Gone = 0.03f;
 
     /// <summary>Real seconds to wait for the next rewards. After that, the player can leave.</summary>
@@ -28,7 +34,7 @@ public sealed partial class PopupReward : Screen
     /// <summary>Real seconds without a tap until new buttons react. Players who tap to go faster would otherwise press them by mistake.</summary>
     const float Calm = 0.5f;
 
-    /// <summary>Order of the canvas, above all screens and beside the message boxes.</summary>
+    /// <summary>Sort order of the popup's canvas: above all screens, at the same level as message boxes.</summary>
     const int Order = 100;
 
     static PopupReward? popupPanel;
@@ -43,20 +49,20 @@ public sealed partial class PopupReward : Screen
     IReadOnlyList<PopupRewardItem.Reward> rewards = [];
     Coroutine? going;
 
-    /// <summary>How the series goes on. The player can change this while it runs.</summary>
+    /// <summary>How the next rewards open: by a tap, automatically, or many at once.</summary>
     public OpenType Way => openType;
 
     public required SceneObject Hush { get; set; }
 
-    /// <summary>Place for a single reward.</summary>
+    /// <summary>Container for the book of a single reward.</summary>
     public required SceneObject RewardItem { get; set; }
 
-    /// <summary>Places for three rewards.</summary>
+    /// <summary>Container for the books of three rewards.</summary>
     public required SceneObject RewardItem3 { get; set; }
 
     public required PopupRewardSpeed RewardSpeed { get; set; }
 
-    /// <summary>Shown while the series goes on by itself.</summary>
+    /// <summary>Object that is visible while rewards open automatically.</summary>
     public required SceneObject Series { get; set; }
 
     public required SceneObject Again { get; set; }
@@ -109,7 +115,7 @@ public sealed partial class PopupReward : Screen
 
     public static bool IsOn() => popupPanel != null;
 
-    /// <summary>How often the player can repeat the opening. 0 if it can't be repeated.</summary>
+    /// <summary>Number of balls or boxes that the player can still open. 0 if the opening can't be repeated.</summary>
     [FixedName] public int getReOpenCount() => openKind switch
     {
         OpenKind.ball => UserData.Instance.Ball,
@@ -136,7 +142,7 @@ public sealed partial class PopupReward : Screen
         else if (!Again.Get<Group>()!.Touchable) AwaitCalm();
     }
 
-    /// <summary>Called for the back button. Leaves, or stops an automatic series.</summary>
+    /// <summary>Handles the back button: closes the popup, or stops the automatic opening.</summary>
     public void OnClick()
     {
         if (isDone) return;
@@ -184,7 +190,7 @@ public sealed partial class PopupReward : Screen
         _ => "box_dazo_event",
     };
 
-    /// <summary>Places one or three rewards. The number can change within a series.</summary>
+    /// <summary>Shows the closed books for one or three rewards. Their number can change within a series.</summary>
     void LayOut(IReadOnlyList<PopupRewardItem.Reward> found)
     {
         rewards = found;

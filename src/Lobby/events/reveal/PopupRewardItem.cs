@@ -4,10 +4,13 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A book that contains one reward. While it is closed, the player only sees whether it is rare.</summary>
+/// <summary>Book that opens to show one reward. While it is closed, its colour only tells whether the reward is valuable.</summary>
 public sealed class PopupRewardItem : Component
 {
-    /// <summary>Times in real seconds for a special reward: until the book opens, until its light goes out, and until the next step.</summary>
+    /// <summary>
+    /// Real seconds in the animation of a special reward: until the book opens (Held), until its light goes out (Leaking), and until
+    /// the next step (Looking).
+    /// </summary>
     const float Held = 1.8f, Leaking = 0.2f, Looking = 0.5f;
 
     /// <summary>Seconds until the falling book has landed.</summary>
@@ -19,7 +22,7 @@ public sealed class PopupRewardItem : Component
     Reward reward = new(ResourceType.gold, 0);
     bool isAlone;
 
-    /// <summary>Whether the reward is special. Its book opens last.</summary>
+    /// <summary>Whether the reward gets a special animation. Its book opens last.</summary>
     public bool isSpecialDirection { get; private set; }
 
     public required TweenPlayer Closed { get; set; }
@@ -30,7 +33,7 @@ public sealed class PopupRewardItem : Component
 
     public required SceneObject SecretEffect { get; set; }
 
-    /// <summary>The reward that appears when the book opens.</summary>
+    /// <summary>Animation of the reward that appears when the book opens.</summary>
     public required TweenPlayer Inside { get; set; }
 
     public required SceneObject Burst { get; set; }
@@ -88,7 +91,7 @@ public sealed class PopupRewardItem : Component
     /// <summary>Hides the book and the reward.</summary>
     public void Clear() => Closed.Object.Active = SecretEffect.Active = Inside.Object.Active = false;
 
-    /// <summary>Shows how the closed book falls onto the table.</summary>
+    /// <summary>Starts the animation in which the closed book falls onto the table.</summary>
     public void Land()
     {
         Closed.Object.Active = true;
@@ -164,7 +167,7 @@ public sealed class PopupRewardItem : Component
         Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(Lang.IN_ONE_LINE(words))}";
     }
 
-    /// <summary>Feature and rank of a hero as a text.</summary>
+    /// <summary>Returns a hero's role and rank as text.</summary>
     internal static string PartOf(HeroData hero) => Lang.FORMAT("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
     /// <summary>Text that says for which of the player's heroes an item is best, and whether it improves him.</summary>

@@ -5,10 +5,10 @@ public sealed class PopupRewardSpeed : Component
 {
     const int All = 1000;
 
-    /// <summary>Number of balls per real second.</summary>
+    /// <summary>Number of balls that the progress bar counts per real second.</summary>
     const float Pace = 300;
 
-    /// <summary>Degrees by which the ball turns until the end, and the part of its size that is left then.</summary>
+    /// <summary>Degrees by which the ball has turned at the end (Turns), and its final size as a share of the original one (Core).</summary>
     const float Turns = 2160, Core = 0.45f;
 
     /// <summary>Real seconds for which the final text is shown.</summary>

@@ -4,8 +4,8 @@ using static Fablemarch.Lobby.PopupReward;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Rewards that the player must still see, such as heroes that came by mail or from research. They are shown one after another. The list is stored on
-/// this device, so that rewards are also shown if the game was closed in the meantime.
+/// Queue of rewards that the player hasn't seen yet, such as heroes from mails or research. It is stored on this device, so that it
+/// survives a restart of the game.
 /// </summary>
 static class RevealQueue
 {

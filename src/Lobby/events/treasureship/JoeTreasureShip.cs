@@ -3,10 +3,13 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The treasure ship: the player draws prizes from a net, and trades points for a mod.</summary>
+/// <summary>Screen of the treasure ship. The player draws prizes, and trades points for a mod (a piece of hero equipment).</summary>
 public sealed class JoeTreasureShip : Screen
 {
-    /// <summary>Seconds for which taps are ignored after a draw, and the age in seconds from which the list of prizes is loaded again.</summary>
+    /// <summary>
+    /// Seconds for which taps are ignored after a draw (Shield), and seconds after which the list of prizes is loaded again
+    /// (ListAge).
+    /// </summary>
     const float Shield = 1, ListAge = 2;
 
     static JoeTreasureShip? instance;
@@ -16,7 +19,7 @@ public sealed class JoeTreasureShip : Screen
     int tradeModID, tradePoint;
     bool isAlreadyTrade, isAsking, isRefresh;
 
-    /// <summary>Whether the current prizes have been shown since the player opened the ship. From then on, changes are announced.</summary>
+    /// <summary>Whether the current prizes have been shown since the ship's screen was opened. Only later changes are announced.</summary>
     bool isSeen;
     Action? closeAction;
 
@@ -148,7 +151,7 @@ public sealed class JoeTreasureShip : Screen
     void ShowTime(Label label, DateTime ends) =>
         label.Text = Lang.FORMAT("JOE_TREASURE_SHIP_REWARD_CHANGE_TIME", UIDefine.TIME_STRING(Math.Max(0, (ends - Clock.Utc).TotalSeconds), onlyDay: false));
 
-    /// <summary>Loads the current offers. Once the time of an offer is over, the server sends a new one.</summary>
+    /// <summary>Requests the ship's current offers from the server.</summary>
     void Call()
     {
         if (UserData.Instance.Nickname is not { Length: > 0 }) return; // The screen is shown without a player, as an exhibit.

@@ -20,7 +20,7 @@ static class TreasureShipPrizeDisplay
     /// <summary>Name of the background sprite for the rank of a prize.</summary>
     public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
 
-    /// <summary>Shows one of the best prizes. Grey if none of it is left.</summary>
+    /// <summary>Shows one of the best prizes in a cell. The cell is grey if none of the prize is left, and hidden if there is no prize.</summary>
     public static void Lay(SceneObject place, TreasureShipDrawRewardInfo? prize)
     {
         place.Active = prize != null;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Gives a unit an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.</summary>
+/// <summary>Parameters of the command that gives a unit an active buff: <see cref="BattleCommand.Type.commandAddActiveBuff"/>.</summary>
 /// <param name="Giver">ID of the unit that gives the buff, or "null".</param>
 /// <param name="IsLoop">Whether the buff lasts as long as the skill that gives it.</param>
 /// <param name="IsForAllParts">Whether all parts of a super monster get the buff.</param>

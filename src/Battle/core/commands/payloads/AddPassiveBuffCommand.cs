@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Gives a unit a passive buff from a skill or mod: <see cref="BattleCommand.Type.commandAddPassiveBuff"/>.</summary>
+/// <summary>
+/// Parameters of the command that gives a unit a passive buff from a skill or mod: <see
+/// cref="BattleCommand.Type.commandAddPassiveBuff"/>.
+/// </summary>
 /// <param name="Giver">ID of the unit that gives the buff, or "null".</param>
 /// <param name="Index">Index of the skill or mod. <paramref name="BuffIndex"/> is the index of the buff in it.</param>
 public readonly record struct AddPassiveBuffCommand(string Giver, int Buff, bool IsFirstStart, IBuff.BUFF_ADD_TYPE From, int Index, int BuffIndex)

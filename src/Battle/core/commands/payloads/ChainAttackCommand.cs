@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Up to three heroes attack an enemy together: <see cref="BattleCommand.Type.commandPlayChainAttack"/>.</summary>
+/// <summary>
+/// Parameters of the command that lets up to three heroes attack an enemy together: <see
+/// cref="BattleCommand.Type.commandPlayChainAttack"/>.
+/// </summary>
 /// <param name="Pick">Random number, 0 or 1. Part of the log format, but without effect.</param>
 /// <param name="Setting">1 to show the chain attack as a film, 0 to show its short form.</param>
 /// <param name="IsForced">Whether a story scene has started it. Then the team keeps its own chain attack.</param>
@@ -18,7 +21,7 @@ public readonly record struct ChainAttackCommand(ChainAttackCommand.UnitPosition
             said.Int(17), said.Flag(18));
     }
 
-    /// <summary>Unit and its position.</summary>
+    /// <summary>ID and position of one unit in the chain attack.</summary>
     public readonly record struct UnitPosition(string Id, Vector3 Place)
     {
         const string Nobody = "-1";

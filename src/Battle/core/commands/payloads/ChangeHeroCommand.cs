@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A hero enters the battle or leaves it: <see cref="BattleCommand.Type.commandChangeHero"/>.</summary>
+/// <summary>Parameters of the command that lets a hero enter or leave the battle: <see cref="BattleCommand.Type.commandChangeHero"/>.</summary>
 /// <param name="Place">Position where the hero enters.</param>
 public readonly record struct ChangeHeroCommand(string Hero, bool IsIn, Vector3 Place)
 {

@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit runs straight on and hits its enemies, or is pulled: <see cref="BattleCommand.Type.commandChargeAttack"/>.</summary>
+/// <summary>
+/// Parameters of the command that lets a unit charge through its enemies, or pulls it: <see
+/// cref="BattleCommand.Type.commandChargeAttack"/>.
+/// </summary>
 /// <param name="Time">Duration in seconds.</param>
 /// <param name="IsDuringCollision">Whether it hits enemies on its way, not only at the end.</param>
 /// <param name="IsCheckCollision">Whether it hits enemies at all.</param>

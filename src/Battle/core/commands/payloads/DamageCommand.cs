@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Takes health from a unit: <see cref="BattleCommand.Type.commandDoDamageEvent"/>.</summary>
+/// <summary>Parameters of the command that reduces a unit's health: <see cref="BattleCommand.Type.commandDoDamageEvent"/>.</summary>
 /// <param name="Attacker">ID of the attacker.</param>
 /// <param name="IsSkill">Whether a skill has caused it, not a normal attack.</param>
 /// <param name="IsPlain">Whether it has no further effects such as knocks, health drains and reflection.</param>

@@ -1,7 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// A unit is knocked back or down: <see cref="BattleCommand.Type.commandPlayKnockBack"/>, <see cref="BattleCommand.Type.commandPlayKnockDown"/>.
+/// Parameters of the commands that knock a unit back or down: <see cref="BattleCommand.Type.commandPlayKnockBack"/>, <see
+/// cref="BattleCommand.Type.commandPlayKnockDown"/>.
 /// </summary>
 /// <param name="By">ID of the attacker.</param>
 /// <param name="Direction">Position of the attacker, in spite of its name. The unit moves away from it.</param>

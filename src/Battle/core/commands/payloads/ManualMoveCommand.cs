@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A super monster walks straight on: <see cref="BattleCommand.Type.commandManualMove"/>.</summary>
+/// <summary>
+/// Parameters of the command that lets a super monster walk in a straight line: <see cref="BattleCommand.Type.commandManualMove"/>.
+/// </summary>
 /// <param name="Time">Duration in seconds.</param>
 public readonly record struct ManualMoveCommand(Vector3 From, Vector3 Way, float Time)
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit starts to walk to a position: <see cref="BattleCommand.Type.commandMoveTarget"/>.</summary>
+/// <summary>Parameters of the command that lets a unit walk to a position: <see cref="BattleCommand.Type.commandMoveTarget"/>.</summary>
 public readonly record struct MoveCommand(float Speed, Vector3 To, Vector3 From)
 {
     const float Fastest = 1000;

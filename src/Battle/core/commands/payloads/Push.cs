@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A charging unit pushes this unit away: <see cref="BattleCommand.Type.commandPlayPush"/>.</summary>
+/// <summary>
+/// Parameters of the command that pushes a unit out of the way of a charging one: <see cref="BattleCommand.Type.commandPlayPush"/>.
+/// </summary>
 public readonly record struct Push(Vector3 Direction, float Distance)
 {
     const float Farthest = 100;

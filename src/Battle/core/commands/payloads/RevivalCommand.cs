@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Revives a unit: <see cref="BattleCommand.Type.commandRevival"/>.</summary>
+/// <summary>Parameters of the command that revives a unit: <see cref="BattleCommand.Type.commandRevival"/>.</summary>
 /// <param name="Helper">ID of the unit whose buff revives it, or "null".</param>
 /// <param name="IsSupport">Whether the buff belongs to another unit of the team.</param>
 /// <param name="Percent">Health after the revival, in percent.</param>

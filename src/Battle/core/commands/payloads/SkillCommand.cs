@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>A unit starts an attack or skill: <see cref="BattleCommand.Type.commandPlaySkill0"/> and similar commands.</summary>
+/// <summary>Parameters of the commands that start an attack or skill: <see cref="BattleCommand.Type.commandPlaySkill0"/> and similar ones.</summary>
 /// <param name="Target">ID of the target. "0" also stands for no target.</param>
 /// <param name="Roll">Random number that decides whether the unit shouts. Only for normal attacks.</param>
 public readonly record struct SkillCommand(Vector3 From, string Target, int? Roll = null)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Cheers after a victory.</summary>
+/// <summary>State of a unit that cheers after a victory.</summary>
 public sealed class ActorStateCHEER : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target == ActorState.IDLE;

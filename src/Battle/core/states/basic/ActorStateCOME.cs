@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Enters the battlefield. Parameters, optional: speed of the animation, whether it loops.</summary>
+/// <summary>State of a unit that enters the battlefield. Optional parameters: speed of the animation, and whether it repeats.</summary>
 public sealed class ActorStateCOME : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Stands still outside of the fight, or because of a debuff.</summary>
+/// <summary>State of a unit that stands still outside of the fight, or because of a debuff.</summary>
 public sealed class ActorStateIDLE : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target is not (ActorState.INIT or ActorState.IDLE);

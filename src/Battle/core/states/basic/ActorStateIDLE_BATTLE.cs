@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Stands still between two actions, and looks around from time to time.</summary>
+/// <summary>State of a unit that stands between two actions of the fight. It looks around from time to time.</summary>
 public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 {
     const float Pause = 2;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Walks. Parameter: speed.</summary>
+/// <summary>State of a walking unit. Parameter: speed.</summary>
 public sealed class ActorStateMOVE : ActorStateCore
 {
     public override bool IsTransition(ActorState target) => target != ActorState.INIT;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Consequences that every death has, with or without a revival.</summary>
+/// <summary>Common steps of every death, whether or not the unit is revived afterwards.</summary>
 static class DeathSteps
 {
     /// <summary>Duration in seconds of a death without animation.</summary>
@@ -15,10 +15,7 @@ static class DeathSteps
     /// <param name="id">ID of the killer. Empty or "null" if there is none.</param>
     public static SceneObject? Killer(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
 
-    /// <summary>
-    /// Counts a kill for the attacker. Units killed by their own team don't count: a curse can turn healing into damage, and the server doesn't
-    /// accept such kills.
-    /// </summary>
+    /// <summary>Counts a kill for the attacker. Kills within the same team don't count, because the server doesn't accept them.</summary>
     public static void CountKill(SceneObject unit, SceneObject? killer)
     {
         if (BattleContext.Targets.isEnemy(killer, unit)) killer!.Get<StageUnitStatus>()?.UpdateKillCount();
@@ -42,7 +39,7 @@ static class DeathSteps
         unit.soundHandler.Death(unit.herodata);
     }
 
-    /// <summary>Damages the units nearby if the dying unit has a buff for it.</summary>
+    /// <summary>Applies the damage of the unit's explosion to units nearby, if a buff makes the unit explode when it dies.</summary>
     public static void Burst(StageAnimationHandler unit)
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Animation of a fall, with a part that repeats while the unit lies on the ground.</summary>
+/// <summary>Plays the animation of a fall. One part of it repeats while the unit lies on the ground.</summary>
 readonly struct Fall
 {
     const float Landing = 0.6f, Rising = 1.4f; // Seconds for units without animation or without marks in it.
@@ -21,7 +21,7 @@ readonly struct Fall
     /// <summary>Seconds from <see cref="Up"/> until the unit stands.</summary>
     public float Rise => clip == null ? Rising : clip.Length - Up;
 
-    /// <summary>Seconds for lying and getting up, if no part repeats.</summary>
+    /// <summary>Seconds for lying and getting up, if no part of the animation repeats.</summary>
     public float Rest => clip == null ? Rising : clip.Length - Down;
 
     public float Round => end - start;
@@ -44,7 +44,7 @@ readonly struct Fall
         if (clip != null) clip.Time = start;
     }
 
-    /// <summary>Continues with the end of the animation. Returns its duration in seconds.</summary>
+    /// <summary>Continues with the part of the animation in which the unit gets up. Returns its duration in seconds.</summary>
     public float GetUp()
     {
         if (clip == null) return 0;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays animation and sound of a charged skill. A looping skill repeats until its time is over or it is asked to end.</summary>
+/// <summary>
+/// Plays the animation and sound of a charged skill. A repeating skill runs until its time is over or <see
+/// cref="UnitSkills.EndLoop"/> is called.
+/// </summary>
 sealed class ChargedSkillPlayback
 {
     readonly List<SceneObject> blessed = [];
@@ -25,7 +28,9 @@ sealed class ChargedSkillPlayback
         End(unit);
     }
 
-    /// <summary>Ends sound and loop, also after an interruption. Removes the buffs that last only as long as the loop.</summary>
+    /// <summary>
+    /// Ends the skill's sound and repetition, also after an interruption. Removes the buffs that last only as long as the repetition.
+    /// </summary>
     public void End(StageAnimationHandler unit)
     {
         voice?.Stop();
@@ -38,7 +43,7 @@ sealed class ChargedSkillPlayback
         unit.Skills.LoopEnded();
     }
 
-    /// <summary>Repeats the animation. If the skill is asked to end, the current round is completed.</summary>
+    /// <summary>Coroutine that repeats the skill's animation. The current repetition is always completed.</summary>
     static IEnumerable<Wait> GoRound(CoroutineArguments<(StageAnimationHandler, float, float)> arguments)
     {
         var (unit, seconds, round) = arguments.Value;
