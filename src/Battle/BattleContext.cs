@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Static access to the managers of the current battle. The last battle stays accessible until the lobby opens.</summary>
 public static class BattleContext
 {
-    /// <summary>Whether a battlefield exists. Check this before using the other members where there may be none.</summary>
+    /// <summary>Whether a battle scene is loaded. Code that also runs outside of battles must check this before it uses the other members.</summary>
     public static bool IsOpen => FactoryManager.Instance is { } parts && parts.ResourceManager != null;
 
     public static bool IsOver => Controller is { Destroyed: false, isOver: true };

@@ -8,7 +8,7 @@ public static class ExhibitSignIn
 {
     const string GuestName = "Reader";
 
-    /// <summary>Calls back once a player is signed in, which may be at once.</summary>
+    /// <summary>Runs an action once a player is signed in, which may be at once.</summary>
     public static void Enter(Action entered)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Opens scenes to look at, one after the other. The back key leads to the list of all scenes.</summary>
+/// <summary>Browser for development scenes. It opens one scene at a time; the back key leads to the list of all scenes.</summary>
 public sealed class Gallery : Component
 {
     const string List = "scenes";
@@ -18,7 +18,7 @@ public sealed class Gallery : Component
            select one,
     ];
 
-    /// <summary>The game's assemblies and this one.</summary>
+    /// <summary>The game's assemblies and this one, in which component classes are searched for.</summary>
     public static IReadOnlyList<Assembly> Floors => [.. Boot.Floors, typeof(Gallery).Assembly];
 
     public Settings Settings { get; private set; } = new();
@@ -26,14 +26,14 @@ public sealed class Gallery : Component
     /// <summary>The scene that is open now.</summary>
     public Exhibit? Shown { get; private set; }
 
-    /// <summary>Messages about options that had no effect: names that the scene doesn't ask for, and buttons that never came.</summary>
+    /// <summary>Warnings about options that had no effect: names that the scene doesn't read, and buttons that could not be pressed.</summary>
     public IEnumerable<string> Unheard =>
     [
         .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
         .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
     ];
 
-    /// <summary>The gallery of an engine. Settings, if given, replace those that it had.</summary>
+    /// <summary>Returns the gallery of an engine. Settings, if given, replace those that the gallery had.</summary>
     public static Gallery Start(Loop loop, Settings? settings = null)
     {
         var gallery = loop.Scenes.Persistent.GetOrAdd<Gallery>();
@@ -65,19 +65,19 @@ public sealed class Gallery : Component
         Interface.Get(Loop).BackPressed += GoBack;
     }
 
-    /// <summary>As in the game, the back key first closes the newest popup, and does nothing while clicks are ignored.</summary>
+    /// <summary>Handles the back key as in the game: closes the newest popup, or else the scene. Does nothing while clicks are ignored.</summary>
     void GoBack()
     {
         if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup() && Shown?.KeepsBack() != true) Leave();
     }
 
-    /// <summary>Opens the list when a battle without a signed-in player is left: the lobby would have nothing to show.</summary>
+    /// <summary>Opens the list of scenes after a battle without a signed-in player, for whom the lobby would have nothing to show.</summary>
     void ReturnFromBattle(GameMaster.SceneType scene)
     {
         if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Shown is { IsGame: true }) Open();
     }
 
-    /// <summary>Returns to the list of scenes. From there it ends the game.</summary>
+    /// <summary>Returns to the list of scenes. If the list is already open, ends the game.</summary>
     public void Leave()
     {
         if (Shown?.Name == List) Loop.Quit();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Asks the game for everything that a window needs for a picture, but draws nothing.</summary>
+/// <summary>Renderer without a window. It collects the data for each picture like the real renderer, but draws nothing.</summary>
 public sealed class NullRenderer
 {
     const float Wide = 16 / 9f;

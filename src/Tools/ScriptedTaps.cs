@@ -3,14 +3,14 @@ using System.Globalization;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Presses the buttons that <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes. <c>Name=Mio</c> writes into
-/// a field, <c>640x300</c> is a point of the screen.
+/// Simulates taps on the buttons that <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes.
+/// <c>Name=Mio</c> types into a text field, and <c>640x300</c> taps a point of the screen.
 /// </summary>
 public sealed class ScriptedTaps : Component
 {
     Coroutine? walk;
 
-    /// <summary>The button that hasn't appeared yet, and all that come after it.</summary>
+    /// <summary>The button that hasn't appeared yet, and all buttons to be pressed after it.</summary>
     public IReadOnlyList<string> Waiting { get; private set; } = [];
 
     /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then everything has stopped moving.</param>

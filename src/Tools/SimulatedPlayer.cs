@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A simulated player in a battle. It decides by what a player can see which button he would press.</summary>
+/// <summary>Simulated player for automatic battles. He chooses which button to press from what a real player could see.</summary>
 public sealed class SimulatedPlayer
 {
     /// <summary>When the player starts a chain attack.</summary>
@@ -11,24 +11,28 @@ public sealed class SimulatedPlayer
         /// <summary>As soon as it is offered.</summary>
         Once,
 
-        /// <summary>Kept for the boss, and started as soon as he lies on the ground. Before that only when a hero is about to fall.</summary>
+        /// <summary>When the boss lies on the ground. Before that, only if a hero is about to fall.</summary>
         Well,
 
-        /// <summary>Kept for the boss, and only when the heroes are in trouble or he is nearly defeated.</summary>
+        /// <summary>Against the boss, when the heroes are in trouble or the boss is nearly defeated.</summary>
         Late,
     }
 
     /// <summary>
-    /// Share of health below which a hero is about to fall, below which a fighter is in trouble, and below which all heroes on average are worn out.
+    /// Shares of health: a hero is about to fall below AboutToFall, a fighter is in trouble below InTrouble, and the heroes are worn
+    /// out if their average is below Worn.
     /// </summary>
     const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
     public ChainAttackTiming ChainAttackUse { get; init; }
 
-    /// <summary>Reads the options <c>endings=never</c>, once, well or late, and <c>things=never</c>, first, kept or all.</summary>
+    /// <summary>
+    /// Creates a player from the options <c>endings</c> (use of chain attacks: never, once, well or late) and <c>things</c> (use of
+    /// objects on the field: never, first, kept or all).
+    /// </summary>
     public static SimulatedPlayer Of(Settings settings) => new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"), Things = Read<PickupUse>(settings, "things") };
 
-    /// <summary>The button that the player presses now; null while he only watches.</summary>
+    /// <summary>Returns the button that the player presses now; null if he presses none.</summary>
     public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : Tell() ?? Send();
 
     Button? Tell()
@@ -70,19 +74,19 @@ public sealed class SimulatedPlayer
     {
         Never,
 
-        /// <summary>One hero at a time, first to the object that heals, then to the others.</summary>
+        /// <summary>One hero at a time goes to an object: first to the one that heals, then to the others.</summary>
         First,
 
-        /// <summary>One hero at a time to the other objects. The one that heals is kept until it is needed.</summary>
+        /// <summary>One hero at a time goes to an object. The one that heals is kept until it is needed.</summary>
         Kept,
 
-        /// <summary>All heroes to all objects at once.</summary>
+        /// <summary>All heroes go to all objects at once.</summary>
         All,
     }
 
     const int Heals = 0;
 
-    /// <summary>The player has his heroes healed when their health is below Needy on average, or below Hurt for one of them.</summary>
+    /// <summary>Health below which heroes are sent to a healing object: on average (Needy), or for a single hero (Hurt).</summary>
     const float Needy = 0.7f, Hurt = 0.5f;
 
     public PickupUse Things { get; init; }
@@ -105,7 +109,7 @@ public sealed class SimulatedPlayer
             : display.FindInChildrenWithName<Button>($"BattleSlot{slot}");
     }
 
-    /// <summary>The next object to use, and the slot of the hero who is to go there. Null if none should.</summary>
+    /// <summary>Returns the next object to use, and the slot of the hero who goes there. Null if no object should be used.</summary>
     (InteractionHandler Goal, int Slot)? Choose(InteractionManager things)
     {
         List<InteractionHandler> left = [.. from place in Enumerable.Range(0, 4)

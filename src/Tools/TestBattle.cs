@@ -1,6 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A battle without a mode: a field with all its managers, and the units that are placed on it. For scenes to look at and for tests.</summary>
+/// <summary>
+/// Battle for tests and development scenes: a field with all its managers, but without the rules of a game mode. Units are placed one
+/// by one.
+/// </summary>
 public sealed class TestBattle
 {
     /// <param name="control">Adds the battle's controller to the given object. Null for the usual one.</param>
@@ -31,10 +34,10 @@ public sealed class TestBattle
 
     public StagePlayController Controller { get; }
 
-    /// <summary>Places any unit of the tables. It stands there and can be attacked, but does nothing itself before <see cref="Fight"/>.</summary>
+    /// <summary>Places a unit from the tables. It can be attacked, but does nothing itself before <see cref="Fight"/>.</summary>
     public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1) => Place(new HeroData(id, rank, 0), isBlue, x, z);
 
-    /// <summary>Places a unit that may have a skin or a weapon of its own. It does nothing itself before <see cref="Fight"/>.</summary>
+    /// <summary>Places a unit that may have its own skin or weapon. It does nothing itself before <see cref="Fight"/>.</summary>
     public SceneObject Place(HeroData hero, bool isBlue, float x, float z)
     {
         var placement = Field.placementmanager;
@@ -57,7 +60,7 @@ public sealed class TestBattle
         unit.DestroyNow();
     }
 
-    /// <summary>Loads and prepares everything that the units on the field will show and say, as a loading screen does.</summary>
+    /// <summary>Loads the assets of all units on the field, as a loading screen does.</summary>
     public void Preload()
     {
         List<SceneObject> units = [.. Field.unitController.Placed];
@@ -73,7 +76,7 @@ public sealed class TestBattle
         foreach (var unit in Field.unitController.getAll(true, [])) unit.Get<StageAIHandler>()!.startAI();
     }
 
-    /// <summary>The managers that every mode's factory provides.</summary>
+    /// <summary>Factory for the managers of the battle, like the one that each game mode has.</summary>
     sealed class Services : WorldFactoryManager
     {
         public Services(StageResourceManager field)

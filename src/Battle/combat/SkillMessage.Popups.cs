@@ -106,7 +106,7 @@ public sealed partial class SkillMessage
         public SceneObject msg { get; set; } = null!;
         public float remainTime { get; set; }
 
-        /// <summary>Whether the unit fights for the player.</summary>
+        /// <summary>Whether the unit belongs to the player's team.</summary>
         public bool IsOwn { get; set; }
 
         /// <summary>Hides the skill's name and keeps the face. Used for all but the newest label of each team.</summary>

@@ -50,7 +50,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         }
     }
 
-    /// <summary>Returns the weakest enemy and the heroes who can strike it. Null if there is no such enemy or no such hero.</summary>
+    /// <summary>Returns the weakest enemy and the heroes who will attack it. Null if no chain attack is possible now.</summary>
     SceneObject? FindWeakest(out List<SceneObject> heroes)
     {
         heroes = BattleContext.Heroes.GetChainAttackersDefault();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sign that appears above a unit and flies to a button, to draw the player's attention to the button.</summary>
+/// <summary>Icon that appears above a unit and flies to a button, to draw the player's attention to the button.</summary>
 public sealed class AttentionMarker : Component
 {
     const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
@@ -12,7 +12,7 @@ public sealed class AttentionMarker : Component
         Start(Fly(from, button));
     }
 
-    /// <summary>Runs in real time, because a dialogue slows the battle down meanwhile.</summary>
+    /// <summary>Coroutine for the icon's flight. Runs in real time, because the battle may be slowed down.</summary>
     IEnumerator<Wait> Fly(SceneObject from, Transform button)
     {
         var over = Over(from);

@@ -10,7 +10,7 @@ static class BattleDisplayOptions
         foreach (var type in Enum.GetValues<SettingPanel.SETTING_TYPE>()) Apply(type);
     }
 
-    /// <summary>Applies one setting. Settings without a case here are read whenever something is about to be shown.</summary>
+    /// <summary>Applies one setting. Settings that this method doesn't handle are read when the thing they concern is shown.</summary>
     public static void Apply(SettingPanel.SETTING_TYPE type)
     {
         var layers = getInstance();

@@ -5,19 +5,19 @@ public sealed partial class BattleTitle
 {
     readonly List<SceneObject> waveAreas = [], waveLines = [];
 
-    /// <summary>Track with the sections of the battle.</summary>
+    /// <summary>Progress bar with the sections of the battle.</summary>
     public SceneObject waveUI { get; set; } = null!;
 
-    /// <summary>Round of a defence, in a box of its own.</summary>
+    /// <summary>Label with the current round of a defence.</summary>
     public Label roundText { get; set; } = null!;
 
     public Label stageText { get; set; } = null!;
     public Label pageText { get; set; } = null!;
 
-    /// <summary>Line of the track between sections that were reached.</summary>
+    /// <summary>Line of the progress bar between sections that the heroes have reached.</summary>
     public Sprite? litLine { get; set; }
 
-    /// <summary>Boss at the end of the track.</summary>
+    /// <summary>Icon of the boss at the end of the progress bar.</summary>
     public Image bossMark { get; set; } = null!;
 
     public BossBar bossBar { get; set; } = null!;
@@ -29,7 +29,7 @@ public sealed partial class BattleTitle
         stageText.Object.Active = pageText.Object.Active = true;
     }
 
-    /// <summary>Shows a boss at the end of the track.</summary>
+    /// <summary>Shows the icon of a boss at the end of the progress bar.</summary>
     public void MarkBoss(StageUnitScript boss)
     {
         bossMark.Object.Active = true;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Face, name and health of a boss at the upper right, while he is fighting.</summary>
+/// <summary>Panel with the face, name and health of a boss, at the upper right while the boss is fighting.</summary>
 public sealed class BossBar : Component
 {
     const int RedStyle = 2;
@@ -16,10 +16,7 @@ public sealed class BossBar : Component
 
     static BattleLabelLayout? LabelLayout => BattleContext.IsOpen ? BattleContext.Field.Object.Get<BattleLabelLayout>() : null;
 
-    /// <summary>
-    /// Shows a unit's face in a frame with the colour of its race. A super monster is shown as a whole, because only its neck would be visible where
-    /// others have a face.
-    /// </summary>
+    /// <summary>Shows a unit's face in a frame with the colour of its race. A super monster is shown as a whole instead.</summary>
     public static void Portray(StageUnitScript unit, Image frame, Image face) => (frame.Sprite, face.Sprite) =
         (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"),
             unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template));

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Counts gold, souls and stones that a battle brings. No battle uses it yet; it can only be looked at as an exhibit.</summary>
+/// <summary>Panel that counts the gold, souls and stones gained in a battle. No battle uses it yet.</summary>
 public sealed class ResourcePanel : Component
 {
     const int Gold = 0, Soul = 1, Stone = 2;
@@ -11,7 +11,7 @@ public sealed class ResourcePanel : Component
     /// <summary>Labels for gold, souls and stones, in this order.</summary>
     public Label[] Counters { get; set; } = [];
 
-    /// <summary>Effects for gold, souls and stones, in this order. They flash when something is added.</summary>
+    /// <summary>Effects for gold, souls and stones, in this order. They flash when the counter increases.</summary>
     public SceneObject[] itemEatEffacts { get; set; } = [];
 
     public void AddReSource(int type, int number)

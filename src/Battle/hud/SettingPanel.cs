@@ -14,7 +14,7 @@ public sealed class SettingPanel : BattleDisplayOption
 
     public void Open() => Object.Active = true;
 
-    /// <summary>Closes the panel. Does nothing during an animation, and while the battle is paused: the player must continue it first.</summary>
+    /// <summary>Closes the panel. Does nothing during an animation, or while the battle is paused.</summary>
     public new void Close()
     {
         var sheet = Object.Get<TweenPlayer>()!;
@@ -23,7 +23,7 @@ public sealed class SettingPanel : BattleDisplayOption
         Start(Leave(sheet));
     }
 
-    /// <summary>Shows the saved settings and applies them, because a new battle doesn't know them.</summary>
+    /// <summary>Shows the saved settings and applies them to the new battle.</summary>
     public void LoadSetting()
     {
         for (int i = 0; i < toggles.Length; i++)
@@ -58,7 +58,7 @@ public sealed class SettingPanel : BattleDisplayOption
         if (goesOn) Close(); // A player who continues the battle wants to see it.
     }
 
-    /// <summary>The back key also ends a pause, unlike a touch beside the panel.</summary>
+    /// <summary>Handles the back key: ends a pause, otherwise closes the panel.</summary>
     void StepBack()
     {
         if (Clock.Scale == 0) Stop();
@@ -94,7 +94,7 @@ public sealed class SettingPanel : BattleDisplayOption
         SettingManager.Instance.SaveSetting();
     }
 
-    /// <summary>Returns the graphics level that corresponds to the switches. The switches keep their own values.</summary>
+    /// <summary>Returns the graphics quality level that corresponds to the individual switches.</summary>
     static int Level()
     {
         int points = 0;
@@ -109,6 +109,6 @@ public sealed class SettingPanel : BattleDisplayOption
         Object.Active = false;
     }
 
-    /// <summary>Shows on the button what it will do next.</summary>
+    /// <summary>Sets the text of the pause button: continue if the battle will be paused, otherwise pause.</summary>
     void ShowPause(bool willPause) => Object.Part<Label>("SettingPanel/StopButton/Line/Label").Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
 }

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Ground of the round arenas. Several battles share one scene and show different pictures as its ground.</summary>
+/// <summary>
+/// Selects the picture that is shown as the ground of a round arena. Several kinds of battle share one scene with different grounds.
+/// </summary>
 static class ArenaGround
 {
     /// <param name="stage">Name of the picture, for example "ruins:2".</param>

@@ -1,18 +1,18 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// One kind of battle: how it is started, its rules and its result texts. The mode of the loaded scene is <see cref="Current"/>. Modes have no state
-/// of their own: it belongs to the battle or to the account.
+/// Base class for one kind of battle, such as a league match: how it is started, its rules and its result texts. Has no state of its
+/// own.
 /// </summary>
 public abstract class BattleMode
 {
-    /// <summary>Modes in the order of <see cref="GameMaster.SceneType"/>.</summary>
+    /// <summary>All battle modes, in the order of <see cref="GameMaster.SceneType"/>.</summary>
     static readonly IReadOnlyList<BattleMode> all =
         [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
 
     const int ShortRun = 10;
 
-    /// <summary>Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, whose rules are all false.</summary>
+    /// <summary>Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, for which all rules are false.</summary>
     public static BattleMode Current => Get(GameMaster.Instance.LoadedScene);
 
     public abstract GameMaster.SceneType Type { get; }
@@ -27,16 +27,16 @@ public abstract class BattleMode
     /// <summary>Name of the scene with the battlefield.</summary>
     public abstract string Scene { get; }
 
-    /// <summary>Key of the text that asks whether the player pays for a single battle.</summary>
+    /// <summary>Key of the text that asks whether the player wants to pay for a single battle.</summary>
     public virtual string Question => "";
 
-    /// <summary>Message that tells why the battle can't be started now. Null if it can.</summary>
+    /// <summary>Message that explains why the battle can't be started now. Null if it can be started.</summary>
     public virtual string? BlockedReason => null;
 
-    /// <summary>Music during the battle.</summary>
+    /// <summary>Name of the music during the battle.</summary>
     public virtual string Music => "BGM_War";
 
-    /// <summary>How many battles the player can start in a row.</summary>
+    /// <summary>Largest number of battles that the player can start in a row.</summary>
     public virtual int MaxSeriesLength => ShortRun;
 
     /// <summary>Whether the player has used up all attempts of the day.</summary>
@@ -47,19 +47,16 @@ public abstract class BattleMode
     /// <summary>Whether the battle has a title, story scenes and an entrance of the boss.</summary>
     public virtual bool HasStory => false;
 
-    /// <summary>Whether two lineups fight each other.</summary>
+    /// <summary>Whether two lineups of heroes fight each other.</summary>
     public virtual bool IsDuel => false;
 
-    /// <summary>Whether monsters come in waves to one place. Otherwise the heroes walk from section to section.</summary>
+    /// <summary>Whether monsters come in waves to one place. Otherwise the heroes walk from one section of the stage to the next.</summary>
     public virtual bool HasWaves => false;
 
-    /// <summary>
-    /// Whether the heroes defend a place. Then the monsters of later waves are placed early, bosses come with their wave, and dead heroes can be
-    /// revived.
-    /// </summary>
+    /// <summary>Whether the heroes defend one place against waves of monsters, round by round. Dead heroes can then be revived.</summary>
     public virtual bool IsDefence => false;
 
-    /// <summary>Whether the battle is won by killing the core of a super monster.</summary>
+    /// <summary>Whether the battle is won by destroying the core of a super monster (giant boss made of parts).</summary>
     public virtual bool IsSummon => false;
 
     /// <summary>Whether the rewards come with the result of the battle.</summary>
@@ -67,10 +64,10 @@ public abstract class BattleMode
 
     // Result.
 
-    /// <summary>Whether the battle is rated by points that are compared with those of other players.</summary>
+    /// <summary>Whether the battle is rated with points that are compared with those of other players.</summary>
     public virtual bool IsRanked => false;
 
-    /// <summary>Whether each result changes the player's place in a ranking.</summary>
+    /// <summary>Whether each result changes the player's position in a ranking.</summary>
     public virtual bool HasRanking => false;
 
     /// <summary>Title of the result. May have two lines.</summary>
@@ -81,7 +78,7 @@ public abstract class BattleMode
 
     public static BattleMode Get(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
 
-    /// <summary>Mode that a battle with this lineup would have now.</summary>
+    /// <summary>Returns the mode of a battle that would be started now with this lineup.</summary>
     public static BattleMode Get(LineupManager.KIND lineup) => Get(lineup, GameMaster.Instance.IsTombstone);
 
     /// <param name="isTomb">True for a tombstone battle, which uses the lineup of the world stages.</param>
@@ -92,28 +89,31 @@ public abstract class BattleMode
     /// <param name="discount">Factor from 0 to 1 that the clan's research gives.</param>
     public virtual int Price(int count, float discount) => 0;
 
-    /// <summary>Stores the choices that are offered again next time. Called when the player starts the battle.</summary>
+    /// <summary>Saves the player's choices, to offer them again next time. Called when the player starts the battle.</summary>
     public virtual void SaveChoices() { }
 
     /// <summary>
-    /// Requests the battle from the server and stores the reply in <see cref="SelectedBattle"/>. The callback receives the data for the loading
-    /// screen, or null if there will be no battle.
+    /// Requests the battle from the server and stores the reply in <see cref="SelectedBattle"/>. The callback receives null if the
+    /// battle can't start.
     /// </summary>
     /// <param name="run">Number of battles that the player starts in a row. 0 if this battle follows another automatically.</param>
     public abstract void Request(int run, [Owned] Action<BattlePreview?> answered);
 
     public abstract BattleLoader.Loader CreateLoader();
 
-    /// <summary>Returns to the screen where the battle was chosen.</summary>
+    /// <summary>Returns to the screen on which the player has chosen the battle.</summary>
     public abstract void Leave();
 
-    /// <summary>Border of the battlefield.</summary>
+    /// <summary>Collider of the wall around the battlefield that this mode uses.</summary>
     public virtual Collider Wall(StageResourceManager field) => field.worldWall;
 
     /// <summary>Factors for the strength of a unit in this mode.</summary>
     public virtual Handicap HandicapOf(HeroData unit, bool isBlue) => Handicap.None;
 
-    /// <summary>Longest series, which grows with the player's sync, the super pass and the clan's research.</summary>
+    /// <summary>
+    /// Largest number of battles in a row, which depends on the player's sync rate (account progress), the super pass and the clan's
+    /// research.
+    /// </summary>
     protected int SeriesBySync()
     {
         var player = UserData.Instance;
@@ -123,7 +123,7 @@ public abstract class BattleMode
 
     protected static int SeriesByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
-    /// <summary>Title and text of the result banner if the battle ended with a defeat, but rounds were held before. Null otherwise.</summary>
+    /// <summary>Title and text of the result banner if a defence was lost after some rounds were won. Null otherwise.</summary>
     internal virtual (string Title, string Comfort)? ConsolationTexts => null;
 
     internal virtual ResultHeader Head(ResultUIData result) =>
@@ -132,7 +132,7 @@ public abstract class BattleMode
     /// <summary>Page of the ranking that shows with which lineups other players have won this battle.</summary>
     public virtual LineupRankingPage Page(ResultUIData result) => new(1, 0, 0);
 
-    /// <summary>Mode of the lobby and of all scenes before it.</summary>
+    /// <summary>Mode for the lobby and all scenes before it, where no battle runs.</summary>
     sealed class NoBattle : BattleMode
     {
         public override GameMaster.SceneType Type => GameMaster.SceneType.UIFLOW;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Creates effects, numbers and labels before the battle, so that showing them causes no garbage. Battles without a window skip this.</summary>
+/// <summary>Creates effects, numbers and labels before the battle, so that showing them allocates no memory. Does nothing without a window.</summary>
 public static class BattlePreloader
 {
     const int Usual = 10; // Number of units for which the counts below are meant. In larger battles more is created during the battle.
@@ -37,7 +37,7 @@ public static class BattlePreloader
         field.MakeRoomForSigns(Buffs * times);
     }
 
-    /// <summary>Templates of the effects of a unit: those of its buffs and, if the unit is placed already, of its attacks.</summary>
+    /// <summary>Returns the effect templates of a unit: those of its buffs and, if the unit is already placed, of its attacks.</summary>
     internal static IEnumerable<SceneObject?> EffectsOf(HeroData hero, SceneObject? unit)
     {
         foreach (var buff in BuffsOf(hero))
@@ -47,7 +47,7 @@ public static class BattlePreloader
         for (int i = 0; i < blows.GetFxEffectTemplateCount(); i++) yield return blows.GetFxEffectTemplate(i);
     }
 
-    /// <summary>Loads the texts of a buff and the figure of the unit that it summons. Loading the figure during the battle would take several frames.</summary>
+    /// <summary>Loads the texts of a buff, and the figure of the unit that the buff summons.</summary>
     static void Prepare(BuffScript buff)
     {
         StageBuffHandler.WordsOf(buff);
@@ -63,7 +63,7 @@ public static class BattlePreloader
         foreach (var buff in Inside(hero)) yield return buff;
     }
 
-    /// <summary>Buffs that an object gives to those who destroy it.</summary>
+    /// <summary>Returns the buffs that a destructible object gives to the units that destroy it.</summary>
     static IEnumerable<BuffScript> Inside(HeroData thing)
     {
         if (BuffScript.GET(thing.UNIT_SCRIPT.drop_buff) is { } all) yield return all;

@@ -1,12 +1,12 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Data that the loading screen shows about the next battle. Empty members are not shown.</summary>
+/// <summary>Data about the next battle for the loading screen. Empty properties are not shown.</summary>
 public sealed record BattlePreview(GameMaster.SceneType Mode)
 {
     /// <summary>Name of the stage or opponent.</summary>
     public string Title { get; init; } = "";
 
-    /// <summary>Text about the progress in the stage, or the health that the enemy has left.</summary>
+    /// <summary>Text about the player's progress in the stage, or about the enemy's remaining health.</summary>
     public string Progress { get; init; } = "";
 
     public StageDataScript.ENV Weather { get; init; }
@@ -21,10 +21,10 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
 
     public Side? Other { get; init; }
 
-    /// <summary>Number of the next round if the loading screen appears during a defence. 0 otherwise.</summary>
+    /// <summary>Number of the next round if the loading screen appears between two rounds of a defence. 0 otherwise.</summary>
     public int DefenceRound { get; init; }
 
-    /// <summary>Preview of a battle between two lineups.</summary>
+    /// <summary>Creates the preview of a battle between two lineups.</summary>
     public static BattlePreview OfDuel(BattleMode mode, string ownBanner, string otherBanner, HeroInfo[] others)
     {
         return new(mode.Type)

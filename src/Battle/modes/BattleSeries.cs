@@ -1,17 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Counts the battles that follow each other automatically, for each mode.</summary>
+/// <summary>Counters for automatic series of battles, one for each mode.</summary>
 public sealed class BattleSeries
 {
     readonly Dictionary<BattleMode, int> left = [], last = [];
 
-    /// <summary>Whether the current battle belongs to a series.</summary>
+    /// <summary>Whether the current battle belongs to an automatic series.</summary>
     public bool IsGoingOn { get; set; }
 
-    /// <summary>Number of battles that follow the current one.</summary>
+    /// <summary>Number of battles that will follow the current one automatically.</summary>
     public int Left(BattleMode mode) => left.GetValueOrDefault(mode);
 
-    /// <summary>Number of battles that followed the first one when the series was started.</summary>
+    /// <summary>Number of battles that followed the first one in the last series that the player started.</summary>
     public int Last(BattleMode mode) => last.GetValueOrDefault(mode);
 
     public int Set(BattleMode mode, int count) => left[mode] = count;
@@ -29,7 +29,7 @@ public sealed class BattleSeries
         if (isStart) last[mode] = Left(mode);
     }
 
-    /// <summary>Sets all counts back. World stages and the league get the length that the player chose last.</summary>
+    /// <summary>Resets all counters. For world stages and the league, sets the length that the player chose last.</summary>
     public void Forget()
     {
         left.Clear();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Tells the game project about the loaded scene and the running battle.</summary>
+/// <summary>Provides the state of the loaded scene and the running battle to the game project, which can't access this project.</summary>
 public class BattleState : IBattleState
 {
     public bool IsLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW;

@@ -1,56 +1,59 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What this project asks of the lobby project and tells it. That project implements it once, and <see cref="BattleStartup"/> sets it.</summary>
+/// <summary>
+/// Interface through which this project calls the lobby project. The lobby project implements it, and <see cref="BattleStartup"/>
+/// sets the instance.
+/// </summary>
 public interface ILobby
 {
     static ILobby Current { get; internal set; } = null!;
 
-    /// <summary>Goes back by one screen. False if the hub is shown and has nothing to close.</summary>
+    /// <summary>Goes back by one screen of the lobby. Returns false if the main screen is shown and nothing can be closed.</summary>
     bool HandleBack();
 
     /// <param name="initData">Parameter for the view; null for none.</param>
     void OpenView(View view, string? initData);
 
-    /// <summary>The parameter that opens a lobby view at a page or a table row.</summary>
+    /// <summary>Returns the parameter that opens a lobby view at a page or a table row.</summary>
     string GetViewParameter(View view, string page, int row);
 
-    /// <summary>The parameter that opens the hero view at a hero of a lineup.</summary>
+    /// <summary>Returns the parameter that opens the hero view at a hero of a lineup.</summary>
     string GetHeroViewParameter(int heroId, LineupManager.KIND lineup);
 
-    /// <summary>The parameter that opens the book view at the lineups that have won a battle.</summary>
+    /// <summary>Returns the parameter that opens the book view at the lineups that have won a battle.</summary>
     string GetBookViewParameter(LineupRankingPage page);
 
-    /// <summary>The player's progress in a stage, as text.</summary>
+    /// <summary>Returns a text about the player's progress in a stage.</summary>
     /// <param name="subStage">Number of sub-stages completed.</param>
     string GetStageProgress(StageDataScript stage, int subStage);
 
-    /// <summary>Templates of the enemies that the player meets next in a stage.</summary>
+    /// <summary>Returns the names of the enemies' template objects for the player's next battle in a stage.</summary>
     string[] GetStageEnemies(StageDataScript stage);
 
-    /// <summary>Shows the result of a league match. The first match of a new player first waits for the rest of the content.</summary>
+    /// <summary>Shows the result of a league match. For a new player's first match, waits until the remaining game data is downloaded.</summary>
     void ShowMatchResult(Action show);
 
-    /// <summary>A locked world map can't be dragged.</summary>
+    /// <summary>Locks the world map, so that it can't be dragged, or unlocks it.</summary>
     void LockWorldMap(bool isLocked);
 
     void ShowChatWindow(bool isShown);
 
-    /// <summary>Sets the panel that shows new chat lines; null for none.</summary>
+    /// <summary>Sets the panel in which new chat lines appear. Null for none.</summary>
     void MoveChatToast(SceneObject? panel);
 
     void OnChallengeStarted(int stageId, int step);
 
-    /// <summary>Called for each hero that starts a battle.</summary>
+    /// <summary>Informs the lobby about each hero that starts a battle.</summary>
     void OnHeroFielded(LineupManager.KIND lineup, HeroData hero);
 
     void OnSceneLoadStarted(GameMaster.SceneType scene);
 
-    /// <summary>Called when the scene is ready and its loading screen is gone.</summary>
+    /// <summary>Informs the lobby that a scene is ready and its loading screen has closed.</summary>
     void OnSceneLoaded(GameMaster.SceneType scene);
 
-    /// <summary>Called when the battle that the player asked for does not begin.</summary>
+    /// <summary>Informs the lobby that a requested battle can't start.</summary>
     void OnBattleRefused();
 
-    /// <summary>Called for the result screen of each battle before it is first shown.</summary>
+    /// <summary>Informs the lobby about a new result screen, before it is first shown.</summary>
     void OnResultScreenCreated(ResultUIManager result);
 }

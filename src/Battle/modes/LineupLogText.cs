@@ -7,7 +7,7 @@ public static class LineupLogText
 {
     const int Values = 12;
 
-    /// <summary>Leaves out empty places.</summary>
+    /// <summary>Returns the data of all heroes in a lineup, without its empty positions.</summary>
     public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];
 
     public static string Write(List<HeroInfo> infos) => string.Join(',', infos.SelectMany(info => (int[])

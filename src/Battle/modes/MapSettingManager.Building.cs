@@ -13,7 +13,7 @@ public sealed partial class MapSettingManager
         "item_coin", "item_soulstone", "item_chips_R", "item_chips_B", "item_sword", "item_shield", "item_heal",
     ];
 
-    /// <summary>Placements of the map, by section.</summary>
+    /// <summary>Units to be placed by the map, one list for each section.</summary>
     List<List<PlacementUnitData>> placeList = [];
 
     static float LoadingGauge
@@ -22,7 +22,7 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
-    /// <summary>First wave to place. A defence continues with its next wave on each new battlefield.</summary>
+    /// <summary>First wave of monsters to place. In a defence, the next wave after the last battlefield.</summary>
     static int StartWave => BattleMode.Current.IsDefence ? DefenceManager.Instance.wave : 1;
 
     static IEnumerator<Wait> coPreloadUI()
@@ -102,7 +102,7 @@ public sealed partial class MapSettingManager
         BattleContext.Field.interactionManager!.SetInteracionEffect();
     }
 
-    /// <summary>Number of sections to place before the battle. The loading gauge uses it.</summary>
+    /// <summary>Number of sections whose units are placed before the battle. Used for the progress of the loading screen.</summary>
     int getCreateCount()
     {
         int startWave = StartWave, last = nextWave;

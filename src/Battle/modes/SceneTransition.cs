@@ -1,27 +1,27 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Loads scenes behind a loading screen.</summary>
+/// <summary>Loads scenes and shows a loading screen meanwhile.</summary>
 public sealed class SceneTransition : Component
 {
-    /// <summary>Number of reloads of one battle scene after which the object pool is emptied.</summary>
+    /// <summary>Number of loads of the same battle scene after which the pool of reusable objects is emptied.</summary>
     const int SamePoolLoads = 30;
 
-    /// <summary>Name of the tutorial's lobby scene, which contains a league battlefield.</summary>
+    /// <summary>Name of the tutorial's lobby scene, which also contains a battlefield for a league match.</summary>
     public const string FirstDay = "TutorialFlow";
 
-    /// <summary>Name of the object that contains the battlefield without its ground.</summary>
+    /// <summary>Name of the object that contains the whole battlefield except its ground.</summary>
     const string Field = "Field";
 
-    /// <summary>Real seconds after which setting up a battle counts as failed.</summary>
+    /// <summary>Real seconds after which preparing a battle is considered failed.</summary>
     const float LongestSetUp = 60;
 
-    /// <summary>Shortest and longest time in seconds for which the loading screen stays while the lobby's pictures are drawn.</summary>
+    /// <summary>Shortest and longest time in seconds for which the loading screen stays while the pictures of the lobby are drawn.</summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
-    /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends it. Skipped in a series and in power saving.</summary>
+    /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends this time.</summary>
     const float Reading = 4;
 
-    /// <summary>Seconds of darkening the old scene, and of fading the loading screen.</summary>
+    /// <summary>Seconds in which the old scene becomes dark (DarkTime), and in which the loading screen fades out (FadeTime).</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
     SceneObject? battleResource;
@@ -122,7 +122,7 @@ public sealed class SceneTransition : Component
         yield return Wait.For(wish.Type == GameMaster.SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
     }
 
-    /// <summary>Frees the ground of the scene that is left, about a megabyte for each section. It is rarely needed again soon.</summary>
+    /// <summary>Frees the memory of the ground and other data of the scene that is being left.</summary>
     void ForgetGround()
     {
         string left = Loop.Scenes.Current.Name;
@@ -132,7 +132,7 @@ public sealed class SceneTransition : Component
         Loop.Meshes.FreeUnused();
     }
 
-    /// <summary>Loads another battle in the same scene. Keeps the ground and creates everything else anew.</summary>
+    /// <summary>Loads another battle in the same scene. Keeps the ground and creates all other objects again.</summary>
     IEnumerator<Wait> CallSceneLoadSame()
     {
         if (Dark != null) Dark.Active = false;

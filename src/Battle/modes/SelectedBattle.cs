@@ -1,28 +1,28 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Data of the battle that is running or starts next, as the server has granted it.</summary>
+/// <summary>Data of the running or next battle, as confirmed by the server.</summary>
 public sealed class SelectedBattle
 {
-    /// <summary>World stage. 0 for none.</summary>
+    /// <summary>ID of the world stage. 0 for none.</summary>
     public int StageID { get; set; }
 
-    /// <summary>Sub-stage. In a challenge, its number.</summary>
+    /// <summary>Number of the sub-stage, or of the challenge in the stage.</summary>
     public int StageNow { get; set; }
 
-    /// <summary>The player's progress in the stage when the battle was chosen.</summary>
+    /// <summary>The player's progress in the stage at the time when the battle was selected.</summary>
     public int Progress { get; set; }
 
     public bool IsChallenge { get; set; }
 
     public string Seed { get; set; } = "";
 
-    /// <summary>Null in battles without a super monster.</summary>
+    /// <summary>Super monster of the battle. Null if there is none.</summary>
     public SummonTarget? SummonTarget { get; set; }
 
-    /// <summary>Opponent in battles between two players.</summary>
+    /// <summary>Data of the opposing player, in battles between two players.</summary>
     public OpponentInfo Opponent { get; set; } = new();
 
-    /// <summary>Data for the loading screen.</summary>
+    /// <summary>Data about the battle for the loading screen.</summary>
     public BattlePreview Preview { get; set; } = new(GameMaster.SceneType.NONE);
 }
 

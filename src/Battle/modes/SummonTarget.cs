@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Super monster of a battle. Set when the battle starts. Not changed during the battle.</summary>
+/// <summary>Data of a battle's super monster (giant boss made of parts): unit ID, rank, and health of its parts at the start of the battle.</summary>
 /// <param name="Unit">Unit of its core, also the ID of its <see cref="SummonScript"/>.</param>
 /// <param name="Rank">From 1 for E to 6 for S.</param>
 /// <param name="Health">Health of the core, then of each part. Empty if nothing is damaged.</param>
@@ -14,7 +14,7 @@ public sealed record SummonTarget(int Unit, int Rank, IReadOnlyList<int> Health)
     /// <summary>Whether the part was destroyed before this battle.</summary>
     public bool HasLost(int part) => Health.Count > 0 && Health.ElementAtOrDefault(part + 1) < 1;
 
-    /// <summary>Whether the super monster is weak against the hero, because of its race or weapon.</summary>
+    /// <summary>Whether the super monster is weak against the hero, because of the hero's race or weapon.</summary>
     public bool Fears(StageUnitScript hero) => Unit switch
     {
         9400 => hero.race == Game.Unit.RACE.HISTORY,

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>The views of the lobby. The first one is the hub, which lies below all others.</summary>
+/// <summary>Main screens of the lobby. The first one is always open, below all others.</summary>
 public enum View
 {
     main = 0,

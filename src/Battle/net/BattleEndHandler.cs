@@ -2,12 +2,14 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Request that reports the end of a battle with its log. If the reply fails, the player can send the same log again or leave.</summary>
+/// <summary>
+/// Base class for requests that report the end of a battle, with its log. If a request fails, the player can send it again or leave.
+/// </summary>
 public abstract class BattleEndHandler : HttpHandler
 {
     static Action? again;
 
-    /// <summary>The server has counted a battle. Called before the rewards are added to the account.</summary>
+    /// <summary>Raised when the server has accepted a battle, before the rewards are added to the account.</summary>
     public static event Action<BattleEndHandler> Reported = delegate { };
 
     // Members that most replies have.
@@ -42,7 +44,7 @@ public abstract class BattleEndHandler : HttpHandler
         }
     }
 
-    /// <summary>Whether the server expects the next packet number afterwards.</summary>
+    /// <summary>Whether the server counts this request, so that the number of the next packet must be increased.</summary>
     protected virtual bool IsCounted => true;
 
     public override void Succeed()
@@ -52,14 +54,14 @@ public abstract class BattleEndHandler : HttpHandler
         Reported(this);
     }
 
-    /// <summary>A battle that the server no longer accepts can't be sent again: the same log would always be refused.</summary>
+    /// <summary>Handles an error reply. Offers to send the log again, unless the server no longer accepts the battle.</summary>
     public override void Failed()
     {
         if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
         else OfferAgain(Lang.ERROR_MSG(E));
     }
 
-    /// <summary>Sending the log again is safe: if the server has counted the battle already, the reply is repeated.</summary>
+    /// <summary>Offers to send the log again. This is safe, because the server repeats its reply for a battle that it has already counted.</summary>
     public override bool OfferRetry()
     {
         OfferAgain(FailureText);

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Reports the end of a round of a defence.</summary>
+/// <summary>Request that reports the end of one round of a defence.</summary>
 public sealed class DefenceEnd : BattleEndHandler
 {
     static Action? givenUp;

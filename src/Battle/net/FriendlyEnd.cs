@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Reports a friendly battle, which gives no rewards.</summary>
+/// <summary>Request that reports the end of a friendly battle, which gives no rewards.</summary>
 public sealed class FriendlyEnd : BattleEndHandler
 {
     protected override string LeaveText => Lang.MSG("FRIENDLY");

@@ -10,7 +10,7 @@ public sealed class LeagueEnd : BattleEndHandler
 
     public int l_rank { get; set; }
 
-    /// <summary>Points won or lost in this battle.</summary>
+    /// <summary>League points won or lost in this battle.</summary>
     public int l_r_wp { get; set; }
 
     public int l_wp { get; set; }
@@ -38,7 +38,7 @@ public sealed class LeagueEnd : BattleEndHandler
 
     protected override void Leave() => GameMaster.Instance.ToLeagueSelection();
 
-    /// <summary>Best players of the ranking. The arrays have one entry for each player.</summary>
+    /// <summary>Best players of the league ranking. The arrays have one entry for each player.</summary>
     public sealed record LeagueRank
     {
         public int[] rank { get; set; } = [];

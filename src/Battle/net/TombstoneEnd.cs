@@ -9,7 +9,7 @@ public sealed class TombstoneEnd : BattleEndHandler
     /// <summary>ID of a mod that must be decrypted before it can be used. 0 for none.</summary>
     public int detox_mod_id { get; set; }
 
-    /// <summary>Unix time in seconds at which it will be decrypted.</summary>
+    /// <summary>Unix time in seconds at which the mod will be decrypted.</summary>
     public int detox_mod_time { get; set; }
 
     public int d_t_p { get; set; }

@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 public sealed partial class MobAppearDirection
 {
-    /// <summary>Appears and walks to the section. Bosses don't walk: they wait until their introduction has ended.</summary>
+    /// <summary>Entrance in which a monster appears and walks into the section. Bosses stand still until their introduction has ended.</summary>
     IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
     {
         mind.Spawn.BeginWalk();

@@ -1,51 +1,52 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Keeps heroes visible: large units in front of them become transparent, and units that cover each other are shown a little apart. Only the picture
-/// changes, not the battle.
+/// Keeps heroes visible: large units in front of them become transparent, and overlapping units are drawn a little apart. The battle
+/// itself isn't changed.
 /// </summary>
 public sealed class OcclusionFader : Component
 {
-    /// <summary>
-    /// Height from which enemies can hide a hero, and up to which bosses are drawn nearer to the camera. Objects can hide heroes at any height.
-    /// </summary>
+    /// <summary>Height from which enemies can hide a hero from the camera, and up to which bosses are drawn nearer to the camera.</summary>
     const float Tall = 2.6f;
 
-    /// <summary>Share of the girth without wings and tail.</summary>
+    /// <summary>Width of a unit's body without wings and tail, as a share of its whole width.</summary>
     const float Solid = 0.75f;
 
     const float Seen = 0.32f, FadeSpeed = 4;
 
     /// <summary>
-    /// Room between two units as a share of their girths (Elbows), the greatest distance between a unit and where it is shown (Farthest), and the
-    /// largest girth that counts (Broadest).
+    /// Required distance between two units as a share of their half widths (Elbows), largest offset at which a unit is drawn
+    /// (Farthest), and largest half width that counts (Broadest).
     /// </summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
 
-    /// <summary>Addition to the girth of a boss, so that other units keep more distance from it.</summary>
+    /// <summary>Addition to the half width of a boss, so that other units keep more distance from it.</summary>
     const float ForBosses = 0.4f;
 
     /// <summary>Distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.</summary>
     const float Knot = 3.4f;
 
-    /// <summary>Speeds per second and unit of distance: of units that move apart (Parting), and of their return (Returning).</summary>
+    /// <summary>Speeds, relative to the distance: for units that move apart (Parting), and for their return (Returning).</summary>
     const float Parting = 9, Returning = 2.5f;
 
-    /// <summary>Girth from which heroes are shown at the sides of a boss (BroadBoss), and the largest girth for which they make room (BroadestBoss).</summary>
+    /// <summary>
+    /// Half width from which heroes are drawn at the sides of a boss (BroadBoss), and the largest half width that counts for this
+    /// (BroadestBoss).
+    /// </summary>
     const float BroadBoss = 1.1f, BroadestBoss = 2;
 
-    /// <summary>Largest distance between the place of a unit and where it is shown, if it would cover a boss.</summary>
+    /// <summary>Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.</summary>
     const float FarthestFromBoss = 3;
 
     /// <summary>
-    /// Distance in front of a colossal up to which heroes are shown at their places (InFront), and distance by which others are moved back at most
-    /// (FarthestBack). The camera must see them all, so a hero far in front would make the colossal small.
+    /// Distance in front of a super monster up to which heroes are drawn at their real positions (InFront), and the largest distance
+    /// by which other heroes are drawn further back (FarthestBack).
     /// </summary>
     const float InFront = 2, FarthestBack = 4;
 
     /// <summary>
-    /// Speeds in units per second: to the side of a boss that falls, in real time (LeavingFall), and to the side or back from any other, in battle
-    /// time (LeavingBoss).
+    /// Speeds in units of length per second at which heroes make a boss visible: one that falls, in real time (LeavingFall), and any
+    /// other, in battle time (LeavingBoss).
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
@@ -79,7 +80,7 @@ public sealed class OcclusionFader : Component
         Part(camera.Transform.Right, camera.Transform.Up);
     }
 
-    /// <summary>Makes units transparent that are in the way, and the others opaque again, also after a death.</summary>
+    /// <summary>Makes units transparent that hide a hero from the camera, and all other units opaque again.</summary>
     void LookThrough(Transform eye)
     {
         hiding.Clear();
@@ -98,7 +99,7 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Whether a unit hides a hero, or a boss that falls.</summary>
+    /// <summary>Whether a unit hides a hero, or a falling boss, from the camera.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
@@ -160,7 +161,8 @@ public sealed class OcclusionFader : Component
     }
 
     /// <summary>
-    /// Offset to the right at which a unit neither covers a broad boss nor one that falls. 0 if it covers none from its own place.
+    /// Returns the sideways offset at which a unit covers neither a broad boss nor a falling unit. 0 if it covers none at its real
+    /// position.
     /// </summary>
     /// <param name="now">Present offset of the unit. The unit stays on that side, so that it doesn't jump from one side to the other.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
@@ -186,7 +188,7 @@ public sealed class OcclusionFader : Component
         return aside;
     }
 
-    /// <summary>Distance to the right by which one unit moves away from another that is in front of it or behind it.</summary>
+    /// <summary>Returns the sideways offset that separates a unit from another one in front of it or behind it.</summary>
     static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
         var way = one.Place - other.Place;

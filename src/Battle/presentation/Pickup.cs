@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Object that heroes are sent to. It shows how much of its content is left: during the first second of its clip "used" it becomes empty, and in the
-/// rest it gives its content away.
+/// Figure of an interaction object, to which heroes are sent. Its clip "used" shows how its content decreases together with the
+/// object's health.
 /// </summary>
 public sealed class Pickup : Component
 {
@@ -14,7 +14,7 @@ public sealed class Pickup : Component
     StageUnitStatus? status;
     float shown;
 
-    /// <summary>Share of the content that is left, from 1 to 0.</summary>
+    /// <summary>Visible share of the object's content, from 1 (full) to 0 (empty).</summary>
     public float Left { get; set; } = 1;
 
     protected override void OnFirstFrame()
@@ -28,7 +28,7 @@ public sealed class Pickup : Component
         Weigh();
     }
 
-    /// <summary>Runs after all clips, because another clip that starts can turn this one off.</summary>
+    /// <summary>Updates the visible content. Runs after all animation clips, because a starting clip can end the clip "used".</summary>
     protected override void OnLate()
     {
         if (used == null) return;

@@ -1,34 +1,37 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Posture of a unit in reaction to hits, to its own attacks, before skills and at low health. Only the picture changes, not the battle.</summary>
+/// <summary>
+/// Changes the posture of a unit's figure after hits, during its attacks, before skills and at low health. The battle itself isn't
+/// changed.
+/// </summary>
 public sealed class ReactionPose : Component
 {
     public enum HitStrength { Plain, Heavy, Critical }
 
     /// <summary>
-    /// Seconds in which a unit recovers from a hit or from its own attack (Reel), catches up with its clip after a pause (CatchUp) and takes a breath
-    /// before a skill (Breath), and degrees by which it bends forward at low health (WearyBend).
+    /// Seconds to recover from a hit or an attack (Reel), to catch up with the clip after a pause (CatchUp) and for a breath before a
+    /// skill (Breath); degrees of bending forward at low health (WearyBend).
     /// </summary>
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
-    /// <summary>Movement of an attacker into its hit: distance (Thrust), and angle in radians (LeanIn).</summary>
+    /// <summary>Movement of an attacker towards its target: distance (Thrust), and angle in radians (LeanIn).</summary>
     const float Thrust = 0.32f, LeanIn = 0.22f;
 
-    /// <summary>Share of the height that is missing while a unit lies (Flat), and speed of that change per second (Drop).</summary>
+    /// <summary>Share by which a lying unit is lower than a standing one (Flat), and speed of that change per second (Drop).</summary>
     const float Flat = 0.55f, Drop = 5;
 
     /// <summary>
-    /// Sideways part of a unit's direction from which the unit is shown from that side (Past), and the most changes of the side per second
-    /// (TurnsOver).
+    /// Sideways part of a unit's direction at which its figure turns to that side (Past), and the largest number of such turns per
+    /// second (TurnsOver).
     /// </summary>
     const float Past = 0.34f, TurnsOver = 4;
 
-    /// <summary>Distance up to which an attack counts as one by hand, so that the attacker moves as well.</summary>
+    /// <summary>Largest distance of a melee attack, for which the figure of the attacker moves towards its target.</summary>
     const float ArmsLength = 4.5f;
 
     /// <summary>
-    /// Size from which units nod when they are hit, because a hit pushes them less (LargeSize), and degrees (NodBend) and seconds (NodTime) of the
-    /// nod.
+    /// Size from which a unit nods when it is hit, instead of being pushed far (LargeSize), and degrees (NodBend) and seconds
+    /// (NodTime) of the nod.
     /// </summary>
     const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
 
@@ -38,18 +41,21 @@ public sealed class ReactionPose : Component
     Vector2 way, aim;
     StageUnitStatus? status;
 
-    /// <summary>Distance to the right at which the unit is shown from its place, so that others don't hide it.</summary>
+    /// <summary>Distance to the right of the unit's real position at which its figure is drawn, so that other units don't hide it.</summary>
     [NotCopied]
     public float SideOffset { get; set; }
 
-    /// <summary>Distance to the back at which the unit is shown from its place, so that it doesn't stand far in front of a colossal.</summary>
+    /// <summary>
+    /// Distance behind the unit's real position at which its figure is drawn, so that it doesn't stand far in front of a super
+    /// monster.
+    /// </summary>
     [NotCopied]
     public float DepthOffset { get; set; }
 
-    /// <summary>Position of the top of the head as it is shown, relative to the unit. It is lower while the unit lies.</summary>
+    /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
     public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), DepthOffset);
 
-    /// <summary>Shows a hit: the target is pushed, the attacker holds still for a moment, and after heavy hits the picture shakes.</summary>
+    /// <summary>Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the camera.</summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
     {
         var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
@@ -67,7 +73,7 @@ public sealed class ReactionPose : Component
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Shows that a skill is about to start, in the colour of the unit's side.</summary>
+    /// <summary>Shows an effect in the colour of the unit's team, because a skill is about to start.</summary>
     public void ShowSkillStart()
     {
         inhaled = Clock.Now;
@@ -144,9 +150,9 @@ public sealed class ReactionPose : Component
         };
     }
 
-    /// <summary>Share of the movement into an attack: forward, a pause, and back.</summary>
+    /// <summary>Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the movement.</summary>
     float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
 
-    /// <summary>Share of a breath before a skill: quickly in, a pause, and out with the skill.</summary>
+    /// <summary>Returns the strength of the breathing pose before a skill, from 0 to 1, for a share t of its duration.</summary>
     static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
 }

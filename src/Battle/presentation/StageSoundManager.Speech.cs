@@ -15,7 +15,7 @@ public sealed partial class StageSoundManager
 
     public StageSoundManager() => (speaking, bubbling) = (new(playHeroSound), new(playSpeechImage, atOnce: 2));
 
-    /// <summary>Shows or hides the speech bubble, unless one of these heroes speaks.</summary>
+    /// <summary>Shows or hides the speech bubble. Does nothing if one of the given heroes is speaking.</summary>
     [FixedName] public void turnSpeechImage(List<SceneObject> heroes, bool on)
     {
         if (bubble == null || hero != null && heroes.Contains(hero)) return;
@@ -41,7 +41,7 @@ public sealed partial class StageSoundManager
         heros.RemoveAll(static unit => unit.Get<StageUnitStatus>()!.isEnd());
     }
 
-    /// <summary>Chooses the next speaker. Null if all heroes have spoken: then a new round begins.</summary>
+    /// <summary>Chooses the next hero who speaks. Returns null if all heroes have spoken, and then starts a new round.</summary>
     SceneObject? getSpeechHero()
     {
         foreach (var spoken in speechUnits) heros.Remove(spoken);

@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Size of a unit in the picture, in units of the world. The battle itself must not use it: without a window, it is only estimated.</summary>
+/// <summary>
+/// Visible size of a unit, in units of length. Only for drawing: the battle's rules must not use it, because it is only estimated
+/// without a window.
+/// </summary>
 /// <param name="Girth">Distance from the middle to the side.</param>
 /// <param name="Height">Height with the hat.</param>
 public readonly record struct VisualSize(float Girth, float Height)

@@ -26,7 +26,10 @@ public sealed partial class EventSceneHandler
 
     public bool IsBeforeMatch => then == Then.Match;
 
-    /// <summary>Whether the next row waits for an action of the player. Then the current text stays until the player has done it.</summary>
+    /// <summary>
+    /// Whether the next step of the story scene waits for the player to start a chain attack. The current text stays visible until
+    /// then.
+    /// </summary>
     public bool IsAskedNext =>
         (BattleMode.Current.HasStory ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
         && next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET;

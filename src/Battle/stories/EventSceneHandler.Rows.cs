@@ -5,12 +5,12 @@ public sealed partial class EventSceneHandler
 {
     static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
 
-    /// <summary>Whether the text belongs to the fight and a chain attack covers it now. Such texts wait, and the fight goes on.</summary>
+    /// <summary>Whether a running chain attack covers a text that belongs to the fight. Such texts are shown after the chain attack.</summary>
     static bool IsUnderEnding(StageEventScript row) =>
         row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
         && BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true };
 
-    /// <summary>Plays the next row of the current section for this moment.</summary>
+    /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
         if (IsTooEarly(kind)) return;
@@ -77,7 +77,7 @@ public sealed partial class EventSceneHandler
         return row?.description_kind ?? StageEventScript.DESCRIPTION_KIND.INVALID;
     }
 
-    /// <summary>Ends the scene. A text that is still being typed continues the scene itself.</summary>
+    /// <summary>Ends the story scene, unless a text is still being typed.</summary>
     void EndUnlessTyping()
     {
         if (IsTyping) return;
@@ -99,7 +99,7 @@ public sealed partial class EventSceneHandler
         return row;
     }
 
-    /// <summary>Whether to skip the row because the player has completed this sub-stage before.</summary>
+    /// <summary>Whether to skip a table row because the player has already completed this sub-stage.</summary>
     static bool checkEventSkip(StageEventScript.DIRECTION_KIND kind)
     {
         var master = GameMaster.Instance;
@@ -140,7 +140,7 @@ public sealed partial class EventSceneHandler
         }
     }
 
-    /// <summary>Plays the row of the second column of actors, which walks at the same time.</summary>
+    /// <summary>Plays the table row for a second group of actors, which walks at the same time as the first one.</summary>
     void PlaySameTimeEvent(StageEventScript row)
     {
         var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
@@ -172,7 +172,7 @@ public sealed partial class EventSceneHandler
         talkevent.Object.Active = false;
     }
 
-    /// <summary>Name of a speaker. The player's own name gets the colour in the row's name.</summary>
+    /// <summary>Returns the name of a speaker. The player's own name gets the colour that the table row defines.</summary>
     static string GetCharacterName(bool isUserName, string name)
     {
         if (!isUserName) return name;

@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Creates actors for story scenes, who take no part in the fight. Each set of actors is kept for later scenes.</summary>
+/// <summary>Creates the actors of story scenes, which are separate from the fighting units. Keeps them for later scenes.</summary>
 sealed class StoryCast
 {
     readonly List<List<SceneObject>> sets = [];
 
-    /// <summary>Creates hidden actors in the order of the IDs.</summary>
+    /// <summary>Creates hidden actors, in the order of the given unit IDs.</summary>
     public List<SceneObject> Prepare(IReadOnlyList<int> ids, SceneObject? stage)
     {
         var set = new List<SceneObject>();

@@ -2,7 +2,7 @@ using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Path of a column of actors through the section.</summary>
+/// <summary>Path on which a group of actors walks through the section, one behind the other.</summary>
 /// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current position.</param>
 readonly record struct StoryColumn(float? Depth, bool Talks)
 {
@@ -21,7 +21,7 @@ readonly record struct StoryColumn(float? Depth, bool Talks)
         _ => null,
     };
 
-    /// <summary>Start and path of one actor. Actors who enter later end at the position of the first one.</summary>
+    /// <summary>Returns the start and path of one actor in the group.</summary>
     public (Vector3 From, Vector3 Way) Of(int place, Vector3 standing, float sectionStart)
     {
         float late = Apart * place;

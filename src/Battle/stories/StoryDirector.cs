@@ -2,23 +2,23 @@ using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Controls actors and camera in the story scenes of a battle.</summary>
+/// <summary>Controls the actors and the camera in the story scenes of a battle.</summary>
 sealed class StoryDirector
 {
     public const float SectionMiddle = 7.5f;
 
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
-    /// <summary>Position along z behind which actors aren't hidden by the talk box.</summary>
+    /// <summary>Position along the z axis from which the talk box doesn't hide actors.</summary>
     const float BehindWords = 10;
 
-    /// <summary>Seconds to wait for the boss's body to disappear.</summary>
+    /// <summary>Longest time in seconds to wait until the boss's body has disappeared.</summary>
     const float LongestFall = 4;
 
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
     const float LongestChain = 20;
 
-    /// <summary>Unit in a tree of the first stage, which is visible from the beginning.</summary>
+    /// <summary>ID of a unit that sits in a tree of the first stage and is visible from the beginning.</summary>
     const int Watcher = 1001;
     static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
 
@@ -36,7 +36,7 @@ sealed class StoryDirector
 
     public bool IsZoomedIn { get; private set; }
 
-    /// <summary>Whether actors are visible, or the camera shows somebody closely.</summary>
+    /// <summary>Whether any actors are visible, or the camera shows a close-up.</summary>
     public bool IsInSight => IsZoomedIn || actors.Exists(IsShown);
 
     /// <summary>Creates the actors of a scene in advance.</summary>
@@ -57,7 +57,7 @@ sealed class StoryDirector
         if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
     }
 
-    /// <summary>Adds the actors that the camera should show.</summary>
+    /// <summary>Adds the actors that the camera must show to the list.</summary>
     public void AddActors(List<SceneObject> list)
     {
         if (BattleContext.Controller.OrNull() is not { } controller) return;
@@ -65,7 +65,7 @@ sealed class StoryDirector
             if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor);
     }
 
-    /// <summary>Adds the positions of the actors that the camera should show.</summary>
+    /// <summary>Adds the positions of the actors that the camera must show to the list.</summary>
     public void AddPlaces(List<Vector3> list)
     {
         using var seen = scene.Loop.RentList<SceneObject>();
@@ -85,10 +85,10 @@ sealed class StoryDirector
         actor.Active = false;
     }
 
-    /// <summary>Ends skipping when the next text begins.</summary>
+    /// <summary>Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.</summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
 
-    /// <summary>Null if the row shows nothing.</summary>
+    /// <summary>Returns the coroutine for the actions of a table row. Null if the row has none.</summary>
     public IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
@@ -121,14 +121,14 @@ sealed class StoryDirector
         };
     }
 
-    /// <summary>Waits a moment, so that the player sees who is there already.</summary>
+    /// <summary>Lets an actor enter after a short pause, so that the player first sees who is already there.</summary>
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(BeforeEntrance));
         yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
     }
 
-    /// <summary>Lets the boss speak after its death. Waits until the body has disappeared, because both would be visible at the same time.</summary>
+    /// <summary>Lets the dead boss appear again to speak, after its body has disappeared.</summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         if (BattleContext.Units.boss.OrNull() is { } fallen)
@@ -139,7 +139,7 @@ sealed class StoryDirector
         yield return Wait.For(Enter(actor, Beside(BattleContext.Controller!.bossDiePos, actor, BehindWords), 225));
     }
 
-    /// <summary>Whether the player skips the actions by a tap. Applies until the next text.</summary>
+    /// <summary>Whether the player has skipped the current actions with a tap. Applies until the next text.</summary>
     public bool IsTouchedAway() => isTouchedAway |= scene.IsActing && TalkEvent.IsTouched(scene.Loop);
 
     public IEnumerator<Wait> Pause(float seconds)
@@ -147,10 +147,7 @@ sealed class StoryDirector
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
-    /// <summary>
-    /// Free position near this one. Prefers positions where nobody hides the actor or is hidden, and where few units stand on the right, where the
-    /// actor leaves.
-    /// </summary>
+    /// <summary>Returns a free position for an actor near the given one, at which the actor neither hides other units nor is hidden.</summary>
     /// <param name="depth">Smallest position along z.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
@@ -224,7 +221,10 @@ sealed class StoryDirector
 
     public IEnumerator<Wait> ZoomOut() => Zoom(false, BattleContext.Camera.updateMainCameraZoomOut());
 
-    /// <summary>Moves the camera. If the player skips the scene, it goes on while the camera is still moving.</summary>
+    /// <summary>
+    /// Moves the camera to an actor or back, and waits for the movement. If the player skips the scene, the waiting ends, but the
+    /// camera still completes its movement.
+    /// </summary>
     IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
     {
         zooming?.Stop();

@@ -5,7 +5,9 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
     const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
 
-    /// <summary>Distance at which an actor enters, measured from the start of the section, and length of the way in.</summary>
+    /// <summary>
+    /// Distance from the start of the section at which an actor enters (Beyond), and length of the actor's walk from there (WayIn).
+    /// </summary>
     const float Beyond = 47, WayIn = 30;
 
     public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)
@@ -31,10 +33,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         yield return Wait.For(stage.Pause(AfterBubble));
     }
 
-    /// <summary>
-    /// Lets the actor walk away without waiting for it. After the battle, an actor on the left of all heroes leaves to the left, so that it doesn't
-    /// cross them.
-    /// </summary>
+    /// <summary>Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left.</summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
         const float Far = 24;
@@ -65,15 +64,17 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         if (isLeaving) stage.Remove(actor);
     }
 
-    /// <summary>Rows without a speed use that of the actor.</summary>
+    /// <summary>Returns the speed factor of a table row. 1 if the row has none.</summary>
     static float SpeedOf(StageEventScript row) => row.screen_direction_speed > 0 ? row.screen_direction_speed : 1;
 
-    /// <summary>Units of length per second.</summary>
+    /// <summary>Returns the actor's walking speed in units of length per second.</summary>
     static float PaceOf(SceneObject actor, StageEventScript row) => StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
 
     void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) => scene.Start(Speak(actor, row, delay, wording));
 
-    /// <summary>Shows speech bubbles, repeatedly if the row says so. Actors start with different texts, so that no two show the same one.</summary>
+    /// <summary>
+    /// Coroutine that shows an actor's speech bubbles, repeatedly if the table row says so. Each actor starts with a different text.
+    /// </summary>
     IEnumerator<Wait> Speak(SceneObject actor, StageEventScript row, float delay, int wording)
     {
         yield return Wait.Seconds(delay);

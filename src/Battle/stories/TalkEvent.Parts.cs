@@ -79,7 +79,7 @@ public sealed partial class TalkEvent
         }
     }
 
-    /// <summary>Starts to handle taps. A tap completes the text, or continues with the next one.</summary>
+    /// <summary>Starts to handle taps on the talk box. A tap completes the current text, or continues with the next one.</summary>
     void setTouch()
     {
         touches?.Stop();

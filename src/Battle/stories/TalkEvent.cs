@@ -1,17 +1,17 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Talk box with up to two speakers and a text that is typed letter by letter.</summary>
+/// <summary>Talk box of story scenes, with up to two speakers and a text that is typed letter by letter.</summary>
 public sealed partial class TalkEvent : TalkStyle
 {
-    /// <summary>Names for speakers without a picture: no speaker, the player, and a speaker whose picture is not shown.</summary>
+    /// <summary>Special speaker names, for speakers without a picture: no speaker, the player, and a speaker whose picture is not shown.</summary>
     public const string Nobody = "0", Player = "1", Unseen = "2";
 
     const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
 
-    /// <summary>Seconds for which a completed text ignores taps, and then stays at most. The same for all languages, because the fight goes on.</summary>
+    /// <summary>Seconds for which a completed text ignores taps, and for which it then stays at most.</summary>
     const float LeastReading = 0.55f, Reading = 1.45f;
 
-    /// <summary>Seconds per character before the fight. Japanese, Chinese and Korean characters count twice.</summary>
+    /// <summary>Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count twice.</summary>
     const float ReadingLetter = 0.055f;
 
     const char FirstWide = '\u1100';
@@ -22,7 +22,7 @@ public sealed partial class TalkEvent : TalkStyle
     Coroutine? prompt, closing, touches;
     bool isClick;
 
-    /// <summary>Raised when a text of a tutorial is complete. From then on, taps count.</summary>
+    /// <summary>Raised when a text of a tutorial is completely typed. From then on, a tap continues.</summary>
     public event Action? LineEnded;
 
     public Label? ChatTxt { get; set; }
@@ -58,7 +58,7 @@ public sealed partial class TalkEvent : TalkStyle
     /// <summary>Whether the text is centred.</summary>
     public bool IsCentred { get; set; }
 
-    /// <summary>Small form for texts during a fight: without a dark background, with small speakers, and as large as its text.</summary>
+    /// <summary>Whether the talk box has its small form for texts during a fight.</summary>
     [NotCopied]
     public bool IsAside
     {
@@ -75,7 +75,7 @@ public sealed partial class TalkEvent : TalkStyle
         }
     }
 
-    /// <summary>Whether the text waits until the background has appeared.</summary>
+    /// <summary>Whether typing starts only after the background of the talk box has appeared.</summary>
     public bool playBack { get; set; } = true;
 
     public TextTyper? textTyper { get; private set; }
@@ -93,7 +93,10 @@ public sealed partial class TalkEvent : TalkStyle
         setTouch();
     }
 
-    /// <summary>Shows a text with its speakers. A speaker is one of the constants above or the name of a picture. An alpha of 1 darkens the speaker.</summary>
+    /// <summary>
+    /// Shows a text with its speakers. Each speaker is a special name such as <see cref="Nobody"/> or the name of a picture; an alpha
+    /// of 1 darkens it.
+    /// </summary>
     public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name,
         string character_right_name, DESCRIPTION_TYPE desc_type, string description)
     {
@@ -115,7 +118,7 @@ public sealed partial class TalkEvent : TalkStyle
             character_right_name, text, align, isSystem)));
     }
 
-    /// <summary>Shows speakers, names and box before the text is typed.</summary>
+    /// <summary>Coroutine that shows the speakers, their names and the box before the text is typed.</summary>
     public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha, int character_right_alpha,
         string character_left_name, string character_right_name)
     {
@@ -142,7 +145,7 @@ public sealed partial class TalkEvent : TalkStyle
         static string Told(string name) => name == Nobody ? "" : name;
     }
 
-    /// <summary>Moves the box up, because the button for a chain attack rises at its place.</summary>
+    /// <summary>Moves the talk box up to make room for the chain attack button.</summary>
     public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
 
     public void clear()
@@ -154,7 +157,7 @@ public sealed partial class TalkEvent : TalkStyle
         ArrowDeactive();
     }
 
-    /// <summary>Fades out, then hides the box.</summary>
+    /// <summary>Fades the talk box out, then hides it.</summary>
     public IEnumerator<Wait> Deactive()
     {
         prompt?.Stop();
@@ -218,7 +221,7 @@ public sealed partial class TalkEvent : TalkStyle
         GoOn();
     }
 
-    /// <summary>Waits, unless the player taps.</summary>
+    /// <summary>Waits for some seconds, or until the player taps.</summary>
     IEnumerator<Wait> Pause(float seconds)
     {
         for (double end = Clock.Now + seconds; Clock.Now < end && !isClick;) yield return Wait.Frame;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Fades a part of the talk box in and out. Can change its direction at any time.</summary>
+/// <summary>Fades a part of the talk box in and out. The direction can change at any time.</summary>
 sealed class TalkFade(Group group)
 {
     Coroutine? running;
@@ -16,7 +16,7 @@ sealed class TalkFade(Group group)
         Fade(1, seconds);
     }
 
-    /// <summary>Fades out, then hides the part. Returns the running coroutine, or null.</summary>
+    /// <summary>Fades the part out, then hides it. Returns the running coroutine, or null if there is none.</summary>
     public Coroutine? Go(float seconds) => IsShown ? Fade(0, seconds) : running;
 
     public void Hide()

@@ -1,26 +1,28 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Background of the text in the talk box. Has a fixed size in story scenes, and the size of its text during a fight.</summary>
+/// <summary>Background panel for the text of the talk box. Has a fixed size in story scenes, and adapts to its text during a fight.</summary>
 /// <param name="left">Place of speakers on the left.</param>
 /// <param name="right">Place of speakers on the right.</param>
 sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 {
-    /// <summary>During a fight: size of the letters, and largest and smallest width of the text.</summary>
+    /// <summary>Sizes during a fight: size of the letters, and largest and smallest width of the text.</summary>
     const float Letters = 20, Widest = 440, Least = 250;
 
-    /// <summary>Width of the panel beside the name.</summary>
+    /// <summary>Width of the panel in addition to the speaker's name.</summary>
     const float BesideName = 50;
 
-    /// <summary>Distance from the edge of the screen.</summary>
+    /// <summary>Distance of the panel from the edge of the screen.</summary>
     const float FromEdge = 12;
 
-    /// <summary>Additional distance from the right edge, where the button for interaction objects is.</summary>
+    /// <summary>Additional distance from the right edge of the screen, to leave room for the button for interaction objects.</summary>
     const float BesideButton = 98;
 
-    /// <summary>Distance of a speaker from there, and height of the speaker that the panel hides.</summary>
+    /// <summary>
+    /// Distance of the speaker's picture from the panel's edge (Speaker), and height of the picture's part behind the panel (Hidden).
+    /// </summary>
     const float Speaker = 110, Hidden = 12;
 
-    /// <summary>Additional height while the button for a chain attack can appear.</summary>
+    /// <summary>Additional height of the panel's position while the chain attack button can appear.</summary>
     const float AboveButton = 28;
 
     static readonly Vector2 Margin = new(30, 20);
@@ -28,7 +30,7 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset, Vector2 Left, Vector2 Right) open =
         (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset);
 
-    /// <summary>Distance of the edges from the centre.</summary>
+    /// <summary>Distance between the middle of the screen and the outer edge of the panel.</summary>
     float Edge => Interface.Get(sheet.Loop).Size.X / 2 - FromEdge;
 
     public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;

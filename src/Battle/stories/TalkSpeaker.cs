@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>One side of the talk box, with picture and name of the speaker.</summary>
+/// <summary>One side of the talk box, with the picture and name of a speaker.</summary>
 sealed class TalkSpeaker(Group stand, Image picture, Label name)
 {
     const float FadeTime = 0.5f, BesideName = 44;
@@ -13,10 +13,10 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
 
     public bool IsShown => fade.IsShown;
 
-    /// <summary>Width of the name. 0 without a name.</summary>
+    /// <summary>Width of the speaker's name on the screen. 0 without a name.</summary>
     public float NameWidth => name.Object.Active ? name.Rect.Size.X : 0;
 
-    /// <summary>Removes the current speaker at once if the next one has another name.</summary>
+    /// <summary>Hides the current speaker at once if the next one has another name. Returns whether it did.</summary>
     /// <returns>Whether a speaker was removed.</returns>
     public bool Expect(string next)
     {
@@ -26,7 +26,7 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
         return true;
     }
 
-    /// <summary>Shows the speaker. A speaker who only listens is dark, and isn't faded in.</summary>
+    /// <summary>Shows the speaker. A speaker who only listens is darkened, and appears without fading in.</summary>
     public void Show(string figure, bool isListening)
     {
         picture.Object.Active = true;

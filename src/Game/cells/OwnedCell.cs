@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>Cell of equipment that the player may own. He can lock it, so that it can't be taken apart.</summary>
+/// <summary>Base class of cells for equipment that the player may own. He can lock a piece, so that it can't be taken apart.</summary>
 public abstract class OwnedCell(RecordManager.Kind kind) : Screen
 {
     public Label? NameText { get; set; }
 
-    /// <summary>Shows the count. If it is null, the count is written behind the name.</summary>
+    /// <summary>Label for the number of pieces. If it is null, the number is written behind the name.</summary>
     public Label? CountText { get; set; }
 
     public SceneObject? New { get; set; }

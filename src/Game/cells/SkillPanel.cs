@@ -1,45 +1,51 @@
 namespace Fablemarch.Game;
 
-/// <summary>Card of a skill. Its colours show what the skill does, and a dark cover shows how much charge is missing.</summary>
+/// <summary>
+/// Card that shows a skill of a hero. Its colours tell what the skill does, and a dark cover shows how much charge is missing until
+/// it can be used.
+/// </summary>
 public sealed class SkillPanel : Component
 {
     const float CoverTime = 0.5f;
 
     float from, to, t = 1;
 
-    /// <summary>Frame of the card. Active and passive skills have different ones.</summary>
+    /// <summary>Frame image of the card. Active and passive skills have different frames.</summary>
     public Image? Frame { get; set; }
 
     public Sprite? Active { get; set; }
     public Sprite? Passive { get; set; }
 
-    /// <summary>Icon for what the skill's first buff does.</summary>
+    /// <summary>Icon for the effect of the skill's first buff.</summary>
     public Image? BuffOrder0 { get; set; }
 
-    /// <summary>Tinted by what a further buff does.</summary>
+    /// <summary>Image whose colour stands for the effect of a further buff of the skill.</summary>
     public Image? BuffOrder1 { get; set; }
 
     /// <inheritdoc cref="BuffOrder1"/>
     public Image? BuffOrder2 { get; set; }
 
-    /// <summary>Dark cover; the part that it covers is the missing charge.</summary>
+    /// <summary>Dark cover over the card. It shrinks while the skill is charged.</summary>
     public Image? BlackPanel { get; set; }
 
     public SceneObject? Lock { get; set; }
 
-    /// <summary>Effect that marks a skill that is ready.</summary>
+    /// <summary>Visual effect that is shown while the skill is ready to use.</summary>
     public SceneObject? Effects { get; set; }
 
-    /// <summary>Icons by <see cref="BuffScript.DIVISION"/>.</summary>
+    /// <summary>Icon sprites by <see cref="BuffScript.DIVISION"/>, the kind of a buff.</summary>
     public Sprite[] Divisions { get; set; } = [];
 
     /// <inheritdoc cref="Divisions"/>
     public Color[] DivisionColors { get; set; } = [];
 
-    /// <summary>Colours of the frame by division; empty where the frame keeps its colour. In a battle the colour tells skills apart at a glance.</summary>
+    /// <summary>
+    /// Frame colours by the division of the skill's buff; empty if the frame keeps its colour. In a battle, the colour helps to
+    /// recognise the skill.
+    /// </summary>
     public Color[] FrameColors { get; set; } = [];
 
-    /// <summary>Charge that the skill needs.</summary>
+    /// <summary>Charge at which the skill is ready to use.</summary>
     [NotCopied]
     public int maxBattlePoint { get; set; }
 
@@ -89,14 +95,14 @@ public sealed class SkillPanel : Component
         if (Object.ActiveInScene) (from, to, t) = (BlackPanel!.Amount, 1 - (float)points / maxBattlePoint, 0);
     }
 
-    /// <summary>Greys the card out, because its hero has fallen.</summary>
+    /// <summary>Greys the card out, because its hero has fallen in battle.</summary>
     public void SetBlackAndWhite()
     {
         SetGrey(true);
         Effects!.Active = BlackPanel!.Object.Active = false;
     }
 
-    /// <summary>Removes the grey, because its hero has been revived. His next charge sets the cover.</summary>
+    /// <summary>Shows the card in colour again, because its hero has been revived. The dark cover is updated with the hero's next charge.</summary>
     public void SetNormal()
     {
         SetGrey(false);

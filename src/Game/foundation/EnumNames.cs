@@ -2,10 +2,7 @@ namespace Fablemarch.Game;
 
 public static class EnumNames
 {
-    /// <summary>
-    /// Returns the same as <c>ToString </c>. PERF: <c>ToString </c> allocates, because it boxes the value and the runtime's list of names does not
-    /// survive a garbage collection.
-    /// </summary>
+    /// <summary>Name of an enumeration member. PERF: unlike <c>ToString</c>, it allocates nothing, because the names are cached.</summary>
     public static string Name<T>(this T value) where T : struct, Enum => Of<T>.Names.TryGetValue(value, out string? name) ? name : value.ToString();
 
     static class Of<T> where T : struct, Enum

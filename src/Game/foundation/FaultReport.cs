@@ -16,7 +16,7 @@ static partial class FaultReport
         RegexOptions.IgnoreCase)]
     private static partial Regex Secrets();
 
-    /// <summary>Long words that contain digits. Types and methods don't have such names.</summary>
+    /// <summary>Pattern for long words that contain digits, which may be keys. Names of types and methods don't match it.</summary>
     [GeneratedRegex(@"(?<![\w+/=-])(?=[\w+/=.-]*\d)(?=[\w+/=.-]*[A-Za-z])[\w+/=-]{32,}(?:\.[\w-]+)*")]
     private static partial Regex Tokens();
 

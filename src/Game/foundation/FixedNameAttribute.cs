@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Marks a member whose name is fixed: don't rename or delete it, even if nothing calls it. Only other projects may call it; code of its own
-/// project calls the member that does the work. The compiler checks this.
+/// Marks a member that must not be renamed or deleted, even if nothing calls it. Only other projects may call it, and the compiler
+/// checks this; inside its own project, call the member that does the work.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method | AttributeTargets.Property)]
 public sealed class FixedNameAttribute : Attribute;

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
 
-/// <summary>What this project does before the first scene, at every start and restart of the game.</summary>
+/// <summary>Initialises the Game project before the first scene, at every start and restart of the game.</summary>
 public static class GameStartup
 {
     static Action begin = delegate { };
@@ -18,8 +18,8 @@ public static class GameStartup
     internal static void Restart() => begin();
 
     /// <summary>
-    /// Sets all static state of this project back to its first values. Only what <c>Boot</c> sets is kept by a restart. A test finds static fields
-    /// that are missing here.
+    /// Resets all static fields of this project to their initial values for a restart, except those that <c>Boot</c> sets. A test
+    /// finds fields that are missing here.
     /// </summary>
     public static void Reset()
     {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>What this project asks of the battle project, which implements it once. <see cref="GameStartup"/> sets it.</summary>
+/// <summary>State of the current battle, as far as this project needs it. The battle project implements the interface.</summary>
 public interface IBattleState
 {
     static IBattleState Current { get; internal set; } = null!;
@@ -8,19 +8,22 @@ public interface IBattleState
     /// <summary>Whether the lobby is loaded, and no battle.</summary>
     bool IsLobby { get; }
 
-    /// <summary>Whether the player has chosen a tombstone battle. It uses the lineup of the world stages.</summary>
+    /// <summary>
+    /// Whether the player has chosen a tombstone battle, which is fought against another player's lineup. It uses the lineup for
+    /// world stages.
+    /// </summary>
     bool IsTombstoneSelected { get; }
 
-    /// <summary>Whether battles go on behind a dark and silent screen.</summary>
+    /// <summary>Whether power saving mode is on, in which a battle continues behind a dark screen without sound.</summary>
     bool IsPowerSaving { get; }
 
-    /// <summary>Name of the music that belongs to the loaded scene.</summary>
+    /// <summary>Name of the background music for the loaded scene.</summary>
     string Music { get; }
 
-    /// <summary>Fades out the sounds that loop in a battle.</summary>
+    /// <summary>Fades out all looping sounds of the battle.</summary>
     /// <param name="fadeOut">Called with each of them.</param>
     void EndLoopingSounds(Action<SoundChannel> fadeOut);
 
-    /// <summary>Whether the running battle has a unit that the card can be used on.</summary>
+    /// <summary>Whether the running battle has a unit to which the card can be applied.</summary>
     bool HasTarget(DefenceBuffScript card);
 }

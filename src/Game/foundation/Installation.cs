@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Addresses, ids and keys that each installation sets in content/installation.txt.</summary>
+/// <summary>Settings of this installation from the file content/installation.txt: addresses, ids and keys.</summary>
 public static class Installation
 {
     const string FileName = "installation.txt";
@@ -9,10 +9,10 @@ public static class Installation
 
     public static string ContentServer => Value("content_server");
 
-    /// <summary>Hosts of game servers that a version file may name, besides the content server.</summary>
+    /// <summary>Names of the trusted game servers. The version file can name one of them, or the content server.</summary>
     public static string[] Hosts => Value("hosts").Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>Address where a newer version can be had; empty for none.</summary>
+    /// <summary>Address from which the player can get a newer version of the game; empty for none.</summary>
     public static string Store => Value("store");
 
     public static string WebClientId => Value("web_client_id");
@@ -24,10 +24,10 @@ public static class Installation
 
     public static string TrackerKey => Value("tracker_key");
 
-    /// <summary>Address where players talk about the game; empty for none.</summary>
+    /// <summary>Address of the players' community page; empty for none.</summary>
     public static string Community => Value("community");
 
-    /// <summary>Text that says why the game can't start from this installation; null if it can.</summary>
+    /// <summary>Error text if the settings don't allow the game to start; null if they are valid.</summary>
     public static string? Flaw
     {
         get

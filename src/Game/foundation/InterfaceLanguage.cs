@@ -1,17 +1,17 @@
 namespace Fablemarch.Game;
 
-/// <summary>The language of all texts on the screen.</summary>
+/// <summary>Holds the language of the interface and its texts.</summary>
 public sealed class InterfaceLanguage : Component
 {
     public Texts Texts { get; private set; } = null!;
 
-    /// <summary>Whether this run was started with a language: <c>--set language=ja</c></summary>
+    /// <summary>Whether the language was set by a start option (<c>--set language=ja</c>), so the player's setting is ignored.</summary>
     public bool IsForced { get; set; }
 
     public static InterfaceLanguage Get(Loop loop) =>
         loop.Scenes.Persistent.Get<InterfaceLanguage>() ?? throw new InvalidOperationException("This engine has no words yet: start it with Boot.Start.");
 
-    /// <summary>Changes the language, also of all texts that are shown now.</summary>
+    /// <summary>Changes the language, and updates all texts that are visible.</summary>
     public void SetLanguage(string language)
     {
         Texts.SetLanguage(language);

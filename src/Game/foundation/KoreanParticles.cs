@@ -2,14 +2,20 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>Chooses Korean particles, which depend on the last sound of the word before them: <c>{0}&lt;t3&gt;</c> becomes 활을 or 무기를.</summary>
+/// <summary>
+/// Inserts the correct Korean particles into texts. They depend on the last sound of the word before them: <c>{0}&lt;t3&gt;</c>
+/// becomes 활을 or 무기를.
+/// </summary>
 public static partial class KoreanParticles
 {
     const string DigitsInL = "178"; // 일, 칠 and 팔 end in ㄹ.
 
     const int Towards = 5, FinalL = 8;
 
-    /// <summary>The last letter of the word, the quotes and colour tags behind it, and the placeholder of the particle.</summary>
+    /// <summary>
+    /// Pattern for the placeholder of a particle, with the last letter of the word before it and the quotes or colour tags between
+    /// them.
+    /// </summary>
     [GeneratedRegex(@"(?:(?<last>[\p{L}\p{N}])(?<close>(?:</?color[^>]*>|[^\p{L}\p{N}<>])*))?<t(?<kind>[1-5])>")]
     private static partial Regex Place();
 
@@ -20,7 +26,7 @@ public static partial class KoreanParticles
         return $"{last}{found.Groups["close"].Value}{Lang.MSG($"TAG{kind}_{(isFinal ? 1 : 2)}")}";
     });
 
-    /// <summary>Whether the particle is the one that follows a consonant. 으로 becomes 로 after ㄹ, too: 서울로.</summary>
+    /// <summary>Whether the form of the particle after a consonant must be used. An exception: 으로 becomes 로 after ㄹ, as in 서울로.</summary>
     static bool IsFinal(char last, int kind) =>
         Lang.Instance.IsBadChim(last) && !(kind == Towards && (char.IsAsciiDigit(last) ? DigitsInL.Contains(last) : (last - '가') % 28 == FinalL));
 }

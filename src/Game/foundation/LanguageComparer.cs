@@ -3,9 +3,9 @@ using System.Text;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Sorts texts as readers of a language expect it, and the same on every machine. Accents and capital letters only count if two words are equal
-/// without them. Japanese: numbers, Latin letters, kana, then kanji by their usual readings. Chinese: by pronunciation. Korean: Hangul before Latin
-/// letters. Spanish: ñ after n.
+/// Sorts texts alphabetically by the rules of a language, with the same result on every machine. Accents and capital letters only
+/// count if two words are equal without them. Japanese: numbers, Latin letters, kana, then kanji by their usual readings. Chinese: by
+/// pronunciation. Korean: Hangul before Latin letters. Spanish: ñ after n.
 /// </summary>
 public sealed class LanguageComparer : IComparer<string>
 {
@@ -40,7 +40,7 @@ public sealed class LanguageComparer : IComparer<string>
         return a.Length != b.Length ? a.Length.CompareTo(b.Length) : string.CompareOrdinal(Swapped(x), Swapped(y));
     }
 
-    /// <summary>Swaps small and capital letters, so that an ordinal comparison sorts small letters first, as dictionaries do.</summary>
+    /// <summary>Swaps small and capital letters, because an ordinary comparison by character codes would sort capital letters first.</summary>
     static string Swapped(string text) =>
         string.Concat(text.Select(letter => char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter)));
 
@@ -77,7 +77,7 @@ public sealed class LanguageComparer : IComparer<string>
     static char VowelOf(char kana) => "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
         : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
 
-    /// <summary>Position of a character in the national character set. Characters that it does not contain come last.</summary>
+    /// <summary>Position of a character in the language's national character set, used as sort key. Missing characters come last.</summary>
     int National(int sign)
     {
         if (signs == null || sign > 0xFFFF) return sign + (signs == null ? 0 : 0x10000);

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>Format of numbers, dates and times in a language. Whole numbers without a format of their own get thousands separators.</summary>
+/// <summary>Number, date and time format of a language. Whole numbers without an explicit format get thousands separators.</summary>
 public sealed class Notation : IFormatProvider, ICustomFormatter
 {
-    /// <summary>Format for a count: "x 3". Texts use OBJECT_COUNT instead.</summary>
+    /// <summary>Format for a multiple, as in "x 3". Translated texts use the key OBJECT_COUNT instead.</summary>
     public const string Times = "'x\u00A0'#,##0";
 
     readonly NumberFormatInfo numbers;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Destroyed last in a restart: destroys the old scene and resets all static state before the first scene opens.</summary>
+/// <summary>
+/// Component that is destroyed last when the game restarts. It then destroys the old scene and resets all static fields, before the
+/// first scene opens again.
+/// </summary>
 sealed class RestartCleanup : Component
 {
     protected override void OnDestroy()

@@ -1,14 +1,17 @@
 namespace Fablemarch.Game;
 
-/// <summary>The server's clock. Days and waiting times end by it, because the clock of the device may be wrong.</summary>
+/// <summary>Clock that follows the server's time, because the clock of the device may be wrong. It decides when days and waiting times end.</summary>
 public static class ServerTime
 {
-    /// <summary>Differences up to this length are ignored: a reply takes time, and it states only whole seconds.</summary>
+    /// <summary>
+    /// Largest difference to the device's clock that is ignored. Small differences come from the duration of a request and from
+    /// rounding to seconds.
+    /// </summary>
     static readonly TimeSpan Way = TimeSpan.FromSeconds(30);
 
     static TimeSpan ahead;
 
-    /// <summary>Current time of the server, in universal time.</summary>
+    /// <summary>Current time of the server, in UTC.</summary>
     public static DateTime Now => Loop.Current.Clock.Utc + ahead;
 
     /// <param name="date">Time at which the server wrote a reply that has just arrived.</param>

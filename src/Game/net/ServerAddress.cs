@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net;
 
-/// <summary>Changes addresses of other machines to encrypted connections, because passwords and tokens are sent as plain text.</summary>
+/// <summary>
+/// Changes addresses of other machines to their encrypted form (https or wss), because requests contain passwords and tokens as plain
+/// text.
+/// </summary>
 static class ServerAddress
 {
     /// <exception cref="FormatException">The text is no absolute address.</exception>

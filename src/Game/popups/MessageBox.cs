@@ -1,12 +1,12 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Base of message boxes. A box finds its parent itself, darkens the screen behind it and is destroyed after one answer. Its animations use real
+/// Base class of message boxes. A box darkens the screen behind it and is destroyed after one answer. Its animations run in real
 /// time, so that it also opens while a battle is paused.
 /// </summary>
 public abstract class MessageBox : Screen
 {
-    /// <summary>Order above all screens, battles and tutorials, but below the circle that shows a slow request.</summary>
+    /// <summary>Drawing order of message boxes: above all screens, battles and tutorials, but below the loading circle for slow requests.</summary>
     const int Order = 300;
 
     const int TopOrder = 10_000;
@@ -14,14 +14,16 @@ public abstract class MessageBox : Screen
     bool isDone;
     SceneObject? topParent;
 
-    /// <summary>Duration of darkening the background, in real seconds.</summary>
+    /// <summary>Duration of darkening the screen behind the box, in real seconds.</summary>
     public float _totalTime { get; set; } = 0.2f;
 
     public float backMaxAlpha { get; set; } = 0.7f;
 
     public Image? Back { get; set; }
 
-    /// <summary>Creates a canvas above everything else. It exists until its box is closed or the game restarts.</summary>
+    /// <summary>
+    /// Creates a canvas that is drawn above all others, as parent of a box. It exists until the box is closed or the game restarts.
+    /// </summary>
     public static SceneObject GET_TOP_PARENT()
     {
         var top = new SceneObject("TopCanvas", Loop.Current.Scenes.Persistent);
@@ -30,7 +32,7 @@ public abstract class MessageBox : Screen
         return top;
     }
 
-    /// <summary>Parent for boxes in the current scene; null for the scene itself.</summary>
+    /// <summary>Finds the parent object for message boxes in the current scene; null if boxes are placed directly in the scene.</summary>
     public static SceneObject? GetParent()
     {
         var scenes = Loop.Current.Scenes;
@@ -61,7 +63,7 @@ public abstract class MessageBox : Screen
         Object.Add<Popup>().CloseAction = backKey;
     }
 
-    /// <summary>Closes the box. False if it was already answered.</summary>
+    /// <summary>Closes the box after an answer. Returns false if the box was already answered.</summary>
     protected bool Answer()
     {
         if (isDone) return false;
@@ -77,7 +79,10 @@ public abstract class MessageBox : Screen
         Back.FadeTo(dark with { A = (byte)(backMaxAlpha * byte.MaxValue) }, _totalTime);
     }
 
-    /// <summary>Destroys a box that was answered. Otherwise it would appear again with its screen.</summary>
+    /// <summary>
+    /// Destroys an answered box if its screen is hidden during the closing animation. Otherwise, it would appear again with the
+    /// screen.
+    /// </summary>
     protected override void OnHide()
     {
         if (isDone) SetOff();

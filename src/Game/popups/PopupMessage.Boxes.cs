@@ -18,7 +18,10 @@ public sealed partial class PopupMessage
     public static PopupMessage QUESTION_TOP_PARENT(string title, string text1, string text2, bool modal, Action? yes, Action? no) =>
         QUESTION(GET_TOP_PARENT(), title, text1, text2, modal, yes, no);
 
-    /// <summary>Asks a question that the player can switch off for a day. If he has done so, the answer is yes, and null is returned.</summary>
+    /// <summary>
+    /// Shows a yes/no question that the player can switch off for today. If he has done so, the yes action runs immediately and the
+    /// method returns null.
+    /// </summary>
     public static PopupMessage? QUESTION_TODAY(SceneObject? parent, string popupId, string title, string text1, string text2, bool modal, Action? yes,
         Action? no)
     {
@@ -61,7 +64,10 @@ public sealed partial class PopupMessage
     /// <param name="chip">The full price.</param>
     public static void NOT_ENOUGH_CHIP(int chip) => NOT_ENOUGH_GOLD_CHIP(0, chip);
 
-    /// <summary>Shows the full price of resources of which the player has too few; 0 for the others.</summary>
+    /// <summary>
+    /// Shows that the player can't pay a price in gold or chips. Pass the full price of each resource that he lacks, and 0 for the
+    /// other.
+    /// </summary>
     public static PopupMessage NOT_ENOUGH_GOLD_CHIP(int gold, int chip)
     {
         var box = Make<PopupMessage>(Shortage);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>The game's standard message box. Each call creates a new one.</summary>
+/// <summary>Standard message box of the game, with text, buttons and optionally a price. Each call creates a new box.</summary>
 public sealed partial class PopupMessage : MessageBox
 {
 
@@ -20,12 +20,12 @@ public sealed partial class PopupMessage : MessageBox
 
     public TextInput? InputField { get; set; }
 
-    /// <summary>Rows of a price, by <see cref="ResourceType"/>.</summary>
+    /// <summary>Rows of the box that show the price in each resource, by <see cref="ResourceType"/>.</summary>
     public List<SceneObject> Resource { get; set; } = [];
 
     public List<Label> ResourcePrice { get; set; } = [];
 
-    /// <summary>Switch with which the player suppresses the question for today.</summary>
+    /// <summary>Checkbox with which the player switches the question off for today.</summary>
     public Toggle? TodayWatch { get; set; }
 
     /// <summary>Colour of a price that the player can pay.</summary>
@@ -62,14 +62,17 @@ public sealed partial class PopupMessage : MessageBox
         return SetButtonType(ButtonType.Ok).Open(parent, title, text, modal, clickOk);
     }
 
-    /// <summary>Opens the box with a price and the question whether to pay it.</summary>
+    /// <summary>Opens the box with a price and the question whether the player wants to pay it.</summary>
     public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes, Action? no = null)
     {
         string text = Joined(text1, text2);
         return Ask(parent, "", text == lack ? text : Joined(text, lack), modal, yes, no);
     }
 
-    /// <summary>Adds a price. If the player can't pay it, the yes button is disabled and a text says how to get more.</summary>
+    /// <summary>
+    /// Adds an amount of a resource to the shown price. If the player can't pay it, the yes button is disabled and a text tells how
+    /// to get more.
+    /// </summary>
     public PopupMessage addResource(ResourceType kind, int amount)
     {
         var user = UserData.Instance;
@@ -115,7 +118,7 @@ public sealed partial class PopupMessage : MessageBox
         if (Answer()) NoFunc?.Invoke();
     }
 
-    /// <summary>Closes the box without an answer.</summary>
+    /// <summary>Closes the box without running any of its answer actions.</summary>
     public void clickClose() => Answer();
 
     static bool IsSilencedToday(string popupId) =>

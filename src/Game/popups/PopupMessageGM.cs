@@ -3,7 +3,7 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
 
-/// <summary>Box with a long text from the operators of the game. It can be scrolled.</summary>
+/// <summary>Message box with a long, scrollable text from the operators of the game, and possibly rewards.</summary>
 public sealed class PopupMessageGM : MessageBox
 {
     const float PaperEdge = 28;
@@ -16,20 +16,20 @@ public sealed class PopupMessageGM : MessageBox
 
     public SceneObject? ResourcesGroup { get; set; }
 
-    /// <summary>Row that is copied for each reward.</summary>
+    /// <summary>Row object that is copied for each reward in the message.</summary>
     public RecordCell? Resource { get; set; }
 
     public Label? ButtonLabel { get; set; }
 
     public SceneObject? ScrollContent { get; set; }
 
-    /// <summary>Label that is copied for each line of the text.</summary>
+    /// <summary>Label object that is copied for each line of the message.</summary>
     public Label? DescTextPrototype { get; set; }
 
-    /// <summary>Link to the community page. It is hidden unless the caller shows it.</summary>
+    /// <summary>Button with a link to the players' community page. It is hidden unless the caller shows it.</summary>
     public SceneObject? GotoCommunityPanel { get; set; }
 
-    /// <summary>Shows a message with its rewards. The action must claim them.</summary>
+    /// <summary>Shows a letter with its rewards. The given action must collect the rewards.</summary>
     /// <param name="backButton">Whether a touch outside the box closes it.</param>
     public static PopupMessageGM SHOW(SceneObject? parent, MessageData message, bool modal, Action? action, bool backButton) =>
         Make<PopupMessageGM>("PopupPanelGM").Open(parent, message.sender, message.contents, Contents(message.Gifts()), "Receive", modal, action, backButton);

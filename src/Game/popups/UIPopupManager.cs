@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>Popups of the lobby by kind. Each is created on first use.</summary>
+/// <summary>Manages the popups of the lobby, by kind. Each is created on first use.</summary>
 public sealed class UIPopupManager : Component
 {
     const int STATIC_KIND = 100;
 
-    /// <summary>Names of the templates, by <see cref="POP_UP_KIND"/>.</summary>
+    /// <summary>Template names of the popups, by <see cref="POP_UP_KIND"/>.</summary>
     static readonly IReadOnlyList<string> popupNames =
     [
         "BallToolTip",
@@ -37,16 +37,19 @@ public sealed class UIPopupManager : Component
 
     readonly SceneObject?[] Popups = new SceneObject?[popupNames.Count];
 
-    /// <summary>Raised with the popup of the event board when it is to be opened.</summary>
+    /// <summary>Raised with the popup for limited-time events when it is to be opened.</summary>
     public static event Action<SceneObject>? EventPopupOpened;
 
-    /// <summary>Popups that belong to the scene, from <see cref="POP_UP_KIND.SMART_GOGGLE"/> on.</summary>
+    /// <summary>
+    /// Popups that are part of the lobby scene and not created from templates. They begin with <see
+    /// cref="POP_UP_KIND.SMART_GOGGLE"/>.
+    /// </summary>
     public List<SceneObject> staticPopups { get; set; } = [];
 
-    /// <summary>Parent of the popups; null outside the lobby.</summary>
+    /// <summary>Parent object of all popups; null outside the lobby.</summary>
     public static SceneObject? GET_TRANSFORM() => popupManager.OrNull()?.Object;
 
-    /// <summary>The popup of a kind, hidden or as it was left; null outside the lobby. The caller must show it.</summary>
+    /// <summary>Finds or creates the popup of a kind; null outside the lobby. A new popup is hidden, and the caller must show it.</summary>
     public static SceneObject? GET_POPUP(POP_UP_KIND kind) => popupManager.OrNull()?.PopupOf((int)kind);
 
     public static void ShowHeroTypeInfoToolTip() => GET_POPUP(POP_UP_KIND.HERO_TYPE_INFO)?.Active = true;

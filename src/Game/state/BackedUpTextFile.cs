@@ -4,14 +4,16 @@ using System.Text.Json;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Text file with a backup. The backup contains its own checksum and is written first. If the file is damaged, the backup replaces it, and the
-/// damaged file is kept for analysis.
+/// Reads and writes text files with a backup. The backup contains a checksum and is written first. If the file is damaged, the backup
+/// replaces it, and the damaged file is kept for analysis.
 /// </summary>
 public static class BackedUpTextFile
 {
     const string Copy = ".copy", Spoilt = ".spoilt";
 
-    /// <summary>Writes a file. If that fails because the disk is full or the file is locked, the game continues and tries again later.</summary>
+    /// <summary>
+    /// Writes a file and its backup. If that fails, for example because the disk is full, the game continues and tries again later.
+    /// </summary>
     public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Keep(name, text);
 
     /// <param name="take">Reads the text. It must throw an exception if the text is invalid.</param>
@@ -39,7 +41,7 @@ public static class BackedUpTextFile
 
     static void Save(string name, string text, bool waits) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name), waits);
 
-    /// <summary>Text of a file; null if it is missing or can't be read.</summary>
+    /// <summary>Reads the text of a file; null if the file is missing or can't be read.</summary>
     static string? Held(string name)
     {
         string? text = null;

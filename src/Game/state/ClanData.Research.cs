@@ -6,13 +6,13 @@ public sealed partial class ClanData
     ClanResearchEffects? effects;
     DateTime counted;
 
-    /// <summary>Active researches with an end, ordered by their end.</summary>
+    /// <summary>Active clan researches whose effect is temporary, ordered by the time at which it ends.</summary>
     public List<ClanActiveBuff> activeBuffs { get; } = [];
 
-    /// <summary>Ids of the active researches without an end.</summary>
+    /// <summary>Ids of the active clan researches whose effect is permanent.</summary>
     public List<int> passiveBuffs { get; } = [];
 
-    /// <summary>Ids of all researches that were ever started.</summary>
+    /// <summary>Ids of all clan researches that were ever started.</summary>
     public List<int> clearBuffs { get; } = [];
 
     public event Action ChangeBuffEvent = delegate { };
@@ -37,14 +37,17 @@ public sealed partial class ClanData
     public static DateTime EndOf(ClanActiveBuff research) =>
         long.TryParse(research.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
 
-    /// <summary>An active research with an end; null if it is not active.</summary>
+    /// <summary>Finds an active clan research with a temporary effect; null if it is not active.</summary>
     public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > ServerTime.Now);
 
     public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(March(kind));
 
     public int GetSerialCountUpValue(LineupManager.KIND kind) => Effects.ExtraSeriesLength(March(kind));
 
-    /// <summary>Effects of the active researches. They are calculated at most once a second, because screens ask for prices in every frame.</summary>
+    /// <summary>
+    /// Combined bonuses of all active clan researches. They are calculated at most once a second, because screens ask for prices in
+    /// every frame.
+    /// </summary>
     ClanResearchEffects Effects
     {
         get

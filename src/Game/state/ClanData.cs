@@ -3,7 +3,10 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
 
-/// <summary>The player's clan (players: company), or the one that he has applied for, and his rights in it.</summary>
+/// <summary>
+/// The player's clan (players: company) with his rights in it. If he has only applied for membership, it is the clan of the
+/// application.
+/// </summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {
     public const int CLAN_CREATE_PRICE = ClanLimits.Price, CLAN_NAME_MAX = ClanLimits.Name, CLAN_GREETING_TEXT_MAX = ClanLimits.Greeting,
@@ -17,13 +20,13 @@ public sealed partial class ClanData : Singleton<ClanData>
     public string master_nickname { get; private set; } = "";
     public State state { get; private set; }
 
-    /// <summary>Number of players who wait to be accepted.</summary>
+    /// <summary>Number of players who have applied for membership and wait for approval.</summary>
     public int joinWaitCount { get; private set; }
 
-    /// <summary>Number of the <see cref="CLAN_GRADE"/>; 0 if it is not known yet.</summary>
+    /// <summary>The player's office in the clan, as a number of <see cref="CLAN_GRADE"/>; 0 if it is not known yet.</summary>
     public int clanGrade { get; private set; }
 
-    /// <summary>Whether the player has confirmed his attendance today.</summary>
+    /// <summary>Whether the player has recorded his attendance today.</summary>
     public bool IsAttendance { get; private set; }
 
     public bool IsClanMaster => clanGrade == (int)CLAN_GRADE.MASTER;
@@ -38,21 +41,21 @@ public sealed partial class ClanData : Singleton<ClanData>
     /// <summary>Raised when a member comes online or goes offline.</summary>
     public event Action OnChangeClanMember = delegate { };
 
-    /// <summary>Raised with the current members of the player's clan.</summary>
+    /// <summary>Raised when the member list of the player's clan was received.</summary>
     public event Action<ClanIntroduce> ChangeMemberEvent = delegate { };
 
-    /// <summary>Raised with the old and the new state.</summary>
+    /// <summary>Raised with the old and the new state of the player's membership.</summary>
     public static event Action<State, State> ChangeStateEvent = delegate { };
 
     public static event Action AttendanceChanged = delegate { };
 
-    /// <summary>Raised when another member has changed something. Screens that show the clan load it again.</summary>
+    /// <summary>Raised when another member has changed the clan. Screens that show the clan then load it again.</summary>
     public event Action? Changed;
 
-    /// <summary>Raised with a reminder for the player.</summary>
+    /// <summary>Raised with the text of a reminder for the clan chat, for example about today's attendance.</summary>
     public static event Action<string> NoticeAdded = delegate { };
 
-    /// <summary>Whether the player has got his reminders since he joined.</summary>
+    /// <summary>Whether the reminders have been added to the clan chat since the player joined or signed in.</summary>
     internal bool IsAddNotice { get; set; }
 
     /// <summary>Id of the clan's mission, as the server last reported it.</summary>
@@ -109,7 +112,7 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     internal static void AddNoticeChat(string text) => NoticeAdded(text);
 
-    /// <summary>The clan was changed by another member. The player may no longer belong to it.</summary>
+    /// <summary>Loads the clan's data again after a change by another member. The player may no longer belong to the clan.</summary>
     public void RefreshDatas()
     {
         if (Changed != null) Changed();

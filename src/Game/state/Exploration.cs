@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Places of exploration, to which the player sends heroes for some hours.</summary>
+/// <summary>Slots for explorations, in which heroes are away for some hours to find rewards.</summary>
 sealed class Exploration
 {
     readonly Place[] places = new Place[HeroData.EXPLORATION_MAX];
@@ -14,7 +14,7 @@ sealed class Exploration
                 info.exploration_hour.ElementAtOrDefault(i));
     }
 
-    /// <summary>Places with a hero, in their order.</summary>
+    /// <summary>Slots that contain a hero, in their order.</summary>
     public IEnumerable<Place> Taken => places.Where(place => place.Hero > 0);
 
     public Place this[int index] { get => places[index]; set => places[index] = value; }
@@ -23,7 +23,7 @@ sealed class Exploration
     /// <param name="End">End of the exploration, in Unix seconds.</param>
     public readonly record struct Place(int Hero, long End, int Hours)
     {
-        /// <summary>Remaining seconds. The result is never more than the agreed duration, because the player's clock may be slow.</summary>
+        /// <summary>Seconds until the hero comes back. The result never exceeds the total duration, even if the player's clock is slow.</summary>
         public double Remaining(double now) => Math.Min(End - now, Hours * 3600.0);
     }
 }

@@ -1,12 +1,12 @@
 namespace Fablemarch.Game;
 
-/// <summary>Battles and victories of all players with a hero in one mode, and the hero's rank among all heroes.</summary>
+/// <summary>Statistics of a hero in one battle mode: battles and victories of all players with him, and his rank among all heroes.</summary>
 readonly record struct HeroRecord(long Count, long Wins, int Rank)
 {
     const int Enough = 100;
     const int Podium = 2;
 
-    /// <summary>Whether there were enough battles for a meaningful rank.</summary>
+    /// <summary>Whether there were enough battles to show a meaningful rank.</summary>
     public bool IsTelling => Count >= Enough;
 
     public string Text(string title)

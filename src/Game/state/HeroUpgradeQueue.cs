@@ -3,14 +3,14 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Sends upgrades of heroes one after the other, also when the player has left the hero screen. A battle waits until they are done, so that game and
-/// server use the same ranks.
+/// Queue that sends hero upgrades one after the other, even after the player has left the hero screen. A battle waits until it is
+/// empty, so that game and server use the same ranks.
 /// </summary>
 public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 {
     /// <summary>
-    /// Seconds between two upgrades. A request within 5 seconds after the last is not sent; the rest is a reserve, because another clock measures
-    /// them.
+    /// Seconds between two upgrades. A request within 5 seconds after the last is not sent; the rest is a reserve, because another
+    /// clock measures them.
     /// </summary>
     const float Between = 5.5f;
 
@@ -26,7 +26,7 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
         Start(Send(hero, rank, tech, told));
     }
 
-    /// <summary>Calls back when no upgrade is open, immediately if there is none. Until then a loading circle is shown.</summary>
+    /// <summary>Calls the function when the queue is empty, immediately if it is empty now. Until then, a loading circle is shown.</summary>
     public void WhenDone(Action tell)
     {
         if (open == 0)

@@ -5,32 +5,37 @@ namespace Fablemarch.Game;
 public sealed partial class LineupManager
 {
     /// <summary>
-    /// Seconds between two changes. A request within half a second after the last is not sent; the rest is a reserve, because another clock measures
-    /// it.
+    /// Seconds between two changes. A request within half a second after the last is not sent; the rest is a reserve, because another
+    /// clock measures it.
     /// </summary>
     const float SendInterval = 0.55f;
 
-    /// <summary>Changes that the server has not confirmed yet, oldest first.</summary>
+    /// <summary>Lineup changes that the server has not confirmed yet, oldest first.</summary>
     readonly List<LineupChange> pendingChanges = [];
 
     bool isSending;
     Action<bool>? settled;
 
-    /// <summary>Calls back when the server has confirmed all changes, immediately if there are none. Calls back with false when it refuses one.</summary>
+    /// <summary>
+    /// Calls the function with true when the server has confirmed all changes, immediately if there are none, or with false if it
+    /// refuses one.
+    /// </summary>
     public void WhenSettled(Action<bool> tell)
     {
         if (pendingChanges.Count == 0) tell(true);
         else settled += tell;
     }
 
-    /// <summary>The lineup with its pending changes, so that quick changes build on each other.</summary>
+    /// <summary>Lineup including its unconfirmed changes, so that a further change builds on them.</summary>
     LineupInfo LatestLineup(KIND kind, int slot)
     {
         var known = Known(kind, slot);
         return pendingChanges.FindLast(wish => wish.IsAbout(known, isChoice: false))?.Lineup ?? known;
     }
 
-    /// <summary>Adds a change. If an older one for the same lineup was not sent yet, the new one replaces it and also calls its callbacks.</summary>
+    /// <summary>
+    /// Adds a lineup change to the queue. It replaces an older unsent change of the same lineup, and also calls that one's callbacks.
+    /// </summary>
     void ChangeLineup(LineupInfo lineup, bool isChoice, [Owned] Action succeed, [Owned] Action? failed)
     {
         var wish = pendingChanges.Find(wish => !wish.IsSent && wish.IsAbout(lineup, isChoice));
@@ -57,7 +62,7 @@ public sealed partial class LineupManager
         isSending = false;
     }
 
-    /// <summary>Handles the server's answer to a change. Accepted changes are already in the lineups.</summary>
+    /// <summary>Handles the server's reply to a lineup change.</summary>
     void HandleChangeReply(LineupChange wish, HttpHandler reply)
     {
         if (reply.E == ErrorCode.TooSoon)

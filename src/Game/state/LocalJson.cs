@@ -6,7 +6,7 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Fablemarch.Game;
 
-/// <summary>JSON format of the files on the device.</summary>
+/// <summary>Reads and writes the JSON files that the game stores on the device.</summary>
 public static class LocalJson
 {
     static JsonSerializerOptions? options;
@@ -22,17 +22,20 @@ public static class LocalJson
 
     public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options) ?? throw new FormatException("there is nothing in it");
 
-    /// <summary>Reads a list and leaves out null entries.</summary>
+    /// <summary>Parses a JSON list and leaves out null entries.</summary>
     public static IEnumerable<T> ReadAll<T>(string text) where T : class => Read<T?[]>(text).OfType<T>();
 
-    /// <summary>Ignores null in old files for properties that can't be null. They keep their default value.</summary>
+    /// <summary>
+    /// Makes the parser ignore null for properties that can't be null, as old files contain it. The properties keep their default
+    /// values.
+    /// </summary>
     static void SkipNulls(JsonTypeInfo type)
     {
         foreach (var property in type.Properties)
             if (property is { Set: { } set, IsSetNullable: false }) property.Set = (owner, value) => { if (value != null) set(owner, value); };
     }
 
-    /// <summary>Writes times in universal time and reads them as local time, both without fractions of a second.</summary>
+    /// <summary>JSON converter that writes times in UTC and reads them as local time, without fractions of a second.</summary>
     sealed class UtcTimeConverter : JsonConverter<DateTime>
     {
         public override DateTime Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetDateTime().ToLocalTime();

@@ -1,18 +1,18 @@
 namespace Fablemarch.Game;
 
-/// <summary>Appearance of a hero: skin, spray and item.</summary>
+/// <summary>Look of a hero: his skin, spray (colour) and item (weapon).</summary>
 public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScript? Spray, ItemScript? Item)
 {
-    /// <summary>The appearance that the hero has.</summary>
+    /// <summary>The hero's real look, without previews.</summary>
     public static Outfit From(HeroData hero) => new(hero, hero.activeSkinScript, hero.activeSprayScript, hero.Item);
 
-    /// <summary>The appearance with a previewed skin or spray, if there is one.</summary>
+    /// <summary>The hero's look with a skin or spray that the player is previewing, if there is one.</summary>
     public static Outfit Tried(HeroData hero) => new(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
 
-    /// <summary>Name of the figure. A skin has a figure of its own.</summary>
+    /// <summary>Name of the 3D figure for this look. Each skin has its own figure.</summary>
     public string Figure => Skin?.GetFace() ?? Hero.UNIT_SCRIPT.template;
 
-    /// <summary>Applies spray and item to a figure. A legendary skin keeps its own weapon.</summary>
+    /// <summary>Applies the spray and the item to a figure object. A figure with a legendary skin keeps its own weapon.</summary>
     public void ApplyTo(SceneObject body)
     {
         if (body.Get<Figure>() is { } figure) figure.Material = figure.Material with { Dye = Spray?.NewColor ?? default };
@@ -22,8 +22,8 @@ public readonly record struct Outfit(HeroData Hero, SkinScript? Skin, SprayScrip
     }
 
     /// <summary>
-    /// Applies the appearance to a figure that may have shown another hero before. All parts get the figure's layer, because some cameras see only
-    /// one.
+    /// Applies the look to a figure object that may have shown another hero before. All parts get the figure's render layer, because
+    /// some cameras show only one layer.
     /// </summary>
     public void Show(SceneObject body)
     {

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>Number of each kind of equipment that the player has, from 1 to 99. Equipment that he does not have is not contained.</summary>
+/// <summary>Counts the player's pieces of one type of equipment, by id, from 1 to 99. Equipment that he does not own has no entry.</summary>
 sealed class OwnedCounts
 {
     readonly Dictionary<int, int> counts = [];
 
-    /// <summary>Number of different ids.</summary>
+    /// <summary>Number of different ids that the player owns.</summary>
     public int Kinds => counts.Count;
 
     public IReadOnlyDictionary<int, int> Counts => counts;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Files that could not be written yet. Writing is tried again at intervals and when the game ends. Until then their text is read from here.</summary>
+/// <summary>
+/// Queue of files that could not be written yet. Writing is repeated at intervals and when the game ends. Until then, reading such a
+/// file returns the text from here.
+/// </summary>
 sealed class PendingFileWrites : Component
 {
     const float Pause = 10;

@@ -8,7 +8,10 @@ public static class ServerNumbers
     /// <summary>Parses a time in Unix seconds.</summary>
     public static long Seconds(string? text) => long.TryParse(text, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;
 
-    /// <summary>Parses a list with commas into exactly the given number of values.</summary>
+    /// <summary>
+    /// Parses a comma-separated list into an array of the given length. Missing or invalid numbers become 0, and further ones are
+    /// ignored.
+    /// </summary>
     public static int[] Numbers(string? text, int count)
     {
         string[] parts = (text ?? "").Split(',');

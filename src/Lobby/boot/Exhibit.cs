@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Base class of the scenes that <c>./play --scene NAME</c> opens. The name comes from the class: <c>YetiExhibit</c> is "yeti". <see
-/// cref="GameStartExhibit"/> is the game itself; all others are samples in Fablemarch.Tools.
+/// Base class of the scenes that <c>./play --scene NAME</c> opens. NAME is the class name without "Exhibit", in lower case:
+/// <c>YetiExhibit</c> is "yeti". <see cref="GameStartExhibit"/> is the game itself; all others are samples in Fablemarch.Tools.
 /// </summary>
 public abstract class Exhibit
 {

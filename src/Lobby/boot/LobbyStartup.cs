@@ -12,7 +12,7 @@ static class LobbyStartup
         Register();
     }
 
-    /// <summary>Resets all static state of this project. A test finds static fields that are missing here.</summary>
+    /// <summary>Resets all static fields of this project. A test fails if a static field is missing here.</summary>
     static void Reset()
     {
         BallSeries.ResetStatics();

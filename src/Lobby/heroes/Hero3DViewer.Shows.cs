@@ -37,7 +37,10 @@ public sealed partial class Hero3DViewer
         Say(hero.UNIT_SCRIPT.GetHeroSpeech(line), clip == null ? 0 : Loop.Sounds.LengthOf(clip));
     }
 
-    /// <summary>Shows the effect and the cheer after an upgrade. If the player selects another hero meanwhile, it stops without calling <c>end</c>.</summary>
+    /// <summary>
+    /// Plays an effect and the hero's cheer after an upgrade. If the player selects another hero meanwhile, it stops without calling
+    /// <c>end</c>.
+    /// </summary>
     public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
     {
         var hero = LastUpdateHeroData!;
@@ -54,7 +57,10 @@ public sealed partial class Hero3DViewer
         end?.Invoke();
     }
 
-    /// <summary>Shows the result of an overclock: a golden effect and a cheer, or the hero kneels down and gets up again.</summary>
+    /// <summary>
+    /// Plays the animation for the result of an overclock (an upgrade that can fail): a cheer in golden light, or the hero kneels
+    /// down and gets up again.
+    /// </summary>
     public IEnumerator<Wait> ShowOverclock(bool hasRisen)
     {
         IgnoreClicks.ON(3);

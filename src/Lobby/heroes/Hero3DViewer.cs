@@ -1,15 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Shows one hero as he will look in battle: with his skin, spray and item. The player can turn him by dragging. Screens leave out elements that they
-/// have no room for.
-/// </summary>
+/// <summary>Shows a 3D model of one hero as he looks in battle, with his skin, spray and item. The player can turn it by dragging.</summary>
 public sealed partial class Hero3DViewer : Screen
 {
     int cheered; // ID of the model that has cheered already. The model itself is not stored, so that it can be freed.
     Outfit worn;
 
-    /// <summary>Rank and tech that a hero needs for each medal.</summary>
+    /// <summary>Levels that both a hero's rank and his tech must reach for each medal.</summary>
     public static IReadOnlyList<int> Medals { get; } = [10, 30, 50, 70];
 
     /// <summary>Portrait with the hero's model.</summary>
@@ -81,7 +78,7 @@ public sealed partial class Hero3DViewer : Screen
         Mark(HeroGrade, grade < 0 ? null : $"wardrobe/grade_{grade}");
     }
 
-    /// <summary>Hides the model while a panel needs its place, or shows it again.</summary>
+    /// <summary>Shows the hero's model, or hides it while a panel needs the space.</summary>
     public void TurnActivePlace(bool on) => HeroPlace.Object.Active = on;
 
     /// <summary>Removes the figure that the template contains as a placeholder.</summary>
@@ -89,7 +86,7 @@ public sealed partial class Hero3DViewer : Screen
 
     protected override void OnHide() => CloseEffect();
 
-    /// <summary>Gives the model a new outfit whenever the hero wears or tries on something else. Each new model cheers once.</summary>
+    /// <summary>Updates the model when the hero's skin, spray or item has changed. Each new model cheers once.</summary>
     protected override void OnLate()
     {
         if (LastUpdateHeroData is not { } hero || !GameMaster.Instance.isLoadingComplete) return;

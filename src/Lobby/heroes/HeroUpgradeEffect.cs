@@ -2,9 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Effect around a hero after an upgrade: rings of light that rise from his feet, gold that bursts out of him, or dust after a failed overclock.
-/// </summary>
+/// <summary>Visual effect around a hero after an upgrade: rising rings of light, a burst of gold, or dust after a failed overclock.</summary>
 public sealed class HeroUpgradeEffect : Effect
 {
     public enum Kind { Rings, Gold, Dust }
@@ -52,7 +50,7 @@ public sealed class HeroUpgradeEffect : Effect
         }
     }
 
-    /// <summary>Draws a band of light around the hero. Above his chest only the half behind him is drawn, so that nothing covers his face.</summary>
+    /// <summary>Draws a ring of light around the hero. Above his chest, only the half behind him is drawn, so that his face stays visible.</summary>
     static void Band(Quads quads, Vector3 at, float radius, float high, Vector3 color, float foot, float top)
     {
         const int Pieces = 28;

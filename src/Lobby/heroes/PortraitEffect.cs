@@ -1,12 +1,12 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows an effect in the picture of a live portrait, where its figure stands.</summary>
+/// <summary>Shows a visual effect within a live portrait, at the position of its figure.</summary>
 public sealed class PortraitEffect : Widget
 {
     /// <summary>Name of the effect's template.</summary>
     public string Effect { get; set; } = "";
 
-    /// <summary>Seconds between the appearance of the figure and the effect.</summary>
+    /// <summary>Seconds from the appearance of the figure until the effect starts.</summary>
     public float Later { get; set; }
 
     public static SceneObject Show(Figure figure, string name)

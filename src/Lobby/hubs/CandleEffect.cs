@@ -3,8 +3,8 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Light around candles, windows and lamps. One effect draws all lights of a place, relative to its object: <c>points="-3 1 0; 3 1 0"</c>. Without
-/// points, it draws a single light at the position of its object.
+/// Draws the light around candles, windows and lamps. One effect can draw several lights, at positions relative to its object:
+/// <c>points="-3 1 0; 3 1 0"</c>. Without points, it draws a single light at its object.
 /// </summary>
 public sealed class CandleEffect : Effect
 {
@@ -26,7 +26,7 @@ public sealed class CandleEffect : Effect
     /// <summary>Radius of the flame that is drawn at each light. 0 if the scene already contains flames.</summary>
     public float Flame { get; set; }
 
-    /// <summary>Number of additional lights. They stand in two rows, which begin at <see cref="From"/> and lead to <see cref="To"/>.</summary>
+    /// <summary>Number of additional lights, which stand in two rows. The rows begin at <see cref="From"/> and lead to <see cref="To"/>.</summary>
     public int Row { get; set; }
 
     public Vector3 From { get; set; }
@@ -36,7 +36,7 @@ public sealed class CandleEffect : Effect
     /// <summary>Offset from the first row to the second.</summary>
     public Vector3 Across { get; set; }
 
-    /// <summary>Value of <see cref="Row"/> at which both rows reach <see cref="To"/>.</summary>
+    /// <summary>Number of additional lights (<see cref="Row"/>) at which both rows reach <see cref="To"/>.</summary>
     public int Room { get; set; } = 40;
 
     public override void Draw(Quads quads)

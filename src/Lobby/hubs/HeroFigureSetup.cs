@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows heroes in the 3D scene of a screen.</summary>
+/// <summary>Sets up the 3D figures of heroes in the scene of a lobby screen.</summary>
 static class HeroFigureSetup
 {
     /// <summary>Shows a hero whose data is complete, with skin, spray and item. Hides the object if there is no hero.</summary>

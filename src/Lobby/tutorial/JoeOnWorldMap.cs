@@ -2,7 +2,9 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Joe (players: Captain Saffron) beside the road of the world map. He waits there until the player has talked to him.</summary>
+/// <summary>
+/// The character Joe (players: Captain Saffron) beside the road on the world map. He waits there until the player has talked to him.
+/// </summary>
 public sealed class JoeOnWorldMap : Screen
 {
     const float BurstTime = 0.4f;

@@ -1,16 +1,16 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Dark scene of the tutorial. Only a lantern can be touched; then its light spreads over the hub.</summary>
+/// <summary>Tutorial scene in which the lobby is dark and only a lantern can be tapped. Its light then spreads over the lobby.</summary>
 public sealed class LanternScene : Screen
 {
     static LanternScene? now;
 
     public required SceneObject vr_button { get; set; }
 
-    /// <summary>Hidden as soon as the lantern is lit.</summary>
+    /// <summary>Dark overlay. It is hidden as soon as the lantern is lit.</summary>
     public required SceneObject Dark { get; set; }
 
-    /// <summary>The light that spreads over the hub.</summary>
+    /// <summary>Animation of the light that spreads over the lobby.</summary>
     public required SceneObject Dawn { get; set; }
 
     /// <summary>The lantern while it can be touched, else null.</summary>
@@ -36,7 +36,7 @@ public sealed class LanternScene : Screen
         now.Start(now.FadeOut());
     }
 
-    /// <summary>Ends the scene at once, because another place is shown.</summary>
+    /// <summary>Ends the scene at once, because another screen is shown.</summary>
     public static void End()
     {
         if (now != null) now.Object.Destroy();

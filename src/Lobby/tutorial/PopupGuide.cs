@@ -5,7 +5,7 @@ public sealed class PopupGuide : Component
 {
     static List<PopupGuide> here = [];
 
-    /// <summary>Whether a popup with that guide is open.</summary>
+    /// <summary>Whether an open popup shows the portrait of this guide.</summary>
     public static bool Is(string who)
     {
         foreach (var guide in here) if (guide.Object.Get<Portrait>()!.Figure == who) return true; // PERF: called every frame, so it creates no garbage.

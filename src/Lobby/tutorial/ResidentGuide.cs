@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Hides a guide who belongs to a screen while he speaks in a tutorial or on a popup, so that he is never seen twice.</summary>
+/// <summary>
+/// Hides a screen's portrait of a guide while the same guide speaks in a tutorial or on a popup, so that he is never visible twice.
+/// </summary>
 public sealed class ResidentGuide : Component
 {
     protected override void OnFrame()

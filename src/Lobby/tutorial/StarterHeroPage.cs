@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>One of the two heroes that <see cref="TutorialHeroSelectView"/> offers. The parts are named after the page: LeftHero has a LeftHeroImage.</summary>
+/// <summary>
+/// Page for one of the two heroes that <see cref="TutorialHeroSelectView"/> offers. Its parts are named after the page: LeftHero has
+/// a LeftHeroImage.
+/// </summary>
 public sealed class StarterHeroPage : Screen
 {
     const float Dim = 0.7f;

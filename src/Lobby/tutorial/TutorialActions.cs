@@ -4,7 +4,7 @@ using static Fablemarch.Game.UIPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All actions that tutorial steps can ask for, by the number in their rows. Add the actions of a new screen here.</summary>
+/// <summary>Table of all actions that tutorial steps can ask for, by the number in the steps' rows. Add the actions of a new screen here.</summary>
 public static class TutorialActions
 {
     public static IReadOnlyDictionary<SELECT, TutorialAction> All { get; } = Create();
@@ -16,7 +16,7 @@ public static class TutorialActions
     /// <summary>Returns a function that finds the element to highlight, or null if a touch anywhere is enough.</summary>
     public static Func<SceneObject?>? ControlOf(TutorialScript row) => All.GetValueOrDefault(row.select)?.Control;
 
-    /// <summary>Runs the action of a step. If its target is missing, the tutorial goes on nevertheless, because the player has read the text.</summary>
+    /// <summary>Runs the action of a step. If the button for it is missing, the tutorial continues nevertheless.</summary>
     public static void Do(TutorialScript row)
     {
         try
@@ -68,7 +68,7 @@ public static class TutorialActions
 
     static void Close(POP_UP_KIND kind) => GET_POPUP(kind)?.Get<Popup>()?.Close();
 
-    /// <summary>Shows the heroes of the lineup with a text; null hides them.</summary>
+    /// <summary>Shows the heroes of the lineup with a text above the screen. Null hides them.</summary>
     static void ShowFive(string? words)
     {
         var lineup = GET_POPUP(POP_UP_KIND.TUTORIAL_HERO_IMAGE)!;
@@ -77,7 +77,7 @@ public static class TutorialActions
         TopPanel.SetHidden(words != null);
     }
 
-    /// <summary>Shows the tombstone beside the road, with an effect.</summary>
+    /// <summary>Shows the button to the tombstones on the world map, with an effect.</summary>
     static void ShowStones(WorldView map)
     {
         const float BurstTime = 0.4f;
@@ -87,7 +87,7 @@ public static class TutorialActions
         map.After(BurstTime, () => burst.Active = false);
     }
 
-    /// <summary>Opens the hero screen on its first page, wherever the player has left it.</summary>
+    /// <summary>Opens the hero screen on its first page.</summary>
     static void OpenHero()
     {
         var known = UIViewManager.Instance.Views.GetBelow<HeroBookView>(hiddenToo: true);
@@ -131,7 +131,8 @@ public static class TutorialActions
     }
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it. The player makes his first chips there himself; combining is only shown to him.
+    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first chips. Combining is
+    /// only shown to him.
     /// </summary>
     static void AskForChips()
     {

@@ -11,32 +11,35 @@ public sealed class TutorialCanvas : Screen
     const float hidePlayTime = 0.5f, SkipAfter = 0.6f;
 
     /// <summary>
-    /// How long to wait for an element that can't be touched yet, and how often to check it, in seconds. After that, any touch leads to the next
-    /// step.
+    /// Seconds to wait for an element that can't be tapped yet (LongestSearch), and between two checks (BetweenLooks). After that,
+    /// any tap leads to the next step.
     /// </summary>
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
-    /// <summary>
-    /// Seconds for which the player can read a battle result before the guide speaks. It is short, because some players don't know how to go on from
-    /// there.
-    /// </summary>
+    /// <summary>Longest time in seconds for which the player can read a battle result before the guide speaks.</summary>
     const float LongestReading = 2;
 
-    /// <summary>Width of the screen for which the table gives positions.</summary>
+    /// <summary>Screen width to which the positions in the tutorial's table refer.</summary>
     const float Wide = 1280;
 
-    /// <summary>Height of the talk box, and how far it reaches from the middle of the screen to the left and to the right.</summary>
+    /// <summary>
+    /// Height of the talk box (TalkHeight), and how far it reaches from the middle of the screen to the left (TalkLeft) and to the
+    /// right (TalkRight).
+    /// </summary>
     const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
-    /// <summary>Place of the speaker beside the low talk box: his height, and how far his left and his right edge lie to the left of the middle.</summary>
+    /// <summary>
+    /// Height of the speaker's portrait (SpeakerHeight), and the distances of its left and right edges to the left of the screen's
+    /// middle (SpeakerLeft, SpeakerRight).
+    /// </summary>
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
-    /// <summary>How much higher the talk box stands if it would otherwise hide the highlighted element.</summary>
+    /// <summary>Distance by which the talk box is raised if it would otherwise hide the highlighted element.</summary>
     const float Risen = 425;
 
     /// <summary>
-    /// Position of the skip button: on the upper edge of the talk box, where no screen has a button, or in the corner of the dark scene, which has no
-    /// talk box.
+    /// Position of the skip button: on the upper edge of the talk box (SkipOnPaper), or in the corner of the dark scene, which has no
+    /// talk box (SkipInDark).
     /// </summary>
     static readonly Vector2 SkipOnPaper = new(498, 132), SkipInDark = new(20, 20);
 
@@ -47,7 +50,7 @@ public sealed class TutorialCanvas : Screen
 
     public required TutorialSpotlight Light { get; set; }
 
-    /// <summary>Receives every touch beside the highlighted element.</summary>
+    /// <summary>Touch area that receives every tap beside the highlighted element.</summary>
     public required TouchArea FocusArea { get; set; }
 
     public required TouchArea ClickPoint { get; set; }
@@ -62,12 +65,15 @@ public sealed class TutorialCanvas : Screen
     /// <summary>Whether the step is completely shown and a touch leads to the next one.</summary>
     public bool IsReady => Object.Active && !isComplete && !Manager.isPlay && startTime >= CLICK_TIME;
 
-    /// <summary>Whether the speaker is not drawn: in the dark scene, in the hero selection, or where he would hide the highlighted element.</summary>
+    /// <summary>
+    /// Whether the speaker's portrait is hidden: in the dark scene, in the hero selection, or where it would cover the highlighted
+    /// element.
+    /// </summary>
     public bool IsOnlyHeard { get; private set; }
 
     static TutorialManager Manager => TutorialManager.Instance;
 
-    /// <summary>Whether the hero selection is open: names stand there in the place of the speaker.</summary>
+    /// <summary>Whether the tutorial's hero selection is open. It leaves no room for the speaker's portrait.</summary>
     static bool IsOverBook => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.tutorialHeroSelect;
 
     /// <summary>Shows a step as soon as the element that it asks for can be touched.</summary>
@@ -103,7 +109,7 @@ public sealed class TutorialCanvas : Screen
         isComplete = Manager.goSkip();
     }
 
-    /// <summary>Shows what a super pass is good for.</summary>
+    /// <summary>Shows a panel that explains the super pass.</summary>
     public void ShowPass()
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.superpass_get);

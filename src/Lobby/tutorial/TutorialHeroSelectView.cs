@@ -73,7 +73,7 @@ public sealed class TutorialHeroSelectView : Screen
         (LeftHero.Touch.Tapped, RightHero.Touch.Tapped) = (clickLeftHero, clickrightHero);
     }
 
-    /// <summary>Hides the top bar, because gold doesn't matter here.</summary>
+    /// <summary>Hides the top bar, because the player needs no currency on this screen.</summary>
     protected override void OnShow() => TopPanel.SetHidden(true);
 
     protected override void OnHide() => TopPanel.SetHidden(false);

@@ -7,7 +7,10 @@ public sealed partial class TutorialManager
 {
     const float Shortest = 0.001f;
 
-    /// <summary>Real seconds after which a press that should leave the scene, but has not, counts as failed. The player may then press again.</summary>
+    /// <summary>
+    /// Real seconds after which a press that should leave the scene, such as the start of a battle, counts as failed. The player may
+    /// then press again.
+    /// </summary>
     const float LongestPress = 2;
 
     /// <summary>Seconds for which the player sees the result of his action before the tutorial goes on.</summary>
@@ -76,7 +79,7 @@ public sealed partial class TutorialManager
         goTutorialIndex(id);
     }
 
-    /// <summary>Called when the player has done what the step asks for.</summary>
+    /// <summary>Runs and reports the action of the current step. Called when the player has done what the step asks for.</summary>
     public void goNext()
     {
         if (tutorialScript is not { } row || leaving != null) return;
@@ -93,14 +96,14 @@ public sealed partial class TutorialManager
         TutorialActions.Do(row);
     }
 
-    /// <summary>Continues with the next step. Call this when what the tutorial has waited for is there.</summary>
+    /// <summary>Continues with the next step. Call this when the event for which the tutorial has waited has happened.</summary>
     public void goTutorialNext()
     {
         isPause = isPlay = false;
         if (tutorialScript is { next_Id: > 0 and var next }) goTutorialIndex(next);
     }
 
-    /// <summary>Hides the tutorial while something else needs the whole screen. Call <see cref="goTutorialNext"/> when that is over.</summary>
+    /// <summary>Hides the tutorial while another element needs the whole screen. Call <see cref="goTutorialNext"/> to continue.</summary>
     public void Suspend()
     {
         isPause = true;
@@ -241,7 +244,7 @@ public sealed partial class TutorialManager
         StayOn(row);
     }
 
-    /// <summary>Called when the battle that the step should start doesn't begin: the step is shown again.</summary>
+    /// <summary>Shows the current step again if the battle that it should start doesn't begin.</summary>
     internal void AskAgain()
     {
         if (leaving is { } row) StayOn(row);
@@ -264,10 +267,7 @@ public sealed partial class TutorialManager
         Tell(row);
     }
 
-    /// <summary>
-    /// Returns the step with which the tutorial continues in a newly opened lobby; 0 for none. A step that has no screen of its own names an earlier
-    /// one.
-    /// </summary>
+    /// <summary>Returns the step with which the tutorial continues when the lobby opens; 0 for none.</summary>
     int Due()
     {
         int due = isPause && tutorialScript is { left_hero: 0, next_Id: var next } ? next : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
@@ -283,7 +283,7 @@ public sealed partial class TutorialManager
         else if (beginning.Ended) beginning = Start(BeginWaiting());
     }
 
-    /// <summary>Sets up the first step behind the loading screen, so that the player doesn't see the hub without it.</summary>
+    /// <summary>Shows the first step while the loading screen still covers the lobby, so that the player never sees the lobby without it.</summary>
     internal void PrepareScene() => Start(SetScene());
 
     IEnumerator<Wait> SetScene()
@@ -305,7 +305,7 @@ public sealed partial class TutorialManager
         }
     }
 
-    /// <summary>Starts the queued tutorials when all of them are queued, nothing moves any more and no reward is shown.</summary>
+    /// <summary>Starts the queued tutorials as soon as no scene is loading, no screen is changing and no reward is shown.</summary>
     IEnumerator<Wait> BeginWaiting()
     {
         yield return Wait.Frame;

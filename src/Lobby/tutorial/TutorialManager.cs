@@ -3,8 +3,8 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Plays tutorials above any scene: the first day's tutorial, first visits and help on request. Each consists of steps from a table. This part of the
-/// class holds the state; the other one plays the steps.
+/// Plays tutorials above any scene: the first day's tutorial, those for first visits to a screen, and help on request. Each tutorial
+/// consists of steps from a table.
 /// </summary>
 public sealed partial class TutorialManager : Singleton<TutorialManager>
 {
@@ -53,17 +53,20 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     public int getTutorialID() => tutorialScript?.tutorial_Id ?? 0;
 
-    /// <summary>How the sync is shown, as in <see cref="TutorialScript.rank_flag"/>; -1 if no step was played: it is then shown as it is.</summary>
+    /// <summary>
+    /// Display mode of the player's sync rate during the tutorial, as in <see cref="TutorialScript.rank_flag"/>; -1 for the normal
+    /// display, if no step was played.
+    /// </summary>
     public int GetSync() => tutorialScript?.rank_flag ?? -1;
 
-    /// <summary>Whether a tutorial shows this person now.</summary>
+    /// <summary>Whether a tutorial currently shows the portrait of this character.</summary>
     public bool Shows(string who) =>
         IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
 
     /// <summary>Whether a tutorial is shown. The end of a battle waits for it.</summary>
     public bool CheckPlayForWorldEnd() => IsShown;
 
-    /// <summary>Whether another tutorial interrupts that of the first day, such as the introduction of a hero.</summary>
+    /// <summary>Whether another tutorial, such as the introduction of a hero, interrupts that of the first day.</summary>
     public bool isPlayingFistTutorialEvent() => !IsFirstLoginTutorialEnd() && tutorialScript?.sort != SORT.FIRST_LOGIN && IsShown;
 
     public bool IsNextAlphaPanel() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.IsAlhaPanel() == true;

@@ -7,7 +7,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Reports a played step to the server, which answers with the next one.</summary>
 public sealed class TutorialPlay : HttpHandler
 {
-    /// <summary>Seconds before a request with an empty answer is repeated: the first time, and at most. The time doubles with each repetition.</summary>
+    /// <summary>
+    /// Seconds before a request with an empty answer is repeated: the first time (FirstPause), and at most (LongestPause). The time
+    /// doubles with each repetition.
+    /// </summary>
     const float FirstPause = 0.5f, LongestPause = 30;
 
     static Action<TutorialPlay>? callbackFunc;
@@ -59,7 +62,7 @@ public sealed class TutorialPlay : HttpHandler
         TutorialManager.Instance.Follow(told, play_id);
     }
 
-    /// <summary>Restarts the game: the server knows with which step it continues.</summary>
+    /// <summary>Restarts the game after a failed request. The server knows with which step the tutorial continues.</summary>
     public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, () => GameEnd.DestorySingletonAndGameStart(false));
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);

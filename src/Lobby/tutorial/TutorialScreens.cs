@@ -8,7 +8,7 @@ public static class TutorialScreens
     /// <summary>Largest number of popups that can lie above a screen.</summary>
     const int MostOpen = 4;
 
-    /// <summary>Whether nothing moves any more, so that the next screen can be opened.</summary>
+    /// <summary>Whether no screen is changing any more, so that the next one can be opened.</summary>
     public static bool IsReached() => !LanternScene.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
 
     public static void Go(TutorialScript row)

@@ -3,21 +3,22 @@ namespace Fablemarch.Lobby;
 /// <summary>Highlights an element: the rest of the screen turns dark, and a ring pulses around the element.</summary>
 public sealed class TutorialSpotlight : Widget
 {
-    /// <summary>
-    /// Largest ratio of an element's sides for a round hole. Longer elements get a wide hole, because a ring would reach far into their neighbours.
-    /// </summary>
+    /// <summary>Largest ratio of an element's sides at which the hole in the dark overlay is round. Longer elements get a wide hole.</summary>
     const float Round = 1.2f;
 
-    /// <summary>Diameters of the round hole and of the ring, as multiples of the element's longer side. The ring lies within the rim of the hole.</summary>
+    /// <summary>Diameters of the round hole (HoleShare) and of the ring in it (RingShare), as multiples of the element's longer side.</summary>
     const float HoleShare = 2.05f, RingShare = 1.62f;
 
-    /// <summary>How far the wide hole and its ring reach beyond the element on each side.</summary>
+    /// <summary>Distances by which the wide hole (WideRim) and its ring (WideRing) reach beyond the element on each side.</summary>
     const float WideRim = 26, WideRing = 14;
 
     /// <summary>Largest diameter for the normal ring. Larger ones use a picture with a finer line.</summary>
     const float LargestRing = 260;
 
-    /// <summary>Where the drumstick points at the ring, to the right of its middle and below it, as a share of its diameter.</summary>
+    /// <summary>
+    /// Position of the pointer, a drumstick, at the ring: its distance to the right of and below the ring's middle, as a share of the
+    /// diameter.
+    /// </summary>
     const float Diagonal = 0.354f;
 
     Func<Box>? place;
@@ -25,7 +26,7 @@ public sealed class TutorialSpotlight : Widget
     /// <summary>Area of the highlighted element.</summary>
     public Box Place => place?.Invoke() ?? default;
 
-    /// <summary>Offset from the head of the drumstick to its middle.</summary>
+    /// <summary>Offset from the head of the pointer, a drumstick, to the middle of its picture.</summary>
     static readonly Vector2 StickReach = new(24, 26);
 
     public required Sprite Ring { get; set; }

@@ -8,14 +8,14 @@ namespace Fablemarch.Lobby;
 /// </summary>
 static class TutorialTriggers
 {
-    /// <summary>Number of the stage that opens the clans, and of the one that opens the war island.</summary>
+    /// <summary>Number of the stage that unlocks the clans (SecondStage), and of the one that unlocks the war island (ThirdStage).</summary>
     public const int SecondStage = 2, ThirdStage = 3;
 
     const int Whole = 100, TombstoneSync = 50, Levels = 9, BeginnerSteps = 2;
 
     static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
-    /// <summary>Whether the player can research a hero and has never researched one.</summary>
+    /// <summary>Whether the player can research a hero for the first time.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches
         && researches.Any(research => research.isMeetCondition()) && !researches.Any(research => UserRecord.Instance.IsCompleteResearch(research.ID));
 
@@ -38,7 +38,7 @@ static class TutorialTriggers
         where StageDataScript.GET_LIST().Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IPlayerInventory.StagesForLevel
         select SORT.WORLD_PLAY_101 + level - 1;
 
-    /// <summary>Returns the tutorial for the end of a kind of lessons, when its last lesson was paid.</summary>
+    /// <summary>Returns the tutorial that follows when the player has finished all click school lessons of one kind.</summary>
     static IEnumerable<SORT> InClickSchool(ClickSchoolScript lesson)
     {
         if (lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST) yield return SORT.CLICK_SCHOOL_LEARNING_CLEAR;

@@ -1,24 +1,29 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The popups that open one after the other when a player comes to the hub on a new day.</summary>
+/// <summary>Queue of the popups that open one after the other when the player comes to the lobby's main screen on a new day.</summary>
 public static class DailyPopupQueue
 {
     /// <summary>Kinds of popups, in the order in which they open.</summary>
     public enum PopupKind { Parcels, Events, Calendar }
 
-    /// <summary>Opens the popup of each <see cref="PopupKind"/>, and calls back when it is closed, or at once if there is nothing to show.</summary>
+    /// <summary>
+    /// Functions that open the popup of each <see cref="PopupKind"/>. They call back when it is closed, or at once if there is
+    /// nothing to show.
+    /// </summary>
     static Action<Action>[] openers = [];
 
-    /// <summary>The next popup that a new player has missed, because the first day's tutorial shows none; null if none is left.</summary>
+    /// <summary>Next popup that the first day's tutorial has suppressed and that will still be shown; null if none is left.</summary>
     static PopupKind? missed;
 
-    /// <summary>Whether the player has left the hub since the last popup.</summary>
+    /// <summary>Whether the player has left the lobby's main screen since the last popup.</summary>
     static bool isBack;
 
     /// <summary>Whether a popup of this queue is open. Notifications wait until it is closed.</summary>
     public static bool IsOn { get; private set; }
 
-    /// <summary>Called at the end of the first day's tutorial: the popups that it has suppressed are shown later, one at each visit to the hub.</summary>
+    /// <summary>
+    /// Schedules the popups that the first day's tutorial has suppressed. One of them opens at each visit to the lobby's main screen.
+    /// </summary>
     public static void ScheduleMissed() => (missed, isBack) = (PopupKind.Parcels, true);
 
     /// <summary>Replaces the function that opens the popup of a kind.</summary>
@@ -40,7 +45,10 @@ public static class DailyPopupQueue
         return true;
     }
 
-    /// <summary>Opens the next missed popup. While a tutorial plays or is due, or a reward is shown, the popup waits for the next visit to the hub.</summary>
+    /// <summary>
+    /// Opens the next suppressed popup, unless a tutorial or a reward is being shown. The popup then waits for the next visit to the
+    /// lobby's main screen.
+    /// </summary>
     internal static void ShowMissed()
     {
         if (!isBack || IsOn || TutorialManager.Instance.isPlayTutorial() || TutorialManager.getActiveTutorialID() != 0 || PopupReward.IsOn()
@@ -58,7 +66,7 @@ public static class DailyPopupQueue
         isShown = true;
     }
 
-    /// <summary>Called when the player leaves the hub: the remaining popups don't open any more.</summary>
+    /// <summary>Stops the queue when the player leaves the lobby's main screen. The remaining popups don't open any more.</summary>
     internal static void Leave() => (IsOn, isBack) = (false, true);
 
     internal static void ResetStatics()

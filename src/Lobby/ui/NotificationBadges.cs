@@ -3,7 +3,8 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Decides which buttons of the hub have a badge because something new waits behind them. Buttons are identified by the names of their scene objects.
+/// Decides which buttons on the lobby's main screen have a badge, which marks something new behind them. Buttons are identified by
+/// the names of their scene objects.
 /// </summary>
 public static class NotificationBadges
 {
@@ -39,7 +40,7 @@ public static class NotificationBadges
     /// <summary>Checks the badge of a button again.</summary>
     public static void Refresh(string button) => Changed(button);
 
-    /// <summary>Called when the player has seen all boxes that he has won in the league so far.</summary>
+    /// <summary>Marks all league boxes that the player has won so far as seen, which removes their badge.</summary>
     public static void SeeLeagueBoxes()
     {
         seenLeagueBoxes = UserRecord.Instance.LeagueBox;

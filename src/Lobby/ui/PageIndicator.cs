@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Moves a row of pages left and right by whole pages.</summary>
+/// <summary>Scrolls a row of pages to the left and to the right by whole pages.</summary>
 public class PageIndicator : Component
 {
     Coroutine? move;

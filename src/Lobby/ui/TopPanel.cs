@@ -11,7 +11,7 @@ public sealed class TopPanel : Screen
 
     const double LookAgain = 1, AskAgain = 5;
 
-    /// <summary>Vertical offset of the name beside the portrait: <c>OverSync</c> if the sync rate stands below it, <c>Alone</c> if not.</summary>
+    /// <summary>Vertical offset of the player's name: with the sync rate below it (OverSync), and without (Alone).</summary>
     const float OverSync = -3, Alone = -14;
 
     static TopPanel? instance;
@@ -39,13 +39,13 @@ public sealed class TopPanel : Screen
     /// <summary>Panel for chat notifications, which slide out from below the bar.</summary>
     public required SceneObject ChattingAlarm { get; set; }
 
-    /// <summary>Replaces the next click on the back button with an action.</summary>
+    /// <summary>Sets an action that replaces the next click on the back button. Null restores the normal behaviour.</summary>
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
-    /// <summary>Shows the back button and the title instead of the player's name: for all screens but the hub.</summary>
+    /// <summary>Shows the back button and the title instead of the player's name. Used on all screens except the lobby's main screen.</summary>
     public static void SetBackButtonShowAnimation() => Turn(isPlayer: false, isBack: true);
 
-    /// <summary>Shows the player's name instead of the back button and the title: for the hub.</summary>
+    /// <summary>Shows the player's name instead of the back button and the title. Used on the lobby's main screen.</summary>
     public static void SetBackButtonHide() => Turn(isPlayer: true, isBack: false);
 
     public static void SetEtcAndBackButtonHide() => Turn(isPlayer: false, isBack: false);
@@ -56,7 +56,7 @@ public sealed class TopPanel : Screen
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isEnable ? 1 : 0.5f, isEnable);
     }
 
-    /// <summary>Hides the bar while something else needs the whole screen.</summary>
+    /// <summary>Hides the bar while another element needs the whole screen.</summary>
     public static void SetHidden(bool isHidden)
     {
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
@@ -86,8 +86,8 @@ public sealed class TopPanel : Screen
     public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
 
     /// <summary>
-    /// Returns whether the day that the game knows still lasts. If not, it brings the player to the hub and requests the new day. Code that depends
-    /// on the day calls this first, and does nothing if it returns false.
+    /// Whether the day for which the game has loaded its data still lasts. If not, the lobby's main screen opens and the new day is
+    /// requested. Call this before any action that depends on the day.
     /// </summary>
     /// <param name="notice">Whether a message tells the player about the new day.</param>
     public bool CheckStandardTime(bool notice)
@@ -101,10 +101,16 @@ public sealed class TopPanel : Screen
         return false;
     }
 
-    /// <summary>Calls <see cref="CheckStandardTime"/> with a notice. Returns true without a lobby, where some screens can be opened for a look.</summary>
+    /// <summary>
+    /// Calls <see cref="CheckStandardTime"/> with a notice. Returns true without a lobby, so that development scenes can open single
+    /// screens.
+    /// </summary>
     public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
 
-    /// <summary>Called when the player is in the lobby and no loading screen covers it any more. Opens the daily popups if a new day has begun.</summary>
+    /// <summary>
+    /// Opens the daily popups if a new day has begun. Called when the player is in the lobby and no loading screen covers it any
+    /// more.
+    /// </summary>
     public void CheckNotice()
     {
         isArrived = true;
@@ -116,7 +122,7 @@ public sealed class TopPanel : Screen
             RequestSyncTutorials();
     }
 
-    /// <summary>Requests the tutorials for all sync rates that the player has reached: each of these rates unlocks something.</summary>
+    /// <summary>Requests the tutorials that explain what the player's sync rate (overall progress) has unlocked so far.</summary>
     static void RequestSyncTutorials()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
@@ -150,7 +156,7 @@ public sealed class TopPanel : Screen
         else Title.Text = bar.Title.Text;
     }
 
-    /// <summary>Checks regularly in the hub whether a new day has begun, for example at midnight or after the computer has slept.</summary>
+    /// <summary>Checks regularly on the lobby's main screen whether a new day has begun, for example at midnight.</summary>
     void LookForDay()
     {
         if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || TutorialManager.Instance.isPlayTutorial()) return;

@@ -17,13 +17,12 @@ public sealed class UIView : Widget
     public Action<string?>? InitAction { get; set; }
 
     /// <summary>
-    /// If it is set, it replaces <see cref="InitAction"/> when the player returns: the screen stays as he left it, because the data is an order that
-    /// is carried out only once. Refresh here what may have changed. If the screen was opened again with other data meanwhile,
-    /// <see cref="InitAction"/> is called nevertheless.
+    /// Replaces <see cref="InitAction"/> when the player returns to the screen, which then stays as he left it. If the screen has
+    /// received other data meanwhile, <see cref="InitAction"/> is called nevertheless.
     /// </summary>
     public Action? ReturnAction { get; set; }
 
-    /// <summary>Closes what is open on the screen, such as a panel. Returns false if nothing is open: the player then leaves the screen.</summary>
+    /// <summary>Closes an open part of the screen, such as a panel. Returns false if nothing is open: the player then leaves the screen.</summary>
     public Func<bool>? StepBack { get; set; }
 
     /// <summary>Seconds that the screen takes to fade in.</summary>

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The lobby. It shows one screen at a time above the hub, which always lies at the bottom. Each screen is a template with a <see cref="UIView"/>,
-/// created when it is first needed.
+/// Manages the screens of the lobby. It shows one at a time above the main screen, which always lies at the bottom. Each screen is a
+/// template with a <see cref="UIView"/>, created when it is first needed.
 /// </summary>
 public sealed class UIViewManager : Screen
 {
@@ -17,7 +17,10 @@ public sealed class UIViewManager : Screen
         _ => $"{char.ToUpperInvariant(name[0])}{name[1..]}View",
     })];
 
-    /// <summary>From this sync rate on, some screens are created together with the lobby, because these players use them at every visit.</summary>
+    /// <summary>
+    /// Sync rate (overall progress of the player) from which some screens are created together with the lobby, because experienced
+    /// players use them at every visit.
+    /// </summary>
     const int PreBuiltFrom = 20;
 
     static UIViewManager? instance;
@@ -28,7 +31,8 @@ public sealed class UIViewManager : Screen
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
     /// <summary>
-    /// The lobby. Throws if it was never open. Code that may run in a battle changes screens with the methods of <see cref="GameMaster"/> instead.
+    /// The screen manager of the lobby. Throws if the lobby was never open. Code that may run in a battle changes screens with the
+    /// methods of <see cref="GameMaster"/> instead.
     /// </summary>
     public static UIViewManager Instance => !ReferenceEquals(instance, null)
         ? instance
@@ -39,7 +43,7 @@ public sealed class UIViewManager : Screen
     /// <summary>Parent of all screens.</summary>
     public required SceneObject Views { get; set; }
 
-    /// <summary>Background behind every screen except the hub and screens with a camera of their own.</summary>
+    /// <summary>Background behind every screen except the lobby's main screen and screens with a camera of their own.</summary>
     public required SceneObject Behind { get; set; }
 
     public bool IsChangingView() => views.IsChanging;
@@ -92,7 +96,7 @@ public sealed class UIViewManager : Screen
 
     [FixedName] public void ClearViewData() => views.Clear();
 
-    /// <summary>Called by the back buttons of title bars on screens and popups.</summary>
+    /// <summary>Goes back by one step, like the back button of the top bar. Title bars of screens and popups call this.</summary>
     public void GoHome() => TopPanel.Instance.OnClickBackButton();
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
@@ -105,7 +109,7 @@ public sealed class UIViewManager : Screen
             foreach (var view in (ReadOnlySpan<View>)[View.message, View.WarIsland, View.clan]) GetUIView(view);
     }
 
-    /// <summary>Opens the first screen that a player sees when he comes from another scene.</summary>
+    /// <summary>Opens the first screen that a player sees when he comes to the lobby from another scene.</summary>
     internal void Enter(View view, string? data)
     {
         if (view != View.main) GoView(view, data);

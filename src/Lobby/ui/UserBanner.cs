@@ -8,7 +8,10 @@ public sealed class UserBanner : Component
     /// <summary>ID of the banner that replaces one which this version of the game doesn't know.</summary>
     const int Unknown = 999;
 
-    /// <summary><see cref="BannerScript.Info"/> of banners whose achievement can change while they are shown. These are requested again.</summary>
+    /// <summary>
+    /// Value of <see cref="BannerScript.Info"/> for banners whose achievement can change while they are shown. Their data is
+    /// requested again.
+    /// </summary>
     const int Lively = 12;
 
     public string NickName { get; private set; } = "";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A panel over a dark background that fades in when shown, and out when done.</summary>
+/// <summary>Panel over a dark background. It fades in when it is shown, and fades out when it is closed.</summary>
 public sealed class VariableScreen : Widget
 {
     Image? Back;

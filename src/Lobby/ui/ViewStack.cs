@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Screens, or pages of one screen, that were opened above each other. Requests during a change are ignored, so that nothing opens twice.</summary>
+/// <summary>
+/// Stack of screens, or of pages of one screen, that were opened above each other. Requests during a change are ignored, so that
+/// nothing opens twice.
+/// </summary>
 /// <param name="owner">Component that runs the changes as coroutines.</param>
 /// <param name="viewOf">Returns the view with a number, or null if there is none.</param>
 sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
@@ -16,7 +19,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// </param>
     sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false);
 
-    /// <summary>Whether view 0 always lies at the bottom, without being opened.</summary>
+    /// <summary>Whether view 0 always lies at the bottom of the stack, without being opened.</summary>
     public bool HasGround { get; set; } = true;
 
     public UIView Current => current = current.OrNull() ?? viewOf(0)!;
@@ -78,7 +81,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
-    /// <summary>Forgets all opened views. The current one stays visible.</summary>
+    /// <summary>Empties the stack. The current view stays visible.</summary>
     public void Clear() => opened.Clear();
 
     void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false)

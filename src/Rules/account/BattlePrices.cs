@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Prices in gold for a series of battles. Players with a super pass pay nothing; the callers check the pass.</summary>
+/// <summary>Prices in gold for a series of battles. Players with a super pass pay nothing; callers check that.</summary>
 public static class BattlePrices
 {
     static ReadOnlySpan<int> ConquestByRank => [2000, 4000, 6000, 8000, 10000, 15000];

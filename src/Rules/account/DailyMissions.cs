@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Kinds of daily missions, and the player's progress in them.</summary>
 public static class DailyMissions
 {
-    /// <summary>Kind of the mission in which the player trades balls for a super ball.</summary>
+    /// <summary>The kind of mission in which the player trades balls for a super ball.</summary>
     public const int Trade = 0;
 
     public const int TradeBrings = 1;

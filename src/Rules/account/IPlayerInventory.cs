@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Possessions and progress of a player. Game and server both implement it for their own account data, so that they apply the same rules.</summary>
 public interface IPlayerInventory
 {
-    /// <summary>Number of stages that must be completed at a challenge level, so that the player has reached this level.</summary>
+    /// <summary>How many stages must be completed at a challenge level until the player has reached that level.</summary>
     const int StagesForLevel = 10;
 
     int Gold { get; }

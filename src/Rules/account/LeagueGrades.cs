@@ -5,7 +5,7 @@ public static class LeagueGrades
 {
     public const string Letters = "EDCBAS";
 
-    /// <summary>League points at which each grade begins, without the lowest grade.</summary>
+    /// <summary>League points from which each grade after the lowest begins.</summary>
     static ReadOnlySpan<int> Points => [30, 90, 150, 300, 1000];
 
     /// <summary>Index of the grade that a number of league points gives; 0 for the lowest grade.</summary>

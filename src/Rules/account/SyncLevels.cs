@@ -6,10 +6,10 @@ public static class SyncLevels
     /// <summary>Sync in percent that opens the tombstone battles.</summary>
     public const int TombstonePercent = 50;
 
-    /// <summary>Sync points at which each level after the first begins.</summary>
+    /// <summary>Sync points from which each level after the first begins.</summary>
     public static IReadOnlyList<int> Steps { get; } = [10, 50, 500, 3000, 6000];
 
-    /// <summary>Sync in percent for each level.</summary>
+    /// <summary>Sync in percent, by level.</summary>
     public static IReadOnlyList<int> Rates { get; } = [1, 5, 20, 50, 80, 99];
 
     public static int StepOf(int exp) => Steps.Count(needed => exp >= needed);

@@ -82,7 +82,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         .. Shared(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
     ];
 
-    /// <summary>Mods that a super monster can drop. Those that it drops only at another rank have the probability 0.</summary>
+    /// <summary>Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.</summary>
     /// <param name="rank">From 1 for E to 6 for S. 0 if the player hasn't fought it yet.</param>
     public IEnumerable<DropChance> Summon(int superMonster, int rank, bool isLucky)
     {
@@ -93,7 +93,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
     }
 
-    /// <summary>Mods that a defence can give. Those that need a later round have the probability 0.</summary>
+    /// <summary>Mods that a defence can give. The probability is 0 for those that need a later round.</summary>
     /// <param name="record">The last round that the player has won.</param>
     public IEnumerable<DropChance> Defence(int record, bool isLucky)
     {

@@ -124,7 +124,7 @@ public enum ErrorCode
     /// <summary>The account has signed in on another device.</summary>
     OtherDevice = 999,
 
-    /// <summary>The platform's account is already linked to another account of the game.</summary>
+    /// <summary>The platform's account already belongs to another account of the game.</summary>
     ProofOfAnother = 1003,
 
     /// <summary>The sign-in at the platform failed.</summary>

@@ -20,6 +20,6 @@ public static class StageField
 
     public static bool Holds(float x, float z, float length) => x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
 
-    /// <summary>Direction from one point to another, in degrees. 90 is to the right.</summary>
+    /// <summary>Direction from one point to another in degrees. 90 is to the right.</summary>
     public static float Turn(float x, float z, float toX, float toZ) => MathF.Round((MathF.Atan2(toX - x, toZ - z) * 180 / MathF.PI + 360) % 360);
 }

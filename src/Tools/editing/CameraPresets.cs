@@ -23,7 +23,7 @@ public static class CameraPresets
         }
     }
 
-    /// <summary>Changes a part of a preset and leaves the rest as it is. A new preset begins as a copy of another one.</summary>
+    /// <summary>Changes some values of a camera preset and saves it. A new preset begins as a copy of another one.</summary>
     /// <returns>The preset as it was saved; null if it wasn't.</returns>
     public static MapJsonManager.CameraData? Change(EditorFiles files, int number, int other, Action<MapJsonManager.CameraData> change)
     {

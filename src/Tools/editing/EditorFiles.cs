@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Files that the developer tools write. They go to content/made, which the next build uses in place of its own files. Reading looks there first, and
-/// then in the built content.
+/// Reads and writes the files of the developer tools. They are stored in content/made, from where the next build takes them instead
+/// of its own versions. Reading prefers them to the built content.
 /// </summary>
 public sealed class EditorFiles : Component
 {
@@ -18,7 +18,7 @@ public sealed class EditorFiles : Component
 
     public static EditorFiles Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<EditorFiles>();
 
-    /// <summary>Whether it is a plain file name, which can't lead to another folder.</summary>
+    /// <summary>Whether a text is a plain file name, which can't lead to another folder.</summary>
     public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
 
     public bool IsMade(string folder, string name) => File.Exists(PathOf(folder, name));
@@ -49,7 +49,7 @@ public sealed class EditorFiles : Component
         }
     }
 
-    /// <summary>Replaces a file completely or not at all, and shows a message if that failed.</summary>
+    /// <summary>Writes a file completely or not at all. Shows a message if that fails.</summary>
     public bool Write(string folder, string name, string text)
     {
         if (!IsName(name))

@@ -1,11 +1,11 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Moves the view with the pointer. The point of the ground that was grabbed stays under it.</summary>
+/// <summary>Moves the camera when the pointer is dragged. The point of the ground that was grabbed stays under the pointer.</summary>
 public sealed class SceneShowRoomCanvasDrag : Widget, IMiddleDrag, IDrag
 {
     Vector3? orgTouch;
 
-    /// <summary>Whether all mouse buttons move the view, not only the middle one.</summary>
+    /// <summary>Whether dragging with any mouse button moves the camera, not only with the middle one.</summary>
     public bool AnyButton { get; set; }
 
     public bool IsFixed { get; set; }

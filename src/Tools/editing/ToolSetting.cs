@@ -9,12 +9,12 @@ public sealed record ToolSetting(string Key, Func<float> Value, Action<float> Tu
 
     public float To { get; init; } = 999;
 
-    /// <summary>Keys of the texts for the values 0, 1, 2 …</summary>
+    /// <summary>Text keys for the values 0, 1, 2 … of a setting that is a choice.</summary>
     public IReadOnlyList<string> Choices { get; init; } = [];
 
     public bool IsSwitch { get; init; }
 
-    /// <summary>Whether it is a button, which does something and has no value.</summary>
+    /// <summary>Whether the setting is a button, which runs an action and has no value.</summary>
     public bool IsDeed { get; init; }
 
     public static ToolSetting Switch(string key, Func<bool> isOn, Action<bool> turn) => new(key, () => isOn() ? 1 : 0, value => turn(value > 0)) { IsSwitch = true };

@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Settings below each other. The children "Number", "Switch", "Choice" and "Deed" are the patterns of its rows.</summary>
+/// <summary>
+/// Panel that lists settings below each other. Its children "Number", "Switch", "Choice" and "Deed" are the templates for the rows.
+/// </summary>
 public sealed class ToolSettingPanel : Widget
 {
     IReadOnlyList<ToolSetting> shown = [];

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>A setting with its name. It always shows the current value, even if other code has changed it.</summary>
+/// <summary>Row for a setting, with its name and its current value.</summary>
 public sealed class ToolSettingRow : Widget
 {
     ToolSetting? setting;
@@ -32,7 +32,7 @@ public sealed class ToolSettingRow : Widget
 
     protected override void OnFrame() => Refresh();
 
-    /// <summary>Field of the next number below. After the last one comes the first.</summary>
+    /// <summary>Returns the text field of the next number below. After the last one comes the first.</summary>
     TextInput NextInput()
     {
         var inputs = new List<TextInput>();
@@ -47,7 +47,7 @@ public sealed class ToolSettingRow : Widget
         if (value != setting.Value()) setting.Turn(value);
     }
 
-    /// <summary>Takes over a number that was typed. Any other text changes nothing.</summary>
+    /// <summary>Sets the value from a number that the user has typed. Any other text is ignored.</summary>
     void Read(string text)
     {
         if (float.TryParse(text.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && float.IsFinite(value)) Turn(value);

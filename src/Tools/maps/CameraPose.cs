@@ -5,7 +5,7 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
 {
     public static CameraPose Of(Camera camera) => new(camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView);
 
-    /// <summary>The widest view of a preset.</summary>
+    /// <summary>Creates the pose for the widest view of a camera preset.</summary>
     /// <param name="left">The x at which the section begins.</param>
     public static CameraPose Of(MapJsonManager.CameraData preset, float left = 0) => new(
         new(preset.DefaultCameraPositionX + left, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ),
@@ -13,7 +13,10 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
 
     public void Apply(Camera camera) => (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (Position, Turn, View);
 
-    /// <summary>Corners of the ground that it sees, as x and z. The ground ends where units can hardly be recognised any more.</summary>
+    /// <summary>
+    /// Returns the corners of the ground that the camera sees, as x and z. The distance is limited, because units far away can hardly
+    /// be recognised.
+    /// </summary>
     /// <param name="shape">Width of the picture divided by its height.</param>
     public Vector2[] Ground(float shape)
     {

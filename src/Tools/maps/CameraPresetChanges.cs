@@ -1,12 +1,12 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Changes to a camera preset since it was read. Only these are written into it.</summary>
+/// <summary>Collects changes to a camera preset. Only changed values are written into the preset.</summary>
 public sealed class CameraPresetChanges
 {
     CameraPose? widest;
     float? usual, closest;
 
-    /// <summary>The position and rotation of the widest view are used for all three.</summary>
+    /// <summary>Stores a new widest view. Its position and rotation also apply to the default view and to the closest one.</summary>
     public void SaveMaxCamera(CameraPose pose) => widest = pose;
 
     public void SaveDefaultCamera(float view) => usual = view;

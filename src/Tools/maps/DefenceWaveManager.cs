@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The page that gives areas of the ground to waves, each in a colour of its own.</summary>
+/// <summary>Page of the map tool that assigns areas of the ground to waves of enemies. Each wave has its own colour.</summary>
 public sealed class DefenceWaveManager : Screen
 {
     DefenceWaveSettting areas = null!;
@@ -39,7 +39,7 @@ public sealed class DefenceWaveManager : Screen
         }, keepPlace: true);
     }
 
-    /// <summary>A cell of two waves has the colour of the later one.</summary>
+    /// <summary>Adds the coloured cells of all waves to a list. A cell that belongs to two waves has the colour of the later one.</summary>
     public void Draw(List<MapGridOverlay.Patch> patches)
     {
         foreach (int wave in areas.Waves)

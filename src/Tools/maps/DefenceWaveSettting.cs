@@ -5,7 +5,7 @@ public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> g
 {
     List<MapJsonManager.AreaData> Areas => sheet().Map.A;
 
-    /// <summary>Number of the wave whose cells are changed.</summary>
+    /// <summary>Number of the wave whose cells are being edited.</summary>
     public int curWave { get; set; }
 
     public IReadOnlyList<int> Waves => [.. Areas.Select(area => area.AreaIndex).Order()];
@@ -16,7 +16,7 @@ public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> g
     public IReadOnlyList<Vector2> CellsOf(int wave) =>
         Areas.Find(area => area.AreaIndex == wave) is { } area ? [.. area.PX.Zip(area.PY, static (x, z) => new Vector2(x, z))] : [];
 
-    /// <summary>Adds an area without cells for the first free number.</summary>
+    /// <summary>Adds an area without cells for the lowest free wave number.</summary>
     public void AddWave()
     {
         int number = 0;

@@ -3,7 +3,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The open map with all its steps for undo. Unchanged parts stay as they were read, in their old order.</summary>
+/// <summary>The map that is open in the map tool, with its undo history.</summary>
 public sealed class MapDocument
 {
     readonly Stack<string> done = new(), undone = new();
@@ -21,14 +21,14 @@ public sealed class MapDocument
 
     public BATTLE_TYPE Kind => MapName.KindOf(Name);
 
-    /// <summary>Whether it has changes that aren't saved.</summary>
+    /// <summary>Whether the map has unsaved changes.</summary>
     public bool IsChanged => Text != kept;
 
     internal bool CanUndo => done.Count > 0;
 
     internal bool CanRedo => undone.Count > 0;
 
-    /// <summary>Content of its file, in one line.</summary>
+    /// <summary>Content of the map's file, in one line.</summary>
     public string Text => Kind == BATTLE_TYPE.FORMATION
         ? JsonSerializer.Serialize(new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit => new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ))
             .Order()] })
@@ -62,7 +62,7 @@ public sealed class MapDocument
         }
     }
 
-    /// <summary>Changes the map in a way that can be undone.</summary>
+    /// <summary>Runs a change to the map and records it for undo.</summary>
     /// <param name="same">Name of a movement. Changes that follow each other with the same name are undone in one step.</param>
     public void Change(Action change, string same = "")
     {
@@ -78,7 +78,7 @@ public sealed class MapDocument
 
     public bool Redo() => Step(undone, done);
 
-    /// <summary>Call this when the map was saved under a name.</summary>
+    /// <summary>Marks the map as saved under a name.</summary>
     public void Kept(string name)
     {
         Name = name;
@@ -94,7 +94,7 @@ public sealed class MapDocument
         return true;
     }
 
-    /// <summary>Turns a formation into a map, with the first hero at each of its places.</summary>
+    /// <summary>Converts a formation (positions of a lineup) to a map, with the same hero at each position.</summary>
     static MapJsonManager.SaveFileClass MapOf(MapJsonManager.FormationClass formation)
     {
         var grid = new MapGrid(BATTLE_TYPE.FORMATION);

@@ -2,7 +2,10 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The cells over the ground of a map: the battlefield and a margin all round it. Each is one unit wide, and a unit stands in its middle.</summary>
+/// <summary>
+/// Grid of cells over the ground of a map: the battlefield and a margin around it. Each cell has the size 1, and fighters stand in
+/// the middle of cells.
+/// </summary>
 /// <param name="Section">Section of a stage that it covers, from 1.</param>
 public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 {
@@ -33,10 +36,10 @@ public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 
     Vector2 Origin => Kind == BATTLE_TYPE.FORMATION ? Corner : Corner - new Vector2(Margin);
 
-    /// <summary>The middle of a cell, as x and z.</summary>
+    /// <summary>Returns the middle of a cell, as x and z.</summary>
     public Vector2 PlaceOf(int cell) => Origin + new Vector2(cell % Columns, cell / Columns);
 
-    /// <summary>The cell at a position; -1 outside the grid.</summary>
+    /// <summary>Returns the cell at a position; -1 outside the grid.</summary>
     public int CellAt(float x, float z)
     {
         var at = new Vector2(x, z) - Origin;

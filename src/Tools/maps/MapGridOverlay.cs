@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Draws the grid on the ground, and everything that is marked on it.</summary>
+/// <summary>Draws the grid of the map tool on the ground, with coloured patches for marks.</summary>
 public sealed class MapGridOverlay : Effect
 {
     const float Height = 0.1f;

@@ -1,9 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>
-/// Shows the ground of a battle. Only the visible part of its scene is copied, because a battlefield in it would begin to play. There is never more
-/// than one ground.
-/// </summary>
+/// <summary>Shows the ground of a battle in the map tool. Only the visible part of the battle's scene is copied, so that no battle starts.</summary>
 public sealed class MapGround(SceneObject place)
 {
     const float Wide = 24;

@@ -2,13 +2,13 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Something that a map marks beside its units, such as a gate. It knows where its positions are stored in the map's file.</summary>
+/// <summary>Kind of mark on a map, such as a gate or the position of a formation. It knows where the map's file stores the positions.</summary>
 public sealed record MapMarker(string Key, string Icon, string Color, Func<MapDocument, bool> Belongs,
     Func<MapJsonManager.SaveFileClass, IEnumerable<Vector2>> Places, Action<MapJsonManager.SaveFileClass, Vector2> Put)
 {
     static Vector2 Cell => new(0.4f);
 
-    /// <summary>Half of five columns and nine rows.</summary>
+    /// <summary>Half the size of a formation, which has five columns and nine rows.</summary>
     static Vector2 Formation => new(2.5f, 4.5f);
 
     public static IReadOnlyList<MapMarker> All { get; } =
@@ -36,7 +36,7 @@ public sealed record MapMarker(string Key, string Icon, string Color, Func<MapDo
 
     public Vector2 Half { get; private init; } = Cell;
 
-    /// <summary>Removes what is marked at a position; null for marks that a map always has.</summary>
+    /// <summary>Function that removes the mark at a position; null for marks that a map always has.</summary>
     public Func<MapJsonManager.SaveFileClass, Predicate<Vector2>, bool>? Remove { get; private init; }
 
     /// <summary>ID of the unit that shows the mark on the ground; 0 for none.</summary>

@@ -18,7 +18,7 @@ public static class MapName
     /// <summary>Number of the stage to which a map belongs. 1 for maps that belong to none, such as those of tombstones.</summary>
     public static int StageOf(string name) => int.TryParse(name.Split('-')[0], NumberStyles.None, CultureInfo.InvariantCulture, out int stage) ? stage : 1;
 
-    /// <summary>Whether its monsters come in waves to one place.</summary>
+    /// <summary>Whether the monsters of a map come in waves to one place, as in defence battles.</summary>
     public static bool IsWaves(string name) => KindOf(name) switch
     {
         BATTLE_TYPE.DEFENCE => true,

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The part of the screen that shows the map. It passes on what the pointer does there.</summary>
+/// <summary>Part of the screen that shows the map. It passes taps and pointer positions to the map tool.</summary>
 public sealed class MapPointerArea : Widget, ITap
 {
     MapToolManager Manager => Object.GetAbove<MapToolManager>()!;

@@ -2,7 +2,7 @@ using BATTLE_TYPE = Fablemarch.Tools.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Changes whole sections of a map, with the units and interaction spots in them. Sections count from 0 here.</summary>
+/// <summary>Changes whole sections of a map (parts of a stage's road), with their units and interaction spots. Sections count from 0 here.</summary>
 public static class MapSections
 {
     /// <summary>
@@ -34,7 +34,7 @@ public static class MapSections
         map.IL.RemoveAll(spot => SectionAt(sheet, spot.PX) < 0 || SectionAt(sheet, spot.PX) > last - first);
     }
 
-    /// <summary>The section at a position. Only the sections of world maps lie side by side, so there is only one on other maps.</summary>
+    /// <summary>Returns the section at a position. Only maps of stages have several sections.</summary>
     static int SectionAt(MapDocument sheet, float x) =>
         sheet.Kind != BATTLE_TYPE.WORLD ? 0 : (int)MathF.Floor(x / new MapGrid(sheet.Kind).Field.Wide) + 1 - sheet.Map.S.SS;
 }

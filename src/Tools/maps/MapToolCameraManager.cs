@@ -2,12 +2,17 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The page for the camera of a map. Figures stand where its picture must reach, and three views can be saved.</summary>
+/// <summary>
+/// Page of the map tool for the camera of a map. Reference figures stand where the picture must reach, and three views can be saved.
+/// </summary>
 public sealed class MapToolCameraManager : Screen
 {
     const string Movable = "strawdouble";
 
-    /// <summary>Figures on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of the field.</summary>
+    /// <summary>
+    /// Fixed reference figures: on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of
+    /// the field's size.
+    /// </summary>
     static (string Figure, float Turn, float Across, float Deep)[] Fixed =>
     [
         ("siegfried", 180, 0, 0), ("siegfried", 180, 1, 0), ("siegfried", 180, 0, 1), ("siegfried", 180, 1, 1),
@@ -31,13 +36,13 @@ public sealed class MapToolCameraManager : Screen
 
     Camera Camera => Loop.View.Main!;
 
-    /// <summary>Puts the selected figure at a position.</summary>
+    /// <summary>Moves the selected reference figure to a position.</summary>
     public void Put(Vector2 at)
     {
         if (selected >= 0) Unit(selected).Transform.Position = new(at.X, 0, at.Y);
     }
 
-    /// <summary>Saves the preset. Views that weren't changed stay as they were.</summary>
+    /// <summary>Saves the camera preset. Views that weren't changed keep their values.</summary>
     public void SaveFile()
     {
         float left = Manager.SectionStart;
@@ -47,7 +52,7 @@ public sealed class MapToolCameraManager : Screen
             ?? preset;
     }
 
-    /// <summary>Makes the map use this preset.</summary>
+    /// <summary>Assigns this camera preset to the map.</summary>
     public void SaveMapFile()
     {
         Manager.Sheet.Change(() => Manager.Sheet.Map.S.CT = number);
@@ -72,7 +77,7 @@ public sealed class MapToolCameraManager : Screen
         ShowFigures();
     }
 
-    /// <summary>The figures move along when another section is shown.</summary>
+    /// <summary>Moves the reference figures to the section that is shown.</summary>
     protected override void OnFrame() => stand!.Transform.Position = new(Manager.SectionStart, 0, 0);
 
     protected override void OnHide()

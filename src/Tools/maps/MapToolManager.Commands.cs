@@ -5,7 +5,7 @@ public sealed partial class MapToolManager
 {
     PlacementUnitData? copied;
 
-    /// <summary>Index of the selected unit, to which the panel, keys and buttons refer: the visible one in the selected cell. -1 for none.</summary>
+    /// <summary>Index of the selected unit, which is the visible one in the selected cell; -1 for none.</summary>
     int Current => SelectedGrid < 0 ? -1 : Tiles.ShownOf(SelectedGrid);
 
     /// <param name="cell">The cell that was pressed; -1 for a press outside the grid.</param>
@@ -37,7 +37,7 @@ public sealed partial class MapToolManager
         Delete();
     }
 
-    /// <summary>Works only in an empty cell.</summary>
+    /// <summary>Adds the copied unit to the selected cell if the cell is empty.</summary>
     public void Paste()
     {
         if (copied is not { } unit || SelectedGrid < 0 || Current >= 0) return;
@@ -45,7 +45,7 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    /// <summary>Removes the selected unit, or else what is marked in the cell. The marks of formations can't be removed.</summary>
+    /// <summary>Removes the selected unit, or else a mark in the selected cell. Marks that a map always has stay.</summary>
     public void Delete()
     {
         if (SelectedGrid < 0) return;
@@ -62,7 +62,7 @@ public sealed partial class MapToolManager
 
     public void Redo() => Change(() => Sheet.Redo());
 
-    /// <summary>Deselects everything.</summary>
+    /// <summary>Deselects the cell, and the unit or mark that was to be placed.</summary>
     /// <returns>False if nothing was selected.</returns>
     public bool Cancel()
     {
@@ -100,7 +100,7 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    /// <summary>A cell has only one mark of a kind.</summary>
+    /// <summary>Places a mark in a cell, unless the cell already has a mark of this kind.</summary>
     void PutMark(MapMarker mark, int cell)
     {
         if (mark.Places(Sheet.Map).Any(at => Tiles.GetGridId(at.X, at.Y) == cell)) return;

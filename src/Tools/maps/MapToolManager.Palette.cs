@@ -10,7 +10,7 @@ public sealed partial class MapToolManager
     public required DropDown Filter { get; set; }
     public required Column MarkList { get; set; }
 
-    /// <summary>The unit that follows the pointer and is placed where the user presses.</summary>
+    /// <summary>Kind of unit that the user has selected for placing. It follows the pointer.</summary>
     [NotCopied]
     public StageUnitScript? Held { get; private set; }
 
@@ -38,7 +38,7 @@ public sealed partial class MapToolManager
         foreach (var way in Ways.Object.Children) way.Get<Button>()!.Tapped = () => setUnitDirection(way.SiblingIndex);
     }
 
-    /// <summary>Shows the units of the chosen stage: monsters before bosses, and each kind sorted by ID.</summary>
+    /// <summary>Shows the units of the selected stage in the palette: monsters before bosses, and each kind sorted by ID.</summary>
     void ChangeStageValue()
     {
         int stage = stageSort.SelectedItem?.ID ?? 0;

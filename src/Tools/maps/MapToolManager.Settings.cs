@@ -102,7 +102,7 @@ public sealed partial class MapToolManager
 
     void setEndSection(float last) => Change(() => MapSections.Resize(Sheet, Math.Min((int)last, Sheet.Map.S.SS), (int)last), "");
 
-    /// <summary>Moves all units of a section to another one.</summary>
+    /// <summary>Moves all units of a section to another one. Despite its name, it leaves no copy behind.</summary>
     public void SectionCopy()
     {
         if (moveFrom < 0 || moveTo < 0 || moveFrom >= Sections || moveTo >= Sections) return;
@@ -112,7 +112,10 @@ public sealed partial class MapToolManager
 
     void Change(Action change, string same) => Change(() => Sheet.Change(change, same));
 
-    /// <summary>Makes a change. If the first section, the camera or the number of sections is then another one, the section is shown anew.</summary>
+    /// <summary>
+    /// Runs a change to the map and updates the display. If the first section or the camera preset has changed, the section is shown
+    /// anew.
+    /// </summary>
     void Change(Action step)
     {
         var header = (Sheet.Map.S.SS, Sheet.Map.S.CT);

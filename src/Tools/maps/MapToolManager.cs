@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The map tool: the open map, the section that is shown, and what the user does with it.</summary>
+/// <summary>Main screen of the map tool, in which developers place units and marks on the maps of battles.</summary>
 public sealed partial class MapToolManager : Screen
 {
     public enum ToolMode { Units, Marks, Waves, Lens }
@@ -31,7 +31,7 @@ public sealed partial class MapToolManager : Screen
     /// <summary>The selected cell; -1 for none.</summary>
     public int SelectedGrid { get; set; } = -1;
 
-    /// <summary>The mode of the selected tab. The tabs are in the order of <see cref="ToolMode"/>.</summary>
+    /// <summary>Tool mode of the selected tab. The tabs are in the order of <see cref="ToolMode"/>.</summary>
     public ToolMode Doing
     {
         get
@@ -43,7 +43,7 @@ public sealed partial class MapToolManager : Screen
         }
     }
 
-    /// <summary>For a stage the x at which the shown section begins. The camera is moved by that.</summary>
+    /// <summary>The x at which the shown section of a stage begins, by which the camera is moved. 0 for maps of other modes.</summary>
     public float SectionStart => Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD ? Tiles.Grid.Corner.X : 0;
 
     int Sections => Sheet.Map.S.ES - Sheet.Map.S.SS + 1;
@@ -91,7 +91,7 @@ public sealed partial class MapToolManager : Screen
         EditorFiles.Tell("MAKING_NO_GROUND");
     }
 
-    /// <summary>Updates everything that is shown.</summary>
+    /// <summary>Updates the grid, the figures and the panels after a change.</summary>
     public void Refresh()
     {
         if (sectionNo >= Sections) Tiles.CreateMap(Sheet, Sections - 1);
@@ -129,7 +129,7 @@ public sealed partial class MapToolManager : Screen
         Draw();
     }
 
-    /// <summary>Sets the camera of the battle, or one that shows the whole field between the panels.</summary>
+    /// <summary>Sets the camera as in the battle, or for editing, so that the whole field is visible between the panels.</summary>
     public void SetDefaultCameraPosition()
     {
         var (camera, preset) = (Loop.View.Main!,
@@ -149,7 +149,7 @@ public sealed partial class MapToolManager : Screen
         if (!asInBattle && Doing != ToolMode.Lens) LookFromAbove(camera);
     }
 
-    /// <summary>Shows units and settings, or hides them while a camera is chosen.</summary>
+    /// <summary>Shows the units and the settings, or hides them while the camera is being edited.</summary>
     public void ShowSheet(bool on)
     {
         Tiles.Units.Active = Right.Active = on;
@@ -180,7 +180,7 @@ public sealed partial class MapToolManager : Screen
 
     bool ShowGround() => ground.Show(scene, Sheet.Map.S.SS + sectionNo, Sheet.Name);
 
-    /// <summary>Loads one section per frame, so that opening another section later takes no time.</summary>
+    /// <summary>Preloads the ground of the given sections, one per frame, so that switching between them takes no time.</summary>
     IEnumerator<Wait> LoadSections(string stage, int first, int last)
     {
         for (int section = first; section <= last; section++)
@@ -190,7 +190,7 @@ public sealed partial class MapToolManager : Screen
         }
     }
 
-    /// <summary>Finds what the content builder would refuse. Marks the units concerned and describes the first fault.</summary>
+    /// <summary>Checks the map for faults that the content builder would refuse. Marks the units concerned and describes the first fault.</summary>
     void FindFlaws()
     {
         flaws.Clear();
@@ -256,7 +256,7 @@ public sealed partial class MapToolManager : Screen
         return false;
     }
 
-    /// <summary>Begins a new map.</summary>
+    /// <summary>Creates a new map.</summary>
     public void OkCreateNewStage(string name, int first, int last) => Lay(MapDocument.New(name, first, last));
 
     /// <summary>Saves the map under a name. The next build uses it.</summary>
@@ -269,7 +269,7 @@ public sealed partial class MapToolManager : Screen
         return true;
     }
 
-    /// <summary>Does something at once, or asks first if unsaved changes would be lost.</summary>
+    /// <summary>Runs an action. If the map has unsaved changes, asks the user first.</summary>
     public void IfNothingIsLost(Action then)
     {
         if (!Sheet.IsChanged) then();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The grid over the ground, and the units of the shown section as living figures at their places.</summary>
+/// <summary>Shows the grid over the ground, and the units of the selected section as animated figures.</summary>
 public sealed class MapToolTileManager : Component
 {
     const float HeldHeight = 0.7f;
@@ -60,7 +60,8 @@ public sealed class MapToolTileManager : Component
     public int PlaceUnit(int id, int cell) => PlaceUnit(new PlacementUnitData { ID = id, RY = 180 }, cell);
 
     /// <summary>
-    /// Adds a unit with all its settings to the map. Objects come before monsters, because a monster that climbs down a vine looks for the vine.
+    /// Adds a unit with all its settings to the map. Objects are listed before monsters, because a monster that climbs down a vine
+    /// must find the vine.
     /// </summary>
     /// <returns>Index of the unit in the map.</returns>
     public int PlaceUnit(PlacementUnitData unit, int cell)
@@ -79,7 +80,10 @@ public sealed class MapToolTileManager : Component
         return place;
     }
 
-    /// <summary>The cell that the pointer means: that of the figure it touches, or else the one on the ground. -1 outside the grid.</summary>
+    /// <summary>
+    /// Returns the cell under the pointer: that of the figure which the pointer touches, or else the one on the ground. -1 outside
+    /// the grid.
+    /// </summary>
     public int CellUnder(Interface ui, Vector2 pointer)
     {
         if (ui.ScreenRay(pointer) is not var (from, way)) return -1;
@@ -93,7 +97,7 @@ public sealed class MapToolTileManager : Component
         return cell >= 0 ? cell : GroundRaycast.Under(ui, pointer) is { } ground ? GetGridId(ground.X, ground.Z) : -1;
     }
 
-    /// <summary>Shows a unit that hangs over a cell; null hides it.</summary>
+    /// <summary>Shows the unit to be placed above a cell; null hides it.</summary>
     public void Hold(int? id, int cell)
     {
         if (held != null && held.Name != $"{id}") held.Destroy();
@@ -135,7 +139,7 @@ public sealed class MapToolTileManager : Component
         }
     }
 
-    /// <summary>Supply boxes and windows are marks, but are shown as the units that they will be.</summary>
+    /// <summary>Creates figures for marks that become units in the battle, such as supply boxes and windows.</summary>
     void ShowThings()
     {
         foreach (var thing in things) thing.Destroy();
@@ -152,7 +156,7 @@ public sealed class MapToolTileManager : Component
         }
     }
 
-    /// <summary>Null for a unit without a figure, such as a part of a large monster.</summary>
+    /// <summary>Creates the figure of a unit. Returns null if the unit has no model, such as a part of a large monster.</summary>
     SceneObject? Make(int id)
     {
         if (StageUnitScript.GET(id) is not { } row || Loop.Assets.Load<Model>(row.template) is not { } model) return null;
@@ -162,7 +166,7 @@ public sealed class MapToolTileManager : Component
         return figure;
     }
 
-    /// <summary>Whether a line of sight meets a figure, as if that were a pillar.</summary>
+    /// <summary>Whether a line of sight meets a figure, whose shape is simplified to a cylinder.</summary>
     static bool Touches(Vector3 from, Vector3 way, SceneObject figure, out float far)
     {
         var size = VisualSize.Of(figure);

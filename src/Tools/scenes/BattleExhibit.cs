@@ -20,7 +20,7 @@ public sealed class BattleExhibit : AutoBattleExhibit
         else Begin(settings);
     }
 
-    /// <summary>Sets the heroes, the stage and the random numbers of the battle.</summary>
+    /// <summary>Sets the lineup, the stage and the random seed of the battle from the scene's options.</summary>
     internal static void Choose(Settings settings)
     {
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];

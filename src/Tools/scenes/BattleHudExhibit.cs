@@ -70,7 +70,7 @@ public sealed class BattleHudExhibit : Exhibit
         }
     }
 
-    /// <summary>Shows the power saving mode after four battles.</summary>
+    /// <summary>Shows the power-saving mode with sample results of four battles.</summary>
     static void Doze()
     {
         var saving = BatterySavingManager.Instance;

@@ -29,7 +29,7 @@ public sealed class CellsExhibit : Exhibit
             .Show([null, .. Ranks(SprayScript.GET_LIST(), spray => spray.Rank)], (cell, spray) => cell.Get<SprayPanel>()!.SetData(spray, hidePanel: false));
     }
 
-    /// <summary>Two of each rank, the lowest rank first.</summary>
+    /// <summary>Returns two entries of each rank, the lowest rank first.</summary>
     static IEnumerable<T> Ranks<T>(IEnumerable<T> all, Func<T, UIDefine.RANK> rank) =>
         all.GroupBy(rank).OrderBy(group => group.Key).SelectMany(group => group.Take(2));
 

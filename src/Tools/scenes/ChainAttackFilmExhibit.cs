@@ -26,7 +26,7 @@ public sealed class ChainAttackFilmExhibit : Exhibit
         film.Get<ChainAttackFilm>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
     }
 
-    /// <summary>At this distance only the detailed model is good enough.</summary>
+    /// <summary>Creates a figure with the detailed model of a unit, because the camera is very close.</summary>
     static Figure Stand(Loop loop, string template)
     {
         var figure = new SceneObject(template) { Active = false }.Add<Figure>();

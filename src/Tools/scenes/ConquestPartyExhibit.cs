@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The screens of a conquest party and its map. Only the game shows them: the server knows of no such party.</summary>
+/// <summary>Screens and map of a sample conquest party. The party exists only in this game, not on the server.</summary>
 public sealed class ConquestPartyExhibit : Exhibit
 {
     static readonly IReadOnlyList<(string Name, string Company, int Marches, int[] Five)> others =

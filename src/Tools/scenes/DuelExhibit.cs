@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class DuelExhibit : Exhibit
 {
-    /// <summary>Seconds, as in any battle. Two units that heal faster than they strike would never end.</summary>
+    /// <summary>Seconds after which a duel ends without a winner.</summary>
     const float Limit = 300;
 
     public override string About => "a fight between any two units: left=ID, right=ID, rank=NUMBER";
@@ -22,7 +22,7 @@ public sealed class DuelExhibit : Exhibit
         ((DuelExhibitController)battle.Controller).Watch(this, left, right);
     }
 
-    /// <summary>Ends the duel when a unit has fallen. Heroes and monsters may be on either side, so the rules of a stage can't decide here.</summary>
+    /// <summary>Battle controller that ends the duel when a unit has fallen. It replaces the rules of a stage.</summary>
     sealed class DuelExhibitController : StagePlayController
     {
         Action? look;
@@ -50,7 +50,7 @@ public sealed class DuelExhibit : Exhibit
 
         protected override void OnFrame() => look?.Invoke();
 
-        /// <summary>Whether a unit still fights. One that will rise again hasn't lost.</summary>
+        /// <summary>Whether a unit still fights. A fallen unit that will be revived still counts.</summary>
         static bool IsUp(SceneObject unit) => unit != null && !unit.Get<StageUnitStatus>()!.isEnd();
 
         static string NameOf(SceneObject unit) => unit.Get<StageUnitStatus>()!.getUnit().name;

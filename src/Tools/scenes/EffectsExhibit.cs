@@ -63,7 +63,7 @@ public sealed class EffectsExhibit : Exhibit
         return camera;
     }
 
-    /// <summary>Plays an effect by the name that battles and buffs use.</summary>
+    /// <summary>Creates and plays an effect by the name that battles and buffs use.</summary>
     static SceneObject Play(string name)
     {
         var shown = Resources.Load<SceneObject>(name)!.Copy();

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The inventory of a player who has a bit of everything. It shows what the server would answer, without one.</summary>
+/// <summary>Inventory of a sample player who has some equipment of each kind. The server's data is simulated.</summary>
 public sealed class EquipmentExhibit : Exhibit
 {
     public override string About =>

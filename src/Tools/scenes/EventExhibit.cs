@@ -22,7 +22,7 @@ public sealed class EventExhibit : Exhibit
         Show(loop, Kinds.Contains(kind) ? kind : Kinds[0], Enum.Parse<State>(settings.Text("state", nameof(State.half))));
     }
 
-    /// <summary>Opens the layer of the lobby to which popups belong.</summary>
+    /// <summary>Creates the lobby's parent object for popups.</summary>
     internal static void OpenPopups()
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.UIFLOW;

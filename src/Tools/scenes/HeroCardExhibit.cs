@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>A hero on a card, as other screens show him beside something else.</summary>
+/// <summary>Sample of the card about a hero that other screens show beside their own content.</summary>
 public sealed class HeroCardExhibit : Exhibit
 {
     public override string About => "the card of a hero: hero=46, side=2";

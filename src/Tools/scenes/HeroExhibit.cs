@@ -3,7 +3,7 @@ using static Fablemarch.Tools.ScreensExhibit;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The hero's screen for a player who has all heroes and some mods. It shows what the server would answer, without one.</summary>
+/// <summary>Hero screen of a sample player who has all heroes and some mods. The server's data is simulated.</summary>
 public sealed class HeroExhibit : Exhibit
 {
     public override string About =>

@@ -37,7 +37,7 @@ public sealed class RevealExhibit : Exhibit
 
     static PopupRewardItem.Reward[] Three => [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];
 
-    /// <summary>A reward of that type, to look at.</summary>
+    /// <summary>Returns a sample reward of a type.</summary>
     internal static PopupRewardItem.Reward Sample(ResourceType type, bool isRare) => type switch
     {
         ResourceType.mod => new(type, ModScript.GET_LIST().First(mod => mod.Rank == (isRare ? UIDefine.RANK.SUPER : UIDefine.RANK.RARE)).ID, 3),

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>All screens, filled with samples.</summary>
+/// <summary>Development scene that shows any screen of the game, filled with sample data.</summary>
 public sealed class ScreensExhibit : Exhibit
 {
     const string Next = "screen", Battle = "battle";
@@ -32,7 +32,7 @@ public sealed class ScreensExhibit : Exhibit
         });
     }
 
-    /// <summary>Name of what lies below a screen that opens over something else; empty for other screens.</summary>
+    /// <summary>Returns the name of the screen that lies below a screen which opens over another one; empty for other screens.</summary>
     static string Below(string name) => name switch
     {
         "battle_settings" or "battle_windows" or "doze" => Battle,
@@ -53,7 +53,7 @@ public sealed class ScreensExhibit : Exhibit
         return frame;
     }
 
-    /// <summary>Loads the tables and gives the player some money, if he isn't signed in.</summary>
+    /// <summary>Loads the game's tables, and gives the sample player some money if he has none.</summary>
     internal static void LoadSampleAccount()
     {
         if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();
@@ -61,7 +61,7 @@ public sealed class ScreensExhibit : Exhibit
         if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
     }
 
-    /// <summary>A screen by itself, below an object that handles its common buttons.</summary>
+    /// <summary>Creates a screen from its template, below a parent object that handles the buttons which all screens have.</summary>
     internal static SampleScreen Copy(Loop loop, string name)
     {
         var template = loop.Assets.Load<SceneObject>("screens/" + name)

@@ -49,6 +49,6 @@ public sealed class SoundsExhibit : Exhibit
             });
     }
 
-    /// <summary>Name of a sound for a speaker: "casting_0" of joan is "casting_joan_0".</summary>
+    /// <summary>Returns the name of a sound for a speaker. For "casting_0" and joan, this is "casting_joan_0".</summary>
     static string Said(string moment, string speaker) => moment.Split('_') is [var kind, var number] ? $"{kind}_{speaker}_{number}" : $"{moment}_{speaker}";
 }

@@ -6,12 +6,12 @@ public sealed class SpectatorExhibit : Exhibit
 
     public override float Moment => 12;
 
-    /// <summary>The length of the host's battle, and some time to wait for him.</summary>
+    /// <summary>Longest duration of the scene in seconds: the host's battle, and some time to wait for him.</summary>
     public override float? Longest => 400;
 
     public override bool IsGame => true;
 
-    /// <summary>Null until the battle is over.</summary>
+    /// <summary>Result of the battle. Null until it is over.</summary>
     public BattleResult? Result { get; private set; }
 
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>

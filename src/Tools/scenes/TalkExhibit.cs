@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class TalkExhibit : Exhibit
 {
-    /// <summary>Seconds in which a line is typed and read.</summary>
+    /// <summary>Seconds for typing and reading one line of a dialogue.</summary>
     const float Line = 5;
 
     public override string About => "the texts of the first lessons, then the spotlight on a place of the battlefield";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The tutorial of a new player, from any of its rows on.</summary>
+/// <summary>The tutorial of a new player, starting at any of its steps.</summary>
 public sealed class TutorialExhibit : Exhibit
 {
     const float BetweenTouches = 3;
@@ -30,7 +30,7 @@ public sealed class TutorialExhibit : Exhibit
         });
     });
 
-    /// <summary>Tells the server that every row before the wanted one is done. Where there is a choice of two heroes, it takes the left one.</summary>
+    /// <summary>Reports all steps before the wanted one to the server as done. Of two heroes to choose from, the left one is taken.</summary>
     static void Go(int at, int wanted, Action there)
     {
         // The game tells the server of the last row by itself.
@@ -58,7 +58,7 @@ public sealed class TutorialExhibit : Exhibit
         }, first: BetweenTouches);
     }
 
-    /// <summary>The button that continues the tutorial, or null while it waits for something else. Of two heroes, this is the left one.</summary>
+    /// <summary>Returns the name of the button that continues the tutorial, or null while the tutorial waits for something else.</summary>
     static string? Next()
     {
         var face = Interface.Get(Loop.Current);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The map of the world and the lineup screen for an advanced player. Only what is shown is changed; the server knows nothing of it.</summary>
+/// <summary>The world map and the lineup screen for an advanced sample player. The progress exists only in this game, not on the server.</summary>
 public sealed class WorldMapExhibit : Exhibit
 {
     const int Strength = 42;

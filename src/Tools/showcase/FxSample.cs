@@ -3,7 +3,7 @@ using Fablemarch.Game.Kesto.Fx.UI;
 
 namespace Fablemarch.Tools;
 
-/// <summary>A timed effect to look at: how long it takes, and how it begins on a figure or on a card of the interface.</summary>
+/// <summary>Sample of a timed effect: its duration, and the function that starts it on a figure or on a card of the interface.</summary>
 sealed record FxSample(string Name, string About, float Length, bool OnCard, Action<SceneObject> Begin)
 {
     const string Shot =
@@ -76,7 +76,7 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
         make(Stand(one, Left, Vector3.UnitX), one.Loop.Templates.Read(Shot.Replace("{0}", kind)), target);
     }
 
-    /// <summary>Puts a figure below an object at its chest, because shots fly from and to the places of objects.</summary>
+    /// <summary>Places a figure below a new parent object at its chest, because shots fly between the positions of objects.</summary>
     static SceneObject Stand(SceneObject figure, Vector3 place, Vector3 facing)
     {
         var chest = Mark(figure, place + new Vector3(0, 0.7f, 0));

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Shows a timed effect again and again, each time on a new figure or card.</summary>
+/// <summary>Repeats the sample of a timed effect, each time on a new figure or card.</summary>
 sealed class FxSamplePlayer : Component
 {
     const float Pause = 0.6f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>One or two lists to choose from, in front of a page or of the world. Scenes to look at use it for what they offer.</summary>
+/// <summary>Screen with one or two lists to choose from, in front of a page or of the 3D world. Development scenes use it.</summary>
 public sealed class SelectionScreen : Screen
 {
     public ScrollList? Left { get; set; }

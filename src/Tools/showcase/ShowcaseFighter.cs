@@ -1,8 +1,8 @@
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// A simple fighter for the showcase: it walks to the nearest enemy, strikes at the events of its clips, falls and gets up again. It knows no rules
-/// of real battles, but shows how figures, clips, paths, effects and display work together.
+/// Simple fighter for the showcase, a demo battle without the real rules. It walks to the nearest enemy, strikes, falls and gets up
+/// again.
 /// </summary>
 public sealed class ShowcaseFighter : Component
 {
@@ -28,7 +28,7 @@ public sealed class ShowcaseFighter : Component
 
     public float Health { get; private set; } = 1;
 
-    /// <summary>From 0 to 1: how far each of the two skills is charged.</summary>
+    /// <summary>How far each of the fighter's two skills is charged, from 0 to 1.</summary>
     public float[] Charge { get; } = [0.4f, 0.1f];
 
     public bool Standing => Health > 0;
@@ -177,7 +177,7 @@ public sealed class ShowcaseFighter : Component
 
     string HitSound(int armour) => Loop.StringCache.Get($"sounds/effects/hit_{3 + Id % 3}_{1 + armour}");
 
-    /// <summary>Shows an effect of that type, namely the one that was used longest ago.</summary>
+    /// <summary>Plays an effect of a type at a position. Reuses the effect object that was used longest ago.</summary>
     T Spark<T>(Vector3 at) where T : Effect
     {
         int place = 0;

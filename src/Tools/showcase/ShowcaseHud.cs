@@ -1,6 +1,8 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The display of the showcase's battle: a slot for each hero, bars over all heads, rising numbers, pause and speed.</summary>
+/// <summary>
+/// Display of the showcase's demo battle: a slot for each hero, health bars over all heads, rising damage numbers, pause and speed.
+/// </summary>
 public sealed class ShowcaseHud : Screen
 {
     const int NumbersAtOnce = 16;
@@ -83,7 +85,7 @@ public sealed class ShowcaseHud : Screen
         fighter.Hurt += Fly;
     }
 
-    /// <summary>Shows a number that rises from a wound. Numbers that have faded are used again.</summary>
+    /// <summary>Shows a number that rises from a wounded fighter. Numbers that have faded are reused.</summary>
     void Fly(ShowcaseFighter fighter, float wound, bool heavy)
     {
         if (Interface.FromWorld(fighter.Crown) is not { } at) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The rules of a battle that nobody can win or lose.</summary>
+/// <summary>Battle controller for a battle that nobody can win or lose.</summary>
 public sealed class EndlessBattleController : StagePlayController
 {
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue) { }

@@ -1,6 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The unit on show: one of all units and their skins. It is made when it is chosen, and destroyed when another one is.</summary>
+/// <summary>
+/// Manages the unit that the show room presents, with its skin. The unit is created when it is chosen, and destroyed when another one
+/// is.
+/// </summary>
 public sealed class ModelManager(TestBattle battle, Vector2 place)
 {
     const int Rank = 30;
@@ -25,7 +28,9 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
 
     public SceneObject Model { get; private set; } = null!;
 
-    /// <summary>The side on which it fights. The monsters of the summon mode can only fight against heroes.</summary>
+    /// <summary>
+    /// Whether the unit fights on the blue side, that of the heroes. False for super monsters, which can only fight against heroes.
+    /// </summary>
     public bool IsBlue => Script.kind != Unit.KIND.SUPERMONSTER;
 
     public StageBuffHandler Buffs => Model.Get<StageBuffHandler>()!;
@@ -55,7 +60,10 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         Wake(Model);
     }
 
-    /// <summary>Reads clips again if their files have changed, so that an edited clip can be seen by choosing the unit again.</summary>
+    /// <summary>
+    /// Clears the asset cache if files of animation clips have changed, so that an edited clip is visible when the unit is chosen
+    /// again.
+    /// </summary>
     void resetAnimation()
     {
         var newest = EditorFiles.Of(battle.Field.Loop).ChangedAt("clips", "built/clips");
@@ -71,7 +79,7 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         unit.Get<StageAnimationHandler>()!.playIdle(); // A unit that is still entering can't be attacked.
     }
 
-    /// <summary>Adds a buff, whatever the unit resists.</summary>
+    /// <summary>Adds a buff to the unit, even if the unit is resistant to it.</summary>
     public void addBuff(int id) => Command.send(Model, Command.Type.commandAddActiveBuff,
         new AddActiveBuffCommand(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
 

@@ -12,7 +12,7 @@ public sealed partial class SceneShowRoom
     public required Toggle Loops { get; set; }
     public required Toggle Films { get; set; }
 
-    /// <summary>Names of all clips of the figure, skills first.</summary>
+    /// <summary>Names of all animation clips of the figure, skills first.</summary>
     public IReadOnlyList<string> ClipNames => [.. Models.Model.Get<Figure>()!.Model!.ClipNames.OrderBy(name =>
         name.StartsWith("skill", StringComparison.Ordinal) ? 0 : usual.Contains(name) ? 1 : 2)
         .ThenBy(name => name, StringComparer.Ordinal)];
@@ -65,7 +65,7 @@ public sealed partial class SceneShowRoom
         StopSkillCamera();
     }
 
-    /// <summary>Starts a clip as a skill. Returns false if it isn't one, or can't be used.</summary>
+    /// <summary>Starts a clip as a skill with its effects on the target. Returns false if the clip isn't a skill, or can't be used.</summary>
     bool Strike(string clip)
     {
         if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice)
@@ -77,8 +77,8 @@ public sealed partial class SceneShowRoom
     }
 
     /// <summary>
-    /// Moves the unit as near to its target as it would walk in a battle. For a large monster the part that strikes has to be near, and to face the
-    /// target.
+    /// Moves the unit as near to its target as it would walk in a battle. For a large monster, the striking part is what must be
+    /// near.
     /// </summary>
     void StepUp(SceneObject target, int slot)
     {

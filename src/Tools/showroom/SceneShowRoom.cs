@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The show room: a unit, a dummy opposite, and everything that can be tried out on both.</summary>
+/// <summary>Show room for developers: presents a unit and a target, on which clips, skills, buffs and weapons can be tried out.</summary>
 public sealed partial class SceneShowRoom : Screen
 {
     const float Middle = 12, Aside = 2.2f, Depth = 7.5f, Colossal = 2;
@@ -83,7 +83,7 @@ public sealed partial class SceneShowRoom : Screen
         Camera.LookAt(middle);
     }
 
-    /// <summary>Shows the ground in the light of a stage; null for its own light.</summary>
+    /// <summary>Sets the light of a stage; null for the show room's own light.</summary>
     void setLight(StageDataScript? stage) =>
         Loop.Scenes.Get<StageView>()!.Stage = Loop.Assets.Load<Stage>(stage == null ? "showroom" : $"showroom@stage_{stage.ID}");
 
@@ -109,7 +109,7 @@ public sealed partial class SceneShowRoom : Screen
     }
 
     // Adding any buff to the unit on show.
-    /// <summary>From this ID on, buffs belong to cards and events.</summary>
+    /// <summary>First ID of the buffs that belong to cards and events.</summary>
     const int FirstOfOthers = 4000;
 
     public required ScrollList BuffList { get; set; }
@@ -138,7 +138,7 @@ public sealed partial class SceneShowRoom : Screen
     public required ToolSettingPanel ItemDials { get; set; }
     public required SceneObject notHero { get; set; }
 
-    /// <summary>Saves how the weapon is held, and how it glows.</summary>
+    /// <summary>Saves how the unit holds its weapon, and where the weapon glows.</summary>
     public void clickSave()
     {
         if (item?.Save(EditorFiles.Of(Loop)) == true)

@@ -1,9 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The weapon of the unit on show: which one, in which hand, and the places of the weapon and its glow.</summary>
+/// <summary>Weapon of the unit in the show room: which one it is, in which hand, and the positions of the weapon and its glow.</summary>
 public sealed class SceneShowRoomItem
 {
-    /// <summary>The part that is moved.</summary>
+    /// <summary>Parts that the user can move: the weapon, and the glow on either side.</summary>
     public enum Part { Weapon, GlowLeft, GlowRight }
 
     public enum EditMode { Move, Turn, Size }
@@ -35,10 +35,10 @@ public sealed class SceneShowRoomItem
     /// <summary>Strength of the glow from 1, a few sparks, to 3; 0 for none.</summary>
     public int Glow { get; private set; }
 
-    /// <summary>What can be moved. A weapon that only one hero has is a part of his figure, so only its glow can be.</summary>
+    /// <summary>Parts that can currently be moved. A weapon that belongs to the hero's model can't be, only its glow.</summary>
     public IReadOnlyList<Part> Movable => [.. Enum.GetValues<Part>().Where(part => ThingOf(part) != null)];
 
-    /// <summary>x, y and z of the value that is being changed.</summary>
+    /// <summary>Position, rotation or scale that is being edited, as x, y and z.</summary>
     public Vector3 Values => Thing.OrNull() is not { } thing ? Vector3.Zero : How switch
     {
         EditMode.Move => thing.Transform.LocalPosition,
@@ -52,7 +52,7 @@ public sealed class SceneShowRoomItem
 
     SceneObject? ThingOf(Part part) => part switch { Part.Weapon => equipItemObject, Part.GlowLeft => GlowOn("TagItemEffectL"), _ => GlowOn("TagItemEffectR") };
 
-    /// <summary>Null for a unit that carries nothing.</summary>
+    /// <summary>Creates the weapon settings for the unit on show. Returns null for a unit that carries nothing.</summary>
     public static SceneShowRoomItem? Of(ModelManager models) =>
         Unit.isHeroDirectionKind(models.Script.kind) && ItemScript.GET(models.Script.default_item) is { } own ? new(models, own) : null;
 
@@ -83,7 +83,7 @@ public sealed class SceneShowRoomItem
         else isGlowMoved = true;
     }
 
-    /// <summary>Shows a strength of the glow. Weapons of the highest rank have it by their grade.</summary>
+    /// <summary>Sets the strength of the weapon's glow.</summary>
     public void SetGlow(int strength)
     {
         Glow = strength;
@@ -128,7 +128,7 @@ public sealed class SceneShowRoomItem
         if (ThingOf(Moves) == null) Moves = Movable is [var first, ..] ? first : Part.Weapon;
     }
 
-    /// <summary>The glow of a weapon that only one hero has, or of a skin. That of a common weapon belongs to the weapon.</summary>
+    /// <summary>Returns the glow on one side of the unit; null if there is none.</summary>
     SceneObject? GlowOn(string side)
     {
         var worn = new List<EquipmentEffect>();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The target on show: a straw dummy, a large monster, or a huge one. It can be struck down, but comes back.</summary>
+/// <summary>Manages the target in the show room: a straw dummy, a large monster, or a huge one. A defeated target comes back.</summary>
 public sealed class TargetManager(TestBattle battle, Vector2 place)
 {
     const int Rank = 90;
@@ -11,12 +11,12 @@ public sealed class TargetManager(TestBattle battle, Vector2 place)
     SceneObject? target;
     bool isBlue;
 
-    /// <summary>Whether it is visible. A film hides it.</summary>
+    /// <summary>Whether the target is visible. It is hidden while the chain attack's camera shows the unit alone.</summary>
     public bool IsSeen { set { if (target != null) target.Active = value; } }
 
     [FixedName] public int Selected => _selectedModel;
 
-    /// <summary>The target with full health and in its place.</summary>
+    /// <summary>Returns the target with full health and at its original position.</summary>
     /// <param name="isBlue">The side on which it stands.</param>
     public SceneObject GetTarget(bool isBlue)
     {

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Saves changes to the two tables that say how weapons are held and where they glow. Only records that were changed by hand are saved; all others
-/// come from the build.
+/// Saves manual changes to the two tables that define how weapons are held and where they glow. All other records come from the
+/// build.
 /// </summary>
 public static class WeaponPlacementTables
 {

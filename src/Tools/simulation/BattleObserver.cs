@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Reports how a battle ends, and stops it before its result is sent: there is no account for which it counts.</summary>
+/// <summary>Reports the result of a simulated battle, and stops the battle before the result is sent to the server.</summary>
 sealed class BattleObserver : Component
 {
     readonly IdleUnitObserver idle = new();
@@ -15,7 +15,7 @@ sealed class BattleObserver : Component
     /// <summary>The player who leads the battle; null if it is only watched.</summary>
     public SimulatedPlayer? Player { get; set; }
 
-    /// <summary>Reports how the next battle ends that is loaded. It may take place on several fields.</summary>
+    /// <summary>Observes the next battle that is loaded, and reports its result. The battle may take place on several fields.</summary>
     /// <param name="settings">Options of the simulated player.</param>
     public static void ObserveNext(Settings settings, Action<BattleResult> ended)
     {
@@ -32,7 +32,10 @@ sealed class BattleObserver : Component
         }
     }
 
-    /// <summary>Fills <see cref="BattleResult.Skills"/>. This costs memory throughout the battle.</summary>
+    /// <summary>
+    /// Starts to count how often skills reach their targets, for <see cref="BattleResult.Skills"/>. This costs memory throughout the
+    /// battle.
+    /// </summary>
     public void CountTargets() => Command.Sent += reach.Hear;
 
     protected override void OnLate()

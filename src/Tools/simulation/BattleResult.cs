@@ -9,7 +9,7 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
     /// <summary>Whether the player could have started a chain attack.</summary>
     public bool IsChainAttackOffered { get; init; }
 
-    /// <summary>The player's own chain attack, which he may never have started.</summary>
+    /// <summary>Data about the player's own chain attack, which he may never have started.</summary>
     public ChainAttackUsage Own { get; init; } = new();
 
     /// <summary>Number of supply boxes that held something.</summary>
@@ -17,7 +17,7 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     public int Opened { get; init; }
 
-    /// <summary>For each blow and skill: how often it was used, and how often it reached a target.</summary>
+    /// <summary>Statistics for each attack and skill: how often it was used, and how often it reached a target.</summary>
     public IReadOnlyList<Skill> Skills { get; init; } = [];
 
     public int Fallen => Heroes.Count(hero => hero.HasFallen);

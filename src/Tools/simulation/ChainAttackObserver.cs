@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Records when the player could start his chain attack, and what it did.</summary>
+/// <summary>Records when the player could start his chain attack, and which effects it had.</summary>
 sealed class ChainAttackObserver
 {
     /// <summary>Seconds on the battle's clock after which the chain attack has had all its effects.</summary>

@@ -17,7 +17,7 @@ sealed class HitRateObserver
             CommandManager.Instance.getTarget(command.Attacker)?.Get<AttackRecorder>()?.Meet();
     }
 
-    /// <summary>Counts for one unit. It is added when the unit first strikes.</summary>
+    /// <summary>Counts the attacks of one unit. Added to the unit when it first strikes.</summary>
     sealed class AttackRecorder : Component
     {
         readonly List<SceneObject> blessed = [];
@@ -32,7 +32,7 @@ sealed class HitRateObserver
             now.Begin(skills, (acts.script.id, slot), acts.script.GetSkill(slot));
         }
 
-        /// <summary>A shot may still be flying when the unit already begins the next blow.</summary>
+        /// <summary>Records that an attack has reached a target. This can still be the previous attack, if its shot was flying.</summary>
         public void Meet() => (before.IsFlying && !HasStruck() ? before : now).Meet();
 
         protected override void OnClipEvent(ClipEvent moment)
@@ -72,7 +72,7 @@ sealed class HitRateObserver
 
         public bool IsCounted { get; private set; }
 
-        /// <summary>Whether it is a shot that is still flying.</summary>
+        /// <summary>Whether the attack is a shot that is still flying.</summary>
         public bool IsFlying { get; private set; }
 
         ref (int Used, int Reached) Sum => ref CollectionsMarshal.GetValueRefOrAddDefault(skills!, skill, out _);

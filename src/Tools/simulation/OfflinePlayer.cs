@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>A player for a battle that is only watched, without signing in. Nothing that he does is stored.</summary>
+/// <summary>Creates a player for simulated battles without a sign-in. Nothing that he does is stored.</summary>
 static class OfflinePlayer
 {
     const string FiveStarters = "7,2,53,58,42";

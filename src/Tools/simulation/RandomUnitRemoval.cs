@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Removes random units during a battle, which must come to its end all the same.</summary>
+/// <summary>Stress test that removes random units during a battle. The battle must nevertheless come to its end.</summary>
 sealed class RandomUnitRemoval : Component
 {
     readonly VisualDice dice = new(1);

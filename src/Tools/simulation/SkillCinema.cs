@@ -9,7 +9,9 @@ public sealed class SkillCinema : Screen
 
     static Camera Camera => BattleContext.Camera.getMainCamera()!;
 
-    /// <summary>How far the camera of a stage has moved with the heroes. Presets are written for the first section.</summary>
+    /// <summary>
+    /// Distance that the camera of a stage has moved with the heroes. It is subtracted, because presets refer to the first section.
+    /// </summary>
     static Vector3 Way => BattleContext.Camera.Transform.Position;
 
     public void SaveCameraFile() => CameraPresets.Change(EditorFiles.Of(Loop), fileNo, BattleContext.MapSettings.stage!.CT, preset =>

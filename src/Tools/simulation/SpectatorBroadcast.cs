@@ -5,7 +5,10 @@ using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Lets others watch the battle of this scene. Twice a second it sends what has happened, and up to which time: <c>record:record:>1250;</c></summary>
+/// <summary>
+/// Sends the battle of this scene to spectators. Twice a second, it sends the new events and the time up to which they are complete:
+/// <c>record:record:>1250;</c>
+/// </summary>
 sealed class SpectatorBroadcast : Component
 {
     public const char UntilMark = '>', PartEnd = ';';

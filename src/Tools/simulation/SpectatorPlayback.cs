@@ -4,10 +4,13 @@ using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Follows another player's battle with a delay of two seconds. When nothing new comes, the clock stands still.</summary>
+/// <summary>Plays another player's battle with a delay of two seconds. The clock stops while no new data arrives.</summary>
 sealed class SpectatorPlayback : Component
 {
-    /// <summary>Hundredths of a second: the delay, and the rest at which the clock stops to wait.</summary>
+    /// <summary>
+    /// Delay behind the host (Behind), and remaining recorded time at which the clock stops to wait (Near), in hundredths of a
+    /// second.
+    /// </summary>
     const int Behind = 200, Near = 20;
 
     static readonly TimeSpan breath = TimeSpan.FromMilliseconds(20);
@@ -48,7 +51,10 @@ sealed class SpectatorPlayback : Component
         if (waits) GiveTime();
     }
 
-    /// <summary>Gives the host time to send something. A run that is faster than real time would be over before that.</summary>
+    /// <summary>
+    /// Pauses the simulation briefly, so that the host can send data. Otherwise a run that is faster than real time would end too
+    /// early.
+    /// </summary>
     void GiveTime() => Loop.TrackTask(Task.Delay(breath));
 
     void Ask(NormalConnect? _) => BattleLog.Follow(host, known);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Tools;
 
-/// <summary>
-/// Numbers of units in a battle at one moment. If a frame doesn't change them, it is a steady one: nobody enters, joins, falls or leaves, and no
-/// section begins.
-/// </summary>
+/// <summary>Numbers of units in a battle at one moment, by their state.</summary>
 public readonly record struct UnitCounts(int Wave, int Shown, int Entering, int Fighting, int Fallen)
 {
-    /// <summary>The current numbers. Null before and after the battle, between its sections, and during stories and chain attacks.</summary>
+    /// <summary>
+    /// Counts the units. Returns null outside the regular fight: before and after the battle, between its sections, and during
+    /// stories and chain attacks.
+    /// </summary>
     public static UnitCounts? Call()
     {
         if (BattleContext.Controller is not { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } controller)

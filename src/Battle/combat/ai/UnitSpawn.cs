@@ -54,7 +54,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.Start(BattleContext.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
     }
 
-    /// <summary>Activates the unit and lets it walk in. It can't be hit until it has arrived.</summary>
+    /// <summary>Activates the unit for its entrance. It can't be hit until it has arrived.</summary>
     public void BeginWalk()
     {
         if (mind.Object.Get<PartsAnimationHandler>() is { isDiePart: true }) return;

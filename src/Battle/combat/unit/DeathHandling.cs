@@ -86,7 +86,9 @@ sealed class DeathHandling(StageAnimationHandler unit)
         }
     }
 
-    /// <summary>Kills an ordinary monster with the given chance. Stronger units get a fear debuff instead.</summary>
+    /// <summary>
+    /// Kills a weak unit (an ordinary monster, an object or a part) with the given chance. Stronger units get a fear debuff instead.
+    /// </summary>
     public void FaceDoom(SceneObject attacker, float chance)
     {
         if (chance <= CommandDice.Percent()) return;

@@ -42,7 +42,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return number;
     }
 
-    /// <summary>Shows that a buff of this kind has blocked an attack or a debuff.</summary>
+    /// <summary>Shows that a buff of this kind has blocked an attack or another buff.</summary>
     public void Blocked(Unit.BUFF_KIND kind)
     {
         var (key, type) = kind switch

@@ -33,7 +33,7 @@ sealed class ForcedMovement
     public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) =>
         Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, his, distance));
 
-    /// <summary>Knocks down the unit if it is an ordinary monster. Stronger units aren't affected.</summary>
+    /// <summary>Knocks the unit down with the given chance if it is weak: an ordinary monster, an object or a part.</summary>
     public void SendLowKnock(SceneObject attacker, float chance, float distance)
     {
         if (chance > CommandDice.Percent() && Unit.isLowUnit(unit.script.kind)) unit.SendKnockDown(attacker, distance);

@@ -109,8 +109,8 @@ sealed class IncomingDamage
     }
 
     /// <summary>
-    /// Gives the unit a buff, with the chance that the attacker has for it. PERF: uses the seeded random numbers only if there is a
-    /// chance at all.
+    /// Gives the unit a buff, with the chance that the attacker has for it. Draws no random number if the attacker has no such
+    /// chance.
     /// </summary>
     void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
     {

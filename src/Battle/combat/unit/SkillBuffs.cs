@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Buffs that a unit's skill gives to itself and to others.</summary>
+/// <summary>Gives the buffs of a unit's skill to the unit itself and to others.</summary>
 sealed class SkillBuffs(StageAnimationHandler unit)
 {
     readonly List<SceneObject> blessed = new(8);

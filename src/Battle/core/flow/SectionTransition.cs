@@ -27,7 +27,7 @@ sealed class SectionTransition(StagePlayController course)
 
     public bool IsToBoss { get; private set; }
 
-    /// <summary>Whether the battle is lost. Heroes can still die of poison or explosions on the way.</summary>
+    /// <summary>Whether the battle is lost. Checked on the way too, because heroes can still die of poison or explosions.</summary>
     bool IsLost => course.isOver || course.IsDefeated;
 
     public IEnumerator<Wait> Play()

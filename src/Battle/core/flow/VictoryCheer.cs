@@ -5,7 +5,10 @@ sealed class VictoryCheer(List<SceneObject> cast)
 {
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
-    /// <summary>Distance of the front row from the edge of the section, and durations in seconds.</summary>
+    /// <summary>
+    /// Distance of the front row from the section's front edge (FrontOfAll), and seconds for enemies to move behind it (Breath) and
+    /// for blending into the idle pose (Rising).
+    /// </summary>
     const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
     /// <summary>Distance from the front edge of the section from which other units don't hide the front row.</summary>

@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 public sealed partial class PlacementManager
 {
-    /// <summary>Places a super monster with all its parts. Returns its core.</summary>
+    /// <summary>Places a super monster (giant boss made of parts) with all its parts. Returns its core, the main body.</summary>
     public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero)
     {
         hero ??= new HeroData(data.ID, 0, 0);
@@ -25,7 +25,7 @@ public sealed partial class PlacementManager
         return core;
     }
 
-    /// <summary>Turns the parts in the core's template into units.</summary>
+    /// <summary>Creates units from the parts in the template object of the core.</summary>
     public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section, HeroData hero)
     {
         var monster = core.Get<SuperMonsterController>()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Actions of a super monster. Its parts execute its attacks, and some kinds turn only in a state of its own.</summary>
+/// <summary>Carries out the actions of a super monster (giant boss made of parts). Its parts perform the attacks.</summary>
 public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 {
     SuperMonsterController? supermonsterController;
@@ -26,7 +26,7 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 
     public override void RemoveSkillRangeImage() => BattleContext.Field.skillrangemanager.RemoveRange(getSkillPart());
 
-    /// <summary>During the special skill, melee attacks hit the part that executes it.</summary>
+    /// <summary>Applies damage to the core. During the special skill, melee damage goes to the part that performs the skill instead.</summary>
     public override void playDamageEvent(SceneObject? attacker, int damage, bool isMelee, bool isCritical)
     {
         var special = isMelee && IsSelectSkillState() && herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice
@@ -44,7 +44,7 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
 
     public override void doAttackerDamageEvent() => BattleContext.Camera.shakeCameraForSuperMonster();
 
-    /// <summary>Kills all parts after the death of the core.</summary>
+    /// <summary>Destroys all parts after the death of the core.</summary>
     public void playCheckDie()
     {
         if (supermonsterController is not { Destroyed: false } monster) return;

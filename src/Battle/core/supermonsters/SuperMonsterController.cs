@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Connects the core of a super monster with its parts, and knows which part executes which skill.</summary>
+/// <summary>Connects the core of a super monster (giant boss made of parts) with its parts, and knows which part performs which skill.</summary>
 public sealed class SuperMonsterController : Component
 {
     readonly Dictionary<int, SceneObject> skillParts = [];
@@ -11,13 +11,13 @@ public sealed class SuperMonsterController : Component
     public SceneObject corePart { get; set; } = null!;
     public List<SceneObject> subParts { get; set; } = [];
 
-    /// <summary>Angle in degrees between the direction of the monster and that of each part's skill.</summary>
+    /// <summary>Angle in degrees between the monster's viewing direction and the skill of each part.</summary>
     public List<float> subPartsRotationYs { get; set; } = [];
 
     /// <summary>Index of the part that can only be hit during the special skill. -1 if there is none.</summary>
     public int specialPartIndex { get; set; } = -1;
 
-    /// <summary>Objects around the monster that can be destroyed.</summary>
+    /// <summary>Destructible objects around the monster.</summary>
     public List<SceneObject> destructionObjs { get; } = [];
 
     /// <summary>Parts of the monster, without the empty entries of its table row.</summary>
@@ -25,7 +25,7 @@ public sealed class SuperMonsterController : Component
 
     StageAnimationHandler Acts => anihandler = anihandler.OrNull() ?? Object.Get<StageAnimationHandler>()!;
 
-    /// <summary>Loads the data of the monster. The rest is initialised when its AI starts.</summary>
+    /// <summary>Loads the monster's table row and its list of parts.</summary>
     public void Describe(int summonId)
     {
         summonScript = SummonScript.GET(summonId);
@@ -59,7 +59,7 @@ public sealed class SuperMonsterController : Component
         SetHP(); // Units get full health when their AI starts. Here the remaining health is restored.
     }
 
-    /// <summary>Sets the health that core and parts had after the last battle.</summary>
+    /// <summary>Restores the health that the core and the parts had left after the last battle.</summary>
     public void SetHP()
     {
         if (GameMaster.Instance.SelectedBattle.SummonTarget is not { Health: { Count: > 0 } health }) return;
@@ -92,7 +92,7 @@ public sealed class SuperMonsterController : Component
 
     public bool IsPlaySpecialSkill() => isPlaySpecialSkill && Acts.herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
 
-    /// <summary>Lets enemies attack the special part during its skill.</summary>
+    /// <summary>Makes the special part a possible target during its skill, or ends this.</summary>
     public void SetSpecialPartCollider(bool isStart)
     {
         isPlaySpecialSkill = isStart;
@@ -130,6 +130,6 @@ public sealed class SuperMonsterController : Component
 
     SceneObject? Special => specialPartIndex >= 0 && specialPartIndex < subParts.Count ? subParts[specialPartIndex].OrNull() : null;
 
-    /// <summary>Core and parts without this one. A copy, because parts can be removed meanwhile.</summary>
+    /// <summary>Returns a copied list of the core and all parts, without the given one.</summary>
     SceneObject[] Others(SceneObject source) => [.. subParts.Prepend(Object).Where(part => part != null && part != source)];
 }

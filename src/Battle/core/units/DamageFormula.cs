@@ -6,15 +6,15 @@ public static class DamageFormula
     /// <summary>Highest reduction by defence, in percent.</summary>
     const float MostReduction = 85;
 
-    /// <summary>Defence values from which each further point has another <see cref="Weight"/>.</summary>
+    /// <summary>Limits between the ranges of defence values. In each range, a point of defence has another <see cref="Weight"/>.</summary>
     static ReadOnlySpan<float> From => [0, 80, 200, 500, 1000, float.MaxValue];
 
     static ReadOnlySpan<float> Weight => [0.25f, 0.0833f, 0.025f, 0.01f, 0.005f];
 
-    /// <summary>Factors of which one is chosen at random for each hit.</summary>
+    /// <summary>Random factors for damage. Each hit uses one of them.</summary>
     public static ReadOnlySpan<float> Spread => [0.94f, 0.97f, 1, 1.03f, 1.06f];
 
-    /// <summary>Reduction of damage in percent.</summary>
+    /// <summary>Returns by how many percent a defence value reduces damage.</summary>
     public static float Reduction(float defence)
     {
         float sum = 0;
@@ -22,11 +22,11 @@ public static class DamageFormula
         return MathF.Min(sum, MostReduction);
     }
 
-    /// <summary>Damage before the reduction by defence. Slow attackers cause more.</summary>
+    /// <summary>Returns the damage before the reduction by defence. Slow attackers cause more damage per hit.</summary>
     public static float Strength(int attack, float tableSpeed, float skillDamage, int rank) =>
         ((80 - tableSpeed) * 0.0083f + 1) * attack + skillDamage * (rank * 0.04f + 1);
 
-    /// <summary>Factor for a normal attack that belongs to a sequence.</summary>
+    /// <summary>Returns the damage factor for a normal attack that belongs to a sequence of attacks.</summary>
     public static float Sequence(Unit.HERO_ATK_TYPE type, int slot) =>
         type is Unit.HERO_ATK_TYPE.MELEE_SEQUENCE or Unit.HERO_ATK_TYPE.RANGE_SEQUENCE && slot < 3 ? 0.5f + slot * 0.5f : 1;
 }

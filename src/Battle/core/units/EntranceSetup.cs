@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Prepares the entrance of a monster, most of which start away from their position.</summary>
+/// <summary>Prepares the entrance of a monster: its way of entering and its start position.</summary>
 static class EntranceSetup
 {
     const float ClimbHeight = 30;

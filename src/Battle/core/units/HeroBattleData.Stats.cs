@@ -32,7 +32,7 @@ public sealed partial class HeroBattleData
             * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * modeDef
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
 
-    /// <summary>Attack speed. 1 is normal.</summary>
+    /// <summary>Attack speed with all bonuses. 1 is normal.</summary>
     public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
 
     [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
@@ -70,7 +70,7 @@ public sealed partial class HeroBattleData
 
     float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
 
-    /// <summary>Factor of buffs for the unit's race. Only heroes and allies get them.</summary>
+    /// <summary>Returns the factor of the buffs that apply to the unit's race. Only heroes and allies get such buffs.</summary>
     float OfRace(BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) =>
         isHeroDirectionKind(ownScript.kind) ? Factor(ByRace(ownScript.race, history, mythology, literature)) : 1;
 

@@ -47,7 +47,7 @@ public sealed partial class PlacementManager
         unit.Get<StageAIHandler>()!.SetTeam(isBlue);
     }
 
-    /// <summary>Places an ally from the map.</summary>
+    /// <summary>Places an ally that the map defines.</summary>
     public SceneObject? InitNPC(HeroData hero, PlacementUnitData data)
     {
         linkVec = new(data.PX, 0, data.PZ);

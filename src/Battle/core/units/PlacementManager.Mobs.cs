@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // Places monsters and objects of the map.
 public sealed partial class PlacementManager
 {
-    /// <summary>Template of the vine on which some monsters climb down. It belongs to no team.</summary>
+    /// <summary>Name of the template object for the vine on which some monsters climb down.</summary>
     public const string Vine = "jungle_vine";
     public const float VineHeight = 3;
 
@@ -54,7 +54,9 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    /// <summary>Places an interaction object. It looks like a window, unless the stage has a figure of its own.</summary>
+    /// <summary>
+    /// Places an interaction object, to which the player can send heroes. It looks like a window unless the stage has its own figure.
+    /// </summary>
     public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
     {
         var unit = InteractionManager.PickupFigure is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
@@ -69,7 +71,7 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    /// <summary>Wave or section, from 1.</summary>
+    /// <summary>Number of the wave or section in which the unit appears, from 1.</summary>
     static int WaveOf(PlacementUnitData data, int section) => (GameMaster.Instance.IsWaveType() ? data.WN : section) + 1;
 
     /// <param name="isStatue">Whether the unit is a super monster that never moves.</param>
@@ -100,7 +102,7 @@ public sealed partial class PlacementManager
         }
     }
 
-    /// <summary>Fixes the unit to its position. Other units walk around it.</summary>
+    /// <summary>Prevents the unit from moving and makes it an obstacle for others.</summary>
     static void StandFast(SceneObject unit)
     {
         unit.Get<Agent>()?.DestroyNow();

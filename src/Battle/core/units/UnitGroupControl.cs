@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Starts, pauses and stops whole groups of units.</summary>
+/// <summary>Starts, pauses and stops groups of units, such as all heroes or all monsters of a wave.</summary>
 sealed class UnitGroupControl(StageUnitController units)
 {
     static StagePlayController Controller => BattleContext.Controller!;
 
-    /// <summary>Starts the fight after the opening.</summary>
+    /// <summary>Starts the fight after the opening story scene.</summary>
     public void Begin()
     {
         if (BattleContext.Field.stageEvent is not { Destroyed: false }) return;
@@ -66,7 +66,7 @@ sealed class UnitGroupControl(StageUnitController units)
         BattleContext.Heroes.isAllPause = false;
     }
 
-    /// <summary>Makes the units of the blue team stand still, without those that they have summoned.</summary>
+    /// <summary>Makes the units of the blue team stand still, except for their summoned units.</summary>
     public void CalmHeroes()
     {
         foreach (var mind in Heroes(isIncludeSummon: false)) mind.aniHandler.SetIdleStateInEvent();
@@ -77,7 +77,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in units.getAll(true, [])) unit.Get<StageAIHandler>()!.isPause = isPause;
     }
 
-    /// <summary>Lets monsters outside of the battle walk away.</summary>
+    /// <summary>Lets monsters that stand outside of the fight walk away.</summary>
     public void DismissBystanders()
     {
         var mobs = new List<SceneObject>();
@@ -89,7 +89,7 @@ sealed class UnitGroupControl(StageUnitController units)
         }
     }
 
-    /// <summary>Stops automatic skills.</summary>
+    /// <summary>Stops the enemies' skills that start automatically at fixed intervals.</summary>
     public void StopClockwork()
     {
         var mobs = new List<SceneObject>();
@@ -97,7 +97,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
-    /// <summary>Removes what is left of a section, and shows the prepared units of the next one.</summary>
+    /// <summary>Removes the remaining units of the last section, and shows the prepared units of the next one.</summary>
     public void ClearSection()
     {
         DismissBystanders();

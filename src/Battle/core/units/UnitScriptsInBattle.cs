@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Properties of a unit's table row that depend on the battle.</summary>
+/// <summary>Extension methods for a unit's table row, for values that only the battle needs.</summary>
 static class UnitScriptsInBattle
 {
-    /// <summary>Entrance that the unit always has, whatever the map says.</summary>
+    /// <summary>Returns the kind of entrance that this unit always uses, regardless of the map.</summary>
     public static MobAppearDirection.DIRECTION_KIND GetSpecialMoveDirection(this StageUnitScript unit) =>
         unit.template is "amazonh" or "amazonb" ? MobAppearDirection.DIRECTION_KIND.VINE : MobAppearDirection.DIRECTION_KIND.NONE;
 

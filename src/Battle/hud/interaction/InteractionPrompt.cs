@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Button that opens the panel for sending heroes to objects on the field, with a picture of such an object. When objects come into reach, a sign
-/// flies from one of them to the button.
+/// Button that opens the panel for sending heroes to interaction objects. When such objects come into reach, an icon flies from one
+/// of them to the button.
 /// </summary>
 public sealed class InteractionPrompt : Component
 {
@@ -10,7 +10,7 @@ public sealed class InteractionPrompt : Component
 
     public Image Picture { get; set; } = null!;
 
-    /// <summary>Sets the picture. Call this before the fight, because a portrait takes a while to draw.</summary>
+    /// <summary>Sets the picture of an interaction object on the button. Must be called before the fight, because drawing it takes a while.</summary>
     public void SetPicture(Sprite? thing) => Picture.Sprite = AttentionMarker.Object.Part<Image>("Sign").Sprite = thing;
 
     public void Lead()

@@ -1,12 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>
-/// Icon above an object on the field that shows what it gives. The objects of a stage look alike, and what each of them gives changes with every
-/// battle.
-/// </summary>
+/// <summary>Icon above an interaction object that shows which buff the object gives.</summary>
 public sealed class PickupSign : Component
 {
-    /// <summary>Distance from the top of the object to the middle of the icon: leaves room for the object's gauge.</summary>
+    /// <summary>Distance from the top of the object to the middle of the icon. Leaves room for the object's health bar.</summary>
     const float Clearance = 44;
 
     InteractionHandler thing = null!;

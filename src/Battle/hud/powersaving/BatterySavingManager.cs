@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Power-saving mode: battles repeat on a dark screen without sound, and their results are kept. The mode overrides the player's settings but never
-/// changes them.
+/// Controls the power-saving mode: battles repeat on a dark screen without sound. It overrides the player's settings without changing
+/// them.
 /// </summary>
 public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 {
@@ -12,7 +12,7 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
 
     public bool isSavingMode { get; private set; }
 
-    /// <summary>Whether the screen is dark now. It never is in the lobby.</summary>
+    /// <summary>Whether the screen is dark now. Always false in the lobby.</summary>
     public bool IsDark => isSavingMode && GameMaster.Instance.LoadedScene is not (GameMaster.SceneType.NONE or GameMaster.SceneType.UIFLOW);
 
     public void SetMode(bool isOn)
@@ -23,14 +23,14 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
         if (BattleContext.IsOpen) ShowBattle();
     }
 
-    /// <summary>Applies the mode again after loading, because the new battle has a camera of its own.</summary>
+    /// <summary>Applies the mode to a new battle after loading, because the battle has its own camera.</summary>
     public void SetMode()
     {
         Apply();
         if (IsDark) ShowBattle();
     }
 
-    /// <summary>Called before the old scene is unloaded. Between two battles the screen stays dark.</summary>
+    /// <summary>Resets the dark screen before the old scene is unloaded. Between two battles the screen stays dark.</summary>
     public void ResetMode(bool isBridgeLoad)
     {
         if (!isBridgeLoad && GameMaster.Instance.IsFirstAutoBattle()) results.Clear();

@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Dark screen above a series of battles: the time, the results of the battles, and a lamp that the player slides aside to end the mode.</summary>
+/// <summary>Dark screen of the power-saving mode: the time, the results of the battles, and a slider with a lamp that ends the mode.</summary>
 public sealed class BatterySavingMode : Component
 {
     const float MAX_VALUE = 360, HALF_VALUE = 180, FadeTime = 0.5f, Faint = 0.6f;
 
-    /// <summary>Speed at which the lamp returns to its place, in units of the slider per second.</summary>
+    /// <summary>Speed at which the released slider returns to its start, in slider units per second.</summary>
     const float Spring = 1200;
 
     const string Reward = "Reward";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Measures what each unit did in a battle, and which one did most.</summary>
+/// <summary>Statistics of each unit in a battle, such as its damage, and the best unit for each of them.</summary>
 sealed class BattleStatistics
 {
     /// <summary>Number of values for each unit: damage dealt, damage taken, skills used, accuracy and evasion. The last two are percentages.</summary>
@@ -26,10 +26,7 @@ sealed class BattleStatistics
 
     public bool IsBest(int fighter, int kind) => best[kind] == fighter && this[fighter, kind] > 0;
 
-    /// <summary>
-    /// Returns the player's hero with the highest value of a kind, but not the one who was returned for the kind before: two different heroes are
-    /// shown.
-    /// </summary>
+    /// <summary>Returns the player's hero with the highest value of a kind, without the hero that was returned for the previous kind.</summary>
     public HeroData? BestOwn(int kind)
     {
         var before = kind > 0 ? BestOwn(kind - 1) : null;
@@ -37,7 +34,7 @@ sealed class BattleStatistics
             .OrderByDescending(i => values[i][kind]).Select(i => Fighter[i]!.GetHeroData()).FirstOrDefault();
     }
 
-    /// <summary>Returns the status of the units in the order of the lineup, the player's side first.</summary>
+    /// <summary>Returns the status components of the units in the order of the lineup, the player's team first.</summary>
     public static List<StageUnitStatus?> Fighters(bool bothSides)
     {
         var heroes = BattleContext.Heroes.heros;

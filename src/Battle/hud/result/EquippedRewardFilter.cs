@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Removes rewards from a result when a hero is wearing them.</summary>
+/// <summary>Removes rewards from a battle result that a hero has equipped on the result page.</summary>
 static class EquippedRewardFilter
 {
     public static void Take(ResultUIData result, int itemId, int modId)
@@ -9,7 +9,7 @@ static class EquippedRewardFilter
         if (modId > 0) result.mod_id = 0;
     }
 
-    /// <summary>Removes a reward from the first result that contains it.</summary>
+    /// <summary>Removes an item or mod from the first result that contains it.</summary>
     public static void TakeFirst(List<ResultUIData> results, int itemId, int modId)
     {
         foreach (var result in results)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Celebrates a new league grade after the rewards were shown.</summary>
+/// <summary>Shows that the player has reached a new league grade, after the rewards were shown.</summary>
 sealed class LeagueGradeUp(ResultUIManager screen)
 {
     const float GradeTime = 3.8f;

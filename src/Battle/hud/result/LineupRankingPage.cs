@@ -1,5 +1,5 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Page of the book that shows with which lineups other players have won.</summary>
+/// <summary>Address of a page in the ranking that shows with which lineups other players have won a battle.</summary>
 /// <param name="Book">Section of the book: 1 for stages, 2 for the league, 3 for the defence, 4 for summons, 5 for the conquest.</param>
 public sealed record LineupRankingPage(int Book, int First, int Second);

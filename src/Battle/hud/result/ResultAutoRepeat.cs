@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Continues a series of battles after a countdown, and offers to repeat a finished series.</summary>
+/// <summary>Starts the next battle of an automatic series after a countdown, and offers to repeat a finished series.</summary>
 sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
 {
     const int Countdown = 3;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Outcome and title of a result, and what its start button does.</summary>
+/// <summary>Heading of the result page: outcome, title, and text of the start button.</summary>
 /// <param name="Start">Text of the start button; empty if there is no enemy left to fight.</param>
 /// <param name="IsBossNext">Whether the boss waits for another attempt. The button then shows his face.</param>
 /// <param name="IsStageCleared">

@@ -1,25 +1,25 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shows the rewards of a battle one after the other.</summary>
+/// <summary>Widget that shows the rewards of a battle one after the other.</summary>
 public sealed class ResultRewards : Widget
 {
     const float Before = 0.35f, Between = 0.2f;
 
     bool isHurried;
 
-    /// <summary>Whether rewards are still to appear.</summary>
+    /// <summary>Whether some rewards haven't appeared yet.</summary>
     public bool IsPlaying { get; private set; }
 
     public SceneObject Head { get; set; } = null!;
 
-    /// <summary>Shown in place of the rewards if they come later.</summary>
+    /// <summary>Text shown instead of the rewards if the player gets them later.</summary>
     public SceneObject Later { get; set; } = null!;
 
     public ResultRow RewardSync { get; set; } = null!;
 
     public Label Sync { get; set; } = null!;
 
-    /// <summary>Progress towards the next sync rate.</summary>
+    /// <summary>Progress bar towards the player's next sync rate (account progress in percent).</summary>
     public Image SyncBar { get; set; } = null!;
 
     public ResultRow RewardGold { get; set; } = null!;
@@ -46,7 +46,7 @@ public sealed class ResultRewards : Widget
 
     public ResultRow RewardBoxPoint { get; set; } = null!;
 
-    /// <summary>Rows for the mods of several results, by rank.</summary>
+    /// <summary>Rows for the mods from several battles, one row for each rank of mods.</summary>
     public List<ResultRow> RewardMods { get; set; } = [];
 
     ResultRow[] All =>
@@ -68,7 +68,7 @@ public sealed class ResultRewards : Widget
     /// <summary>Shows the remaining rewards at once.</summary>
     public void Hurry() => isHurried = true;
 
-    /// <summary>Updates the rows, because heroes are wearing some of the rewards by now.</summary>
+    /// <summary>Updates the rows after heroes have equipped some of the rewards.</summary>
     public void Refresh(List<ResultUIData> results, bool isSingle)
     {
         if (isSingle)

@@ -1,13 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Row for one reward. After it has appeared, it glows if a hero could use the reward.</summary>
+/// <summary>Widget for one reward. It glows if one of the player's heroes could use the reward.</summary>
 public sealed class ResultRow : Widget
 {
     Color glow;
 
     public ResultUIManager.Reward Reward { get; set; }
 
-    /// <summary>Null for items and mods, whose panels show their names.</summary>
+    /// <summary>Label with the amount. Null for items and mods, whose panels show their names.</summary>
     public Label? Text { get; set; }
 
     public Image? Glow { get; set; }

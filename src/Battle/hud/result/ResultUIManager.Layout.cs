@@ -3,17 +3,17 @@ namespace Fablemarch.Battle;
 // Properties that the template sets.
 public sealed partial class ResultUIManager
 {
-    /// <summary>Seconds before each hero appears.</summary>
+    /// <summary>Seconds between the appearances of two heroes.</summary>
     public float UnitsAnimationTime { get; set; } = 0.06f;
 
-    /// <summary>Template of the stage's boss, whose face is on the button to fight again.</summary>
+    /// <summary>Name of the template object for the stage's boss, whose face is shown on the button to fight again.</summary>
     public string bossTemplateName { get; set; } = "";
 
     public Sprite? winSprite { get; set; }
 
     public Sprite? loseSprite { get; set; }
 
-    /// <summary>Shown for a defence that has ended before the last round.</summary>
+    /// <summary>Picture shown for a defence that has ended before its last round.</summary>
     public Sprite? completeSprite { get; set; }
 
     public Image resultImage { get; set; } = null!;
@@ -26,7 +26,7 @@ public sealed partial class ResultUIManager
 
     public SceneObject resultDefeatEffect { get; set; } = null!;
 
-    /// <summary>The heroes who cheer beside the page: the one who dealt the most damage, and the one who took the most.</summary>
+    /// <summary>Portraits of two cheering heroes beside the page: the one who dealt the most damage, and the one who took the most.</summary>
     public List<Portrait> winners { get; set; } = [];
 
     public SceneObject unitPanel { get; set; } = null!;
@@ -37,7 +37,7 @@ public sealed partial class ResultUIManager
 
     public SceneObject DefeatPanel { get; set; } = null!;
 
-    /// <summary>Gold that the player gets even for a lost battle.</summary>
+    /// <summary>Label with the gold that the player gets even for a defeat.</summary>
     public Label defeatGold { get; set; } = null!;
 
     public SceneObject DecryptionPanel { get; set; } = null!;
@@ -50,10 +50,10 @@ public sealed partial class ResultUIManager
 
     public Image BeforeGrade { get; set; } = null!;
 
-    /// <summary>Blocks all touches until the tutorial handles them.</summary>
+    /// <summary>Invisible panel that blocks all touches until the tutorial handles them.</summary>
     public SceneObject TutorialMask { get; set; } = null!;
 
-    /// <summary>Blocks all touches until the page is complete.</summary>
+    /// <summary>Invisible panel that blocks all touches until the page has appeared completely.</summary>
     public SceneObject Unfinished { get; set; } = null!;
 
     public SceneObject toGuideButton { get; set; } = null!;
@@ -64,7 +64,7 @@ public sealed partial class ResultUIManager
 
     public Image startButtonFaceImage { get; set; } = null!;
 
-    /// <summary>Repeats the same sub-stage, if the start button leads elsewhere.</summary>
+    /// <summary>Button that repeats the same sub-stage. Shown if the start button leads to another battle.</summary>
     public SceneObject repeatButton { get; set; } = null!;
 
     public Button exitButton { get; set; } = null!;

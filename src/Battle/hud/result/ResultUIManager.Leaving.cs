@@ -12,7 +12,7 @@ public sealed partial class ResultUIManager
         if (!IsOverForToday()) Leave(BattleContext.Display.ClickRetryButton);
     }
 
-    /// <summary>Opens the world map, where the next stage has just been unlocked.</summary>
+    /// <summary>Leaves the battle and opens the world map.</summary>
     public void ToMap() => Leave(() => Master.SceneToUIFlow(View.world));
 
     public void ReturnMain() => Leave(() =>
@@ -21,7 +21,7 @@ public sealed partial class ResultUIManager
         Master.SceneToUIFlow(View.main);
     });
 
-    /// <summary>Repeats the whole series of battles.</summary>
+    /// <summary>Repeats the whole automatic series of battles.</summary>
     public void OnClickOccupyBattle()
     {
         if (IsOverForToday()) return;
@@ -29,16 +29,13 @@ public sealed partial class ResultUIManager
         Leave(BattleContext.Display.ClickRetryButton);
     }
 
-    /// <summary>
-    /// Opens the screen of the hero with the lowest levels. Some players upgrade whoever is shown: they shall not spend everything on the strongest
-    /// hero.
-    /// </summary>
+    /// <summary>Opens the hero screen for the player's hero with the lowest levels, who needs upgrades most.</summary>
     public void OnClickGoHeroView() => Start(GoTo(View.hero,
         ILobby.Current.GetHeroViewParameter(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Get(results[^1].kind).Lineup)));
 
     public void OnClickGoBookView() => Start(GoTo(View.book, ILobby.Current.GetBookViewParameter(BattleMode.Get(results[^1].kind).Page(results[^1]))));
 
-    /// <summary>Does nothing in power-saving mode, because the dark screen handles the key.</summary>
+    /// <summary>Handles the back key. Does nothing in power-saving mode, whose dark screen handles the key.</summary>
     public void Back()
     {
         if (!BatterySavingManager.Instance.isSavingMode) Exit();
@@ -65,7 +62,7 @@ public sealed partial class ResultUIManager
         Master.BattleRefused -= LetChoose;
     }
 
-    /// <summary>Called when the next battle of a series doesn't begin: the player decides how to go on.</summary>
+    /// <summary>Enables the start button again, because the next battle of a series hasn't started.</summary>
     void LetChoose() => startButton.Usable = true;
 
     static bool IsOverForToday()
@@ -88,7 +85,7 @@ public sealed partial class ResultUIManager
         }
     }
 
-    /// <summary>Accepts at most one press per second.</summary>
+    /// <summary>Whether a button press is accepted. Allows at most one per second.</summary>
     internal bool Accepts()
     {
         if (!Master.IsClickAble()) return false;

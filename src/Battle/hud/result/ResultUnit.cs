@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>One hero on the result page: his face, his values, and a badge for each value in which he was the best.</summary>
+/// <summary>Widget for one hero on the result page: face, statistics, and a badge for each statistic in which the hero was the best.</summary>
 public sealed class ResultUnit : Widget
 {
     static IReadOnlyList<string> Titles { get; } = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
@@ -13,10 +13,10 @@ public sealed class ResultUnit : Widget
 
     public Image Face { get; set; } = null!;
 
-    /// <summary>Rank and tech of the hero.</summary>
+    /// <summary>Label with the hero's rank and tech level.</summary>
     public Label Level { get; set; } = null!;
 
-    /// <summary>One row for each value.</summary>
+    /// <summary>Rows of the widget, one for each statistic.</summary>
     public List<SceneObject> Rows { get; set; } = [];
 
     internal void Show(BattleStatistics deeds, int place)

@@ -71,7 +71,7 @@ public sealed partial class BattleSlot
         Rise(!isDead && Array.Exists(skillPanel, static skill => skill.IsReady));
     }
 
-    /// <summary>Raises the hero's portrait while one of his skills is ready.</summary>
+    /// <summary>Raises the portrait on the hero's card while one of the hero's skills is ready, or lowers it.</summary>
     void Rise(bool isUp)
     {
         if (isUp == isRaised) return;
@@ -93,7 +93,7 @@ public sealed partial class BattleSlot
         ShowMarks();
     }
 
-    /// <summary>Shows the marks for buffs, debuffs and the defence card. They are hidden while the hero is dead.</summary>
+    /// <summary>Shows the icons for buffs, debuffs and the defence card. Hides them while the hero is dead.</summary>
     void ShowMarks()
     {
         (buff.Object.Active, debuff.Object.Active) = (IsBuff && !isDead, IsDeBuff && !isDead);

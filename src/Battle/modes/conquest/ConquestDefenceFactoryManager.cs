@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Factory for the conquest places that are fought like a defence.</summary>
+/// <summary>Factory for battles on the conquest map that follow the rules of a defence.</summary>
 public sealed class ConquestDefenceFactoryManager : DefenceFactoryManager
 {
     protected override ISettingManager CreateStageSetup() => new ConquestDefenceSettingManager();

@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Course of a conquest battle that is fought like a defence. It has no story scenes, and its rounds are not reported to the server.</summary>
+/// <summary>
+/// Controls a battle on the conquest map that follows the rules of a defence. It has no story scenes, and its rounds aren't reported
+/// to the server.
+/// </summary>
 public sealed class ConquestDefencePlayController : DefencePlayController
 {
     protected override bool HasStories => false;

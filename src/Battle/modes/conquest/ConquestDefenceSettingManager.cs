@@ -1,13 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Places the monsters of thirteen waves. They are those of the defence from its sixth round on.</summary>
+/// <summary>Stage setup for a conquest battle with thirteen waves of monsters, taken from the rounds of the defence from the sixth one on.</summary>
 public sealed class ConquestDefenceSettingManager : DefenceSettingManager
 {
     const int RoundsBefore = 5;
 
     public override void AddPlayController(SceneObject parent) => parent.Add<ConquestDefencePlayController>();
 
-    /// <summary>Every tenth round of the defence has a single wave with its boss.</summary>
+    /// <summary>Returns the unit IDs of a wave's monsters. Every tenth round of the defence has only one wave, with its boss.</summary>
     protected override int[]? UnitsOf(int wave)
     {
         int round = DefenceManager.calculationRound(wave) + RoundsBefore;

@@ -3,26 +3,28 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Battle;
 
-/// <summary>The player's own state of a conquest: time left, action points and progress at each place. Other members of the party have their own.</summary>
+/// <summary>
+/// Manages a player's conquest, a party game on its own map: time left, action points, and progress at each place (battle location).
+/// </summary>
 public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
     public const int MostActionPoints = ConquestRanks.MaxActionPoints;
 
     const float Step = 0.5f, FirstFury = 0.2f;
 
-    /// <summary>Seconds for which a signal is shown at its place.</summary>
+    /// <summary>Seconds for which a signal to the party is shown on the map.</summary>
     const float Calling = 30;
 
     const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
 
-    /// <summary>Battles that the server hasn't confirmed. They are sent again after a reconnect.</summary>
+    /// <summary>Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.</summary>
     readonly Queue<(int Place, string Log)> unsentFights = new();
 
     DateTime end;
 
     public enum SignalKind { None, Battle, Help }
 
-    /// <summary>ID of the place whose state has changed.</summary>
+    /// <summary>Raised when the state of a place has changed. The argument is the ID of the place.</summary>
     public static event Action<int> OnChangeStage = delegate { };
 
     public static event Action OnChangeGameData = delegate { };
@@ -38,17 +40,17 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>Number of party members from the player's clan, including the player.</summary>
     public int ClanMemberCount { get; set; }
 
-    /// <summary>Whether the player is in a conquest. Stays true when its time is over.</summary>
+    /// <summary>Whether the player takes part in a conquest. Stays true when its time is over.</summary>
     public bool IsOnConquest { get; private set; }
 
     public bool IsOver => LimitTime <= 0;
 
-    /// <summary>Empty before the first conquest.</summary>
+    /// <summary>State of each place on the conquest map. Empty before the first conquest.</summary>
     public Stage[] StageData { get; private set; } = [];
 
     public List<Record> Records { get; } = [];
 
-    /// <summary>Seconds left. Counts real time, as the server does, independent of the speed of battles.</summary>
+    /// <summary>Seconds until the conquest ends. Counts real time, independent of the speed of battles.</summary>
     public float LimitTime { get; private set => Told(field = value); }
 
     public float SkeletonKingFury { get; private set => Told(field = value); }
@@ -75,7 +77,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, ConquestRanks.StartActionPoints);
     }
 
-    /// <summary>Ends the conquest for this player.</summary>
+    /// <summary>Ends the conquest for this player. The other members of the party continue.</summary>
     public void Leave() => (IsOnConquest, LimitTime) = (false, 0);
 
     public Stage? GetStageData(int id) => Array.Find(StageData, one => one.id == id);
@@ -84,7 +86,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     [FixedName] public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
 
-    /// <summary>Offers to restore all action points for gold.</summary>
+    /// <summary>Asks whether the player wants to restore all action points for gold.</summary>
     public void AskToRestoreActionPoints() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);
 
     public void BuyActionPoint()
@@ -93,13 +95,13 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         else ConquestRest.REQ();
     }
 
-    /// <summary>Sends a signal to the party. Ignored while the place has another one.</summary>
+    /// <summary>Sends a signal at a place to the party, for example a call for help. Ignored while the place has another signal.</summary>
     public void SendSignal(int id, SignalKind signal)
     {
         if (GetStageData(id) is { signal: SignalKind.None }) ConquestSignal.REQ(id, (int)signal);
     }
 
-    /// <summary>Counts a battle at the selected place, and reports it to the server.</summary>
+    /// <summary>Adds the result of a battle to the selected place and reports it to the server.</summary>
     /// <param name="left">Health of the boss or the super monster's core, then of each part. Empty without such an enemy.</param>
     public void AddRecord(bool isWin, params IReadOnlyList<(int Now, int Whole)> left)
     {
@@ -174,22 +176,22 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <param name="id">ID of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);
 
-    /// <summary>State of one place on the map.</summary>
+    /// <summary>State of one place (battle location) on the conquest map.</summary>
     public sealed class Stage
     {
         const int Whole = 100, Parts = 1 + SummonScript.PARTS_MAX;
 
-        /// <summary>Health of the super monster's core and parts. Empty while it is undamaged.</summary>
+        /// <summary>Health of the super monster's core and parts. Empty while the monster is undamaged.</summary>
         int[] body = [];
 
         public int id { get; init; }
 
-        /// <summary>Progress in steps. If there is only one enemy, the health that it has lost, in percent.</summary>
+        /// <summary>Progress towards the completion of the place. For a single enemy, the health it has lost, in percent.</summary>
         public int progress { get; private set; }
 
         public SignalKind signal { get; set; }
 
-        /// <summary>Number of the mission at this place, from 1.</summary>
+        /// <summary>Number of the mission, the party's task at this place, from 1.</summary>
         public int mission { get; init; }
 
         public int buff { get; init; }
@@ -197,25 +199,28 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         /// <summary>Unit ID of the super monster at this place.</summary>
         public int named_id { get; init; }
 
-        /// <summary>Whether the place has a single enemy that stays wounded between battles.</summary>
+        /// <summary>Whether the place has a single boss, whose damage remains after a battle.</summary>
         public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
 
-        /// <summary>Progress at which the place is complete.</summary>
+        /// <summary>Value of <see cref="progress"/> at which the place is complete.</summary>
         public int Steps => IsOneFoe ? Whole : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
 
-        /// <summary>Health that the boss has left, in percent.</summary>
+        /// <summary>Remaining health of the place's boss, in percent.</summary>
         public int Health => Whole - progress;
 
         public bool IsComplete => progress >= Steps;
 
         ConquestScript.StageKind Kind => ConquestScript.GET(id)?.stage_kind ?? ConquestScript.StageKind.None;
 
-        /// <summary>Number of victories that complete the place.</summary>
+        /// <summary>Number of victories needed to complete the place.</summary>
         public int Wins => ConquestRanks.WinsFor((int)Kind);
 
         public int NextFight => Math.Min(Wins, progress * Wins / Steps + 1);
 
-        /// <summary>Adds the result of a battle to the progress. A defeat counts only against a single enemy, which stays wounded.</summary>
+        /// <summary>
+        /// Adds the result of a battle to the progress. A defeat counts only if the place has a single boss: by the health that the
+        /// boss has lost.
+        /// </summary>
         /// <param name="left">Health of the enemy, then of a super monster's parts.</param>
         public void Fight(bool isWin, IReadOnlyList<(int Now, int Whole)> left)
         {
@@ -228,10 +233,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             }
         }
 
-        /// <summary>State that the server stores for a reconnect: progress, then the health of a super monster's core and parts.</summary>
+        /// <summary>State of the place as stored by the server: progress, then the health of a super monster's core and parts.</summary>
         public string Left => string.Join(',', body.Prepend(progress));
 
-        /// <summary>Takes over the state that the server has stored.</summary>
+        /// <summary>Restores the state of the place from the server's data.</summary>
         /// <param name="left">See <see cref="Left"/>. Empty if nothing was reported.</param>
         public void Restore(int wins, int[] left)
         {
@@ -239,7 +244,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
         }
 
-        /// <summary>Creates the super monster of this place with its remaining health.</summary>
+        /// <summary>Returns the data of the place's super monster, with its remaining health.</summary>
         /// <param name="rank">Rank of the party.</param>
         public SummonTarget GetSummonTarget(int rank)
         {

@@ -1,21 +1,21 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Battle at a place of the conquest map. The place decides which kind of battle it is.</summary>
+/// <summary>Mode of the battles on the conquest map. The selected place defines the kind of battle.</summary>
 public sealed class ConquestMode : BattleMode
 {
     /// <summary>Attack bonus of the heroes, by the number of party members from the player's clan.</summary>
     public static IReadOnlyList<float> ClanAttackBonus { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
-    /// <summary>Factor for attack and health of enemies, by rank of the party. It makes up for the equipment that heroes of this rank wear.</summary>
+    /// <summary>
+    /// Factor for the attack and health of enemies, by rank of the party. Balances the equipment that heroes of this rank usually
+    /// have.
+    /// </summary>
     static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
 
-    /// <summary>
-    /// Factor for the attack of super monsters, by rank of the party. It is lower because they are designed for the summon mode, whose heroes are
-    /// stronger.
-    /// </summary>
+    /// <summary>Factor for the attack of super monsters, by rank of the party.</summary>
     static readonly IReadOnlyList<float> Blows = [0.51f, 0.74f, 1.06f, 1.27f, 1.82f, 2.5f];
 
-    /// <summary>Divides health and attack of super monsters, which are stronger than their rank says.</summary>
+    /// <summary>Divisor for the health and attack of super monsters, which would otherwise be too strong for their rank.</summary>
     const float Colossal = 1.2f;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
@@ -46,19 +46,19 @@ public sealed class ConquestMode : BattleMode
 
     public override bool IsSummon => Place?.stage_kind == ConquestScript.StageKind.NAMED;
 
-    /// <summary>The rewards come at the end of the conquest.</summary>
+    /// <summary>Whether the rewards come with the result. False, because they come at the end of the conquest.</summary>
     public override bool RewardsImmediately => false;
 
     protected override string ResultTitle => $"{Lang.MSG("CONQUEST")}\n{Place?.name}";
 
-    /// <summary>Selected place. Null if there is none.</summary>
+    /// <summary>Table row of the selected place. Null if none is selected.</summary>
     internal static ConquestScript? Place => ConquestScript.GET(March.SelectStageId);
 
     static ConquestGameManager March => ConquestGameManager.Instance;
 
     public override int Price(int count, float discount) => BattlePrices.Conquest(March.rank);
 
-    /// <summary>Chooses the battle without a request to the server: the party has paid already.</summary>
+    /// <summary>Prepares the battle without a request to the server, because the party has already paid for the conquest.</summary>
     public override void Request(int run, Action<BattlePreview?> answered)
     {
         if (March.IsOver || Place is not { stage_kind: not ConquestScript.StageKind.None } place || March.GetSelectStageData() is not { } state)
@@ -78,7 +78,7 @@ public sealed class ConquestMode : BattleMode
         answered(Choose(place, state));
     }
 
-    /// <summary>Prepares defence or super monster of the place, and returns the data for the loading screen.</summary>
+    /// <summary>Selects the defence waves or the super monster of the place, and returns the data for the loading screen.</summary>
     static BattlePreview Choose(ConquestScript place, ConquestGameManager.Stage state)
     {
         var (weather, superMonster) = (place.env_kind, "");
@@ -105,8 +105,7 @@ public sealed class ConquestMode : BattleMode
     }
 
     /// <summary>
-    /// Heroes get the attack bonuses of the place and of clan members. Enemies are adapted to the rank of the party. A boss has the health that is
-    /// left of it, and the final boss attacks harder.
+    /// Returns the factors for a unit's strength. They include attack bonuses for heroes, and adapt enemies to the rank of the party.
     /// </summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue)
     {
@@ -122,7 +121,7 @@ public sealed class ConquestMode : BattleMode
         return new(hp, atk, def, damage);
     }
 
-    /// <summary>Without a retry button if the place is complete.</summary>
+    /// <summary>Returns the heading of the result page. It has no retry button if the place is complete.</summary>
     internal override ResultHeader Head(ResultUIData result) =>
         base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
 
@@ -132,20 +131,17 @@ public sealed class ConquestMode : BattleMode
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.ConquestLoader(March.SelectStageId);
 
-    /// <summary>Returns to the map, or to the WarIsland view if the conquest is over.</summary>
+    /// <summary>Returns to the conquest map, or to the lobby's WarIsland view if the conquest is over.</summary>
     public override void Leave()
     {
         if (March.IsOnConquest) GameMaster.Instance.SceneToConquestMain();
         else GameMaster.Instance.ToWarIsland("conquest");
     }
 
-    /// <summary>
-    /// Divisor for health and attack of a monster. In its own stage, the heroes have a higher rank than the monster, increasingly so in later stages.
-    /// Here both have the same rank.
-    /// </summary>
+    /// <summary>Returns the divisor for a monster's health and attack. Monsters from later stages have a larger one.</summary>
     static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.05f * Math.Max(unit / 1000 - 7, 0);
 
-    /// <summary>Current and full health of the boss or the super monster's core, then of each part.</summary>
+    /// <summary>Returns the current and full health of the boss, or of the super monster's core and then each of its parts.</summary>
     static IReadOnlyList<(int Now, int Whole)> Master()
     {
         SceneObject?[] body = BattleContext.Units.GetSuperMonster() is { } monster ? [monster, .. monster.Get<SuperMonsterController>()!.subParts]
@@ -153,7 +149,7 @@ public sealed class ConquestMode : BattleMode
         return [.. from one in body let status = one.OrNull()?.Get<StageUnitStatus>() where status != null select (status.GetCurrentHP(), status.GetBaseHP())];
     }
 
-    /// <summary>Counts the battle on the map and returns a result without rewards.</summary>
+    /// <summary>Adds the battle to the progress of the place, and returns a result without rewards.</summary>
     internal static ResultUIData Tell(bool isWin)
     {
         March.AddRecord(isWin, Master());

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Factory for the conquest places that are fought like a world stage.</summary>
+/// <summary>Factory for battles on the conquest map that follow the rules of a world stage.</summary>
 public sealed class ConquestStageFactoryManager : WorldFactoryManager
 {
     protected override ISettingManager CreateStageSetup() => new ConquestStageSettingManager();

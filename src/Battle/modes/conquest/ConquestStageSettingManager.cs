@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Places the monsters of a world stage's first challenge, with the rank of the party.</summary>
+/// <summary>Stage setup for a conquest battle with the monsters of a world stage's first challenge. Their rank is that of the party.</summary>
 public sealed class ConquestStageSettingManager : WorldSettingManager
 {
     static ConquestScript Place => ConquestMode.Place!;

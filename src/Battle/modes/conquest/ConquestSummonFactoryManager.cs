@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Factory for the conquest places where a super monster waits.</summary>
+/// <summary>Factory for battles on the conquest map against a super monster.</summary>
 public sealed class ConquestSummonFactoryManager : SummonFactoryManager
 {
     protected override ISettingManager CreateStageSetup() => new ConquestSummonSettingManager();

@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Buff card that can be bought between two rounds. Shows face and health of the hero who would get the buff.</summary>
+/// <summary>
+/// Card for a buff that the player can buy between two rounds of a defence. Shows face and health of the hero who would get the buff.
+/// </summary>
 public sealed class DefenceBuffCard : Component
 {
     const float BarLength = 114, BarHeight = 10, Little = 0.35f;
@@ -10,12 +12,12 @@ public sealed class DefenceBuffCard : Component
     public required SceneObject Price { get; set; }
     public required Label SelectDesc { get; set; }
 
-    /// <summary>Says that the buff lasts for a round. Hidden for what works at once.</summary>
+    /// <summary>Label that says that the buff lasts for a round. Hidden for buffs that work at once.</summary>
     public required SceneObject Lasts { get; set; }
 
     public required Portrait SelectHeroFace { get; set; }
 
-    /// <summary>Coloured background. Its colour shows the kind of buff.</summary>
+    /// <summary>Coloured background of the card. The colour shows the kind of buff.</summary>
     public required Image Disc { get; set; }
     public required Image BuffImage { get; set; }
     public required SceneObject hpBar { get; set; }
@@ -38,7 +40,7 @@ public sealed class DefenceBuffCard : Component
         SelectPoint.Color = Palette[DefenceManager.Instance.buffPoint < card.point ? "redD" : "ink"];
     }
 
-    /// <summary>Shows the card that buys nothing, without a price.</summary>
+    /// <summary>Shows the card as the one with which the player buys nothing.</summary>
     public void setNoneBuff()
     {
         if (DefenceBuffScript.GET(0) is { } none) Write(none, 4);

@@ -1,16 +1,16 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Selection of buff cards between two rounds: four to buy, and one that buys nothing.</summary>
+/// <summary>Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys nothing.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
     const float Fading = 1, Leaving = 1.5f, Patience = 2;
 
     Coroutine? coSelectRandomCard;
 
-    /// <summary>One card for each kind, then the one that buys nothing.</summary>
+    /// <summary>Cards on the screen: one for each kind of buff, then the one that buys nothing.</summary>
     public DefenceBuffCard[] BuffList { get; set; } = [];
 
-    /// <summary>Shown until the monsters of the next round are placed.</summary>
+    /// <summary>Loading indicator, shown until the monsters of the next round are placed.</summary>
     public required Group Loading { get; set; }
     public required SceneObject AbortButton { get; set; }
     public required SceneObject Cards { get; set; }

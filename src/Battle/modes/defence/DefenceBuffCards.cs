@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Buff cards of a defence: the player's points, the selected card, and how long its buffs last.</summary>
+/// <summary>State of the buff cards in a defence: the player's points, the selected card, and the remaining rounds of each buff.</summary>
 public sealed class DefenceBuffCards
 {
     const int MostPoints = 10;
@@ -9,20 +9,20 @@ public sealed class DefenceBuffCards
     readonly int[] buffTargets = new int[DefenceManager.BUFF_NONE_INDEX];
     int selectBuffId, selectBuffPoint;
 
-    /// <summary>Points that the player can spend.</summary>
+    /// <summary>Points with which the player can buy buff cards.</summary>
     public int Points { get; private set; }
 
     /// <summary>Index of the selected card. -1 for none.</summary>
     public int Selected { get; private set; } = -1;
 
-    /// <summary>Parameters of the command that buys the selected card: its ID, and the points that are left afterwards.</summary>
+    /// <summary>Parameters of the command that buys the selected card: the card's ID and the remaining points.</summary>
     public CommandParameters Bill => [selectBuffId, Points - selectBuffPoint];
 
     public void Select(int index, DefenceBuffScript? card) => (Selected, selectBuffId, selectBuffPoint) = (index, card?.id ?? 0, card?.point ?? 0);
 
     public void Drop() => Select(-1, null);
 
-    /// <summary>Adds a point after a round was held, and ends buffs that have expired.</summary>
+    /// <summary>Adds a point after a won round, and removes buffs that have expired.</summary>
     public void Earn()
     {
         Points = Math.Min(MostPoints, Points + 1);
@@ -57,7 +57,7 @@ public sealed class DefenceBuffCards
 
     public void setBuffTarget(int index, int unitId) => buffTargets[index] = unitId;
 
-    /// <summary>Hero who would get the buff. Null if all heroes would get it, or none.</summary>
+    /// <summary>Returns the hero who would get the card's buff. Null if it is for all heroes or for none.</summary>
     public SceneObject? getBuffTarget(DefenceBuffScript card) => useBuffTarget(card.target, Living());
 
     public static SceneObject? useBuffTarget(DefenceBuffScript.Target target, List<SceneObject> heroes)
@@ -96,7 +96,7 @@ public sealed class DefenceBuffCards
         }
     }
 
-    /// <summary>Ends the buffs that have lasted for their number of rounds.</summary>
+    /// <summary>Removes the buffs that have lasted for their number of rounds.</summary>
     public void removeBuff()
     {
         for (int i = addBuffList.Count - 1; i >= 0; i--)
@@ -125,7 +125,7 @@ public sealed class DefenceBuffCards
         return heroes;
     }
 
-    /// <summary>Buff of a card, with the rounds for which it still lasts.</summary>
+    /// <summary>Buff from a card, with the number of rounds for which it still lasts.</summary>
     sealed class BuffDuration
     {
         public required SceneObject target { get; init; }

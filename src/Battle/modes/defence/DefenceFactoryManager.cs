@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 public class DefenceFactoryManager : FactoryManager
 {
-    /// <summary>Does nothing: too many units die in a defence.</summary>
+    /// <summary>Does nothing, because too many units die in a defence to show each death in slow motion.</summary>
     public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker) { }
 
     protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<DefenceCameraManager>();

@@ -14,7 +14,7 @@ public sealed class DefenceLoader : Loader
 
     public override void CreateFactoryManager(SceneObject parent) => new DefenceFactoryManager().Init(parent);
 
-    /// <summary>Shows the result of the rounds that were held before the player leaves.</summary>
+    /// <summary>Leaves the defence. Shows the results of the rounds won so far before that.</summary>
     public override void ExitEvent()
     {
         if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle || Manager.Results.Count == 0)

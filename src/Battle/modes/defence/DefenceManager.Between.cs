@@ -8,13 +8,13 @@ public sealed partial class DefenceManager
     int createWave;
     Coroutine? coRoundStart;
 
-    /// <summary>Whether a new battlefield is being loaded, or was loaded for the next round. The card was selected before.</summary>
+    /// <summary>Whether a new battlefield is being loaded, or was loaded, for the next round.</summary>
     public bool IsReloaded { get; private set; }
 
-    /// <summary>Whether the monsters of the next round are placed. Before that no card can be selected.</summary>
+    /// <summary>Whether the monsters of the next round are placed. The player can't select a buff card before that.</summary>
     public bool isMonsterLoadingComplete { get; private set; }
 
-    /// <summary>Whether the cards are shown.</summary>
+    /// <summary>Whether the player is choosing a buff card now.</summary>
     public bool IsChoosing => warDefenceBuffSelect is { Destroyed: false, isShow: true };
 
     static EventSceneHandler Story => BattleContext.Field.stageEvent!;
@@ -27,7 +27,7 @@ public sealed partial class DefenceManager
         yield return starting;
     }
 
-    /// <summary>Applies the selected card and lets the next round begin.</summary>
+    /// <summary>Applies the selected buff card and starts the next round.</summary>
     public IEnumerator<Wait> PlayAfterLoading()
     {
         IsReloaded = false;
@@ -40,7 +40,7 @@ public sealed partial class DefenceManager
         isStop = false;
     }
 
-    /// <summary>Makes all heroes walk back to their places in the formation.</summary>
+    /// <summary>Coroutine that lets all heroes walk back to their positions in the formation.</summary>
     public IEnumerator<Wait> PlayHeroOwnPlace()
     {
         BattleContext.Camera.playDefaultCamera();
@@ -90,7 +90,7 @@ public sealed partial class DefenceManager
         }
     }
 
-    /// <summary>Freezes the heroes while a card is selected, or lets them move again.</summary>
+    /// <summary>Freezes the heroes while the player chooses a buff card, or lets them move again.</summary>
     public void setHeroAnimation(bool isPlay)
     {
         using var heroes = Loop.RentList<SceneObject>();

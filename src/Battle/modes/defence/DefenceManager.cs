@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>State of a defence: rounds, waves, cards and results. It outlives the battlefield, which is loaded anew after every tenth round.</summary>
+/// <summary>Manages a defence: its rounds, waves of monsters, buff cards and results. Stays when a new battlefield is loaded.</summary>
 public sealed partial class DefenceManager : Singleton<DefenceManager>
 {
     /// <summary>Index of the card that buys nothing.</summary>
@@ -15,10 +15,10 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     readonly DefenceBuffCards cards = new();
 
-    /// <summary>Whether the clocks of the battle stand still.</summary>
+    /// <summary>Whether the clocks of the battle are stopped, for example between two rounds.</summary>
     public bool isRoundTimePause { get; set; } = true;
 
-    /// <summary>Last started wave, from 1. Before the first wave of a battlefield, the next one.</summary>
+    /// <summary>Number of the last started wave, from 1. Before the first wave of a battlefield, the number of that wave.</summary>
     public int wave { get; private set; }
 
     public int round { get; private set; }
@@ -39,7 +39,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Last round that the server has confirmed.</summary>
     public int lastClearRound { get; private set; }
 
-    /// <summary>Whether the defence begins with a story scene.</summary>
+    /// <summary>Whether the defence starts with a story scene.</summary>
     public bool playRoundStartEvent { get; private set; }
 
     public StageDataScript.ENV envKind { get; private set; }
@@ -49,10 +49,10 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Result of each confirmed round, including the one that was lost.</summary>
     public List<ResultUIData> Results { get; } = [];
 
-    /// <summary>Last round that was held. 0 for none.</summary>
+    /// <summary>Number of the last round that the heroes have won. 0 for none.</summary>
     public int HeldRound => Results.Count(static one => one.isWin) is > 0 and var held ? startRound + held - 1 : 0;
 
-    /// <summary>Whether a round was held and the next one hasn't begun.</summary>
+    /// <summary>Whether a round was won and the next one hasn't started.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
 
     /// <summary>Whether the clocks of the battle stand still.</summary>
@@ -81,14 +81,14 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         Results.Clear();
     }
 
-    /// <summary>Forgets the cards, whose buffs belong to units that no longer exist.</summary>
+    /// <summary>Resets the buff cards when the battlefield is left, because their buffs belong to units that no longer exist.</summary>
     public void Leave() => cards.Forget();
 
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 
     public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.VisualDice.Below(Weathers.Length)], 1 - 0.005f * startRound);
 
-    /// <summary>Counts a started wave.</summary>
+    /// <summary>Stores the number of the wave that has started.</summary>
     public void setNextWave(int nowWave)
     {
         wave = nowWave;
@@ -97,10 +97,10 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         if (BattleContext.Display != null) BattleContext.Display.UpdateWaveUI(round);
     }
 
-    /// <summary>Current selection of cards.</summary>
+    /// <summary>Screen on which the player chooses a buff card. Null before it was first opened.</summary>
     public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
 
-    /// <summary>Index of the selected card. -1 for none.</summary>
+    /// <summary>Index of the selected buff card. -1 for none.</summary>
     [FixedName] public int selectedIndex => cards.Selected;
 
     public void selectCard(int index)
@@ -110,7 +110,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         warDefenceBuffSelect.OrNull()?.disable();
     }
 
-    /// <summary>Buys a card. Parameters: ID of the card, and the points that are left afterwards.</summary>
+    /// <summary>Handles the command that buys a buff card. Parameters: ID of the card and the remaining points.</summary>
     public void commandDefenceBuff(CommandParameters parameters)
     {
         if (parameters.Int(0) is not 0 and var id && DefenceBuffScript.GET(id) is { } card) cards.useBuffCard(card);
@@ -119,7 +119,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public void setBuffTarget(int index, int unitId) => cards.setBuffTarget(index, unitId);
 
-    /// <summary>Hero who would get the buff. Null if all heroes would get it, or none.</summary>
+    /// <summary>Returns the hero who would get the card's buff. Null if it is for all heroes or for none.</summary>
     public SceneObject? getBuffTarget(DefenceBuffScript card) => cards.getBuffTarget(card);
 
     protected override void OnCreate()
@@ -146,7 +146,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public static void StageEvent(List<int> events) => Story.PlayEvent(events);
 
-    /// <summary>Loads the actors who enter in the story scenes before and after the round.</summary>
+    /// <summary>Loads the characters for the story scenes before and after the round.</summary>
     public static void PreadingEventActor(int round)
     {
         foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE, DefenceWaveScript.WaveKind.WAVE_AFTER])
@@ -160,11 +160,12 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     // End of a round: it is reported to the server, and the defence waits for the reply.
     Coroutine? coRoundEnd;
 
-    /// <summary>Whether a round was reported and the reply hasn't arrived.</summary>
+    /// <summary>Whether the result of a round was sent to the server and the reply hasn't arrived yet.</summary>
     public bool IsReporting { get; private set; }
 
     /// <summary>
-    /// Reports a round to the server. Parameters: formula of its points, callback for the reply, and callback for the player's decision to give up.
+    /// Callback that reports a round to the server. Parameters: formula of its points, callback for the reply, and callback if the
+    /// player gives up.
     /// </summary>
     public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
 

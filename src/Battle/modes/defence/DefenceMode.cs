@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Defence of a place in the WarIsland, round by round.</summary>
+/// <summary>Mode in which the heroes defend a place against waves of monsters, round by round.</summary>
 public sealed class DefenceMode : BattleMode
 {
     const int WideFrom = 50, RoundsAPage = 10;
@@ -56,7 +56,7 @@ public sealed class DefenceMode : BattleMode
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
-    /// <summary>Monsters are weaker here because many come at the same time.</summary>
+    /// <summary>Returns factors that make the monsters weaker, because many of them come at the same time.</summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue) => Many(unit);
 
     internal static Handicap Many(HeroData unit) =>

@@ -9,7 +9,9 @@ public partial class DefencePlayController
     readonly List<SceneObject> potals = [];
     Coroutine? coWaveStartEvent;
 
-    /// <summary>Before the first round of a field: tells the opening story or shows the bridge from afar, then lets the heroes appear.</summary>
+    /// <summary>
+    /// Coroutine before the first round: plays the opening story or a camera movement over the bridge, then lets the heroes appear.
+    /// </summary>
     protected IEnumerator<Wait> playDefenceStartEvent()
     {
         int round = DefenceManager.calculationRound(wave + 1);

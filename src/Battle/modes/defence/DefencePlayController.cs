@@ -2,12 +2,15 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Course of a defence on one battlefield: waves, then a pause after each round, until a side has lost or all rounds are held.</summary>
+/// <summary>
+/// Controls a defence on one battlefield: waves of monsters and a pause after each round, until the heroes lose or have won all
+/// rounds.
+/// </summary>
 public partial class DefencePlayController : WarIslandPlayController
 {
     public const float RoundTime = 300;
 
-    /// <summary>Result code of a defence that the player ended. Its last round doesn't count.</summary>
+    /// <summary>Result code for a defence that the player has ended. Its last round doesn't count.</summary>
     public const int Stopped = 2;
 
     protected const int Lost = 0, Won = 1;
@@ -18,13 +21,13 @@ public partial class DefencePlayController : WarIslandPlayController
 
     static EventSceneHandler Story => BattleContext.Field.stageEvent!;
 
-    /// <summary>Whether the heroes start the first wave of a battlefield, with full health.</summary>
+    /// <summary>Whether the first wave of a battlefield is about to start. The heroes then have full health.</summary>
     protected bool isFirstStart { get; set; }
 
     /// <summary>Whether the story scenes of the defence are played.</summary>
     protected virtual bool HasStories => true;
 
-    /// <summary>Always false: the boss of a defence waits for the story scene before the round, and the scene after the round waits for the boss.</summary>
+    /// <summary>Always false, because a defence introduces its bosses in story scenes instead.</summary>
     public override bool IsBossToCome => false;
 
     protected virtual int Waves => Stage.WC;
@@ -106,7 +109,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     public bool checkRoundEnd() => BattleContext.Units.getMobsExceptObjCount() == 0;
 
-    /// <summary>Ends the battle if the defence is over. Parameters: result code, and whether the defence is over.</summary>
+    /// <summary>Handles the command for the end of a round or of the defence. Parameters: result code, and whether the defence is over.</summary>
     public override void commandPlayHeroScene(CommandParameters parameters)
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
@@ -115,7 +118,7 @@ public partial class DefencePlayController : WarIslandPlayController
         else DefeatBlueTeam();
     }
 
-    /// <summary>Waits until the last round is confirmed, because its result belongs to the list.</summary>
+    /// <summary>Shows the result of the defence after the server has confirmed the last round.</summary>
     public override void SetResult(bool isWin)
     {
         Start(Tell());
@@ -139,7 +142,7 @@ public partial class DefencePlayController : WarIslandPlayController
         yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, Won, isOver: true));
     }
 
-    /// <summary>Reports a round that was held, when others follow.</summary>
+    /// <summary>Coroutine that reports a won round to the server if more rounds follow.</summary>
     protected virtual IEnumerator<Wait> TellRound() => Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, Won, isOver: false);
 
     protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, Lost, isOver: true);
@@ -162,7 +165,7 @@ public partial class DefencePlayController : WarIslandPlayController
         if (!isOver) yield return Wait.For(TellRound());
     }
 
-    /// <summary>Ends the defence. Later deaths don't change the result.</summary>
+    /// <summary>Ends the defence with the given coroutine. Later deaths no longer change the result.</summary>
     void End(IEnumerator<Wait> how)
     {
         Story.Done();

@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Places the monsters of a defence at gates around the battlefield, and the heroes in its middle.</summary>
+/// <summary>Stage setup for a defence. Places the monsters at gates around the battlefield, and the heroes in its middle.</summary>
 public class DefenceSettingManager : ISettingManager
 {
     const float CellSize = 2, Forward = 0.25f;
 
-    /// <summary>Last round on the smaller battlefield.</summary>
+    /// <summary>Last round that takes place on the smaller of the two battlefields.</summary>
     const int LastNarrow = 50;
 
     /// <summary>Distance between two monsters that come through the same gate.</summary>
@@ -58,7 +58,7 @@ public class DefenceSettingManager : ISettingManager
         return at + Vector3.Normalize(new(-at.Z, 0, at.X)) * (again * Beside);
     }
 
-    /// <summary>Position of a gate at the border of the battlefield. The larger battlefield has its gates further outside.</summary>
+    /// <summary>Returns the position of a monsters' gate at the edge of the battlefield. It depends on the size of the battlefield.</summary>
     public static Vector3 GetPotalPosition(float x, float y, float z)
     {
         if (Manager.round <= LastNarrow) return new(x, y, z);

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Battle against a member of the same clan, without rewards.</summary>
+/// <summary>Mode for a battle against a member of the same clan, without rewards.</summary>
 public sealed class FriendlyMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.FRIENDLY;

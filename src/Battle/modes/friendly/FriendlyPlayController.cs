@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Course of a friendly battle. Its result only has points, which are not ranked.</summary>
+/// <summary>Controls the course of a friendly battle. Its result has points, but no influence on a ranking.</summary>
 public sealed class FriendlyPlayController : LeaguePlayController
 {
     public override string calculationResultPoint() =>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sets up the field for friendly battles, which is part of the league's scene.</summary>
+/// <summary>Stage setup for friendly battles, which use a battlefield in the league's scene.</summary>
 public sealed class FriendlySettingManager : LeagueSettingManager
 {
     protected override LineupManager.ENEMY Opponent => LineupManager.ENEMY.FRIENDLY;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Course of a battle between two lineups. It ends when all heroes of a side are dead.</summary>
+/// <summary>Base class that controls a battle between two lineups. The battle ends when all heroes of one side are dead.</summary>
 public abstract class DuelPlayController : StagePlayController
 {
     protected static LeagueHeroManager Lineups => (LeagueHeroManager)BattleContext.Heroes;
@@ -15,7 +15,7 @@ public abstract class DuelPlayController : StagePlayController
         foreach (var unit in units) unit.Get<StageAIHandler>()!.startAI();
     }
 
-    /// <summary>If the last heroes of both sides die together, the blue side has lost.</summary>
+    /// <summary>Checks whether one side has lost. If the last heroes of both sides die together, the blue side has lost.</summary>
     public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
         if (isOver) return;
@@ -36,13 +36,13 @@ public abstract class DuelPlayController : StagePlayController
 
     public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
 
-    /// <summary>Grows with the rank of the opponents compared with the player's heroes.</summary>
+    /// <summary>Returns the points for the battle. They grow with the opponents' rank relative to the player's heroes.</summary>
     public override float getRankPoint() => MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
 
     public static float getAvgRT(IEnumerable<SceneObject?> heroes) => heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
         .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData()).Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
 
-    /// <summary>Reports nothing if the battle is a replay.</summary>
+    /// <summary>Reports the battle and shows its result. Does nothing for a replay.</summary>
     public override void SetResult(bool isWin)
     {
         if (GameMaster.Instance.Mode != CommandManager.Mode.REPLAY) Report(isWin);

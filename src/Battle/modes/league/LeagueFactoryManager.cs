@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Factory for a battle between two lineups.</summary>
 public class LeagueFactoryManager : FactoryManager
 {
-    /// <summary>Slows down every death, on both sides.</summary>
+    /// <summary>Shows each death in slow motion, on both sides.</summary>
     public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker) => PlaySlowDeathWithBanner(dying, attacker);
 
     protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<LeagueCameraManager>();

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Heroes of both lineups.</summary>
+/// <summary>Manages the heroes of both lineups in a league battle.</summary>
 public sealed class LeagueHeroManager : StageHeroManager
 {
-    /// <summary>Heroes by position, with empty places as null, as in <see cref="StageHeroManager.heros"/>.</summary>
+    /// <summary>Heroes of the blue lineup by position, with null for empty positions.</summary>
     public List<SceneObject?> blueHeros { get; } = [];
 
     /// <inheritdoc cref="blueHeros"/>
@@ -23,7 +23,7 @@ public sealed class LeagueHeroManager : StageHeroManager
         (heroNo < LineupManager.MEMBEM_MAX ? blueHeros : redHeros).Add(unit);
     }
 
-    /// <summary>False as soon as the battle is decided.</summary>
+    /// <summary>Whether units can use skills. False as soon as the battle is decided.</summary>
     public override bool isSkillOK() => !CheckRedDefeat() && !CheckBlueDefeat();
 
     public override bool CheckBlueDefeat() => HaveAllEnded(blueHeros);
@@ -39,7 +39,7 @@ public sealed class LeagueHeroManager : StageHeroManager
         return attackers;
     }
 
-    /// <summary>If an opponent has never chosen a chain attack, the first one is used that the heroes can do.</summary>
+    /// <summary>Returns the heroes for a chain attack. For an opponent without a chosen chain attack, those of the first possible one.</summary>
     public override List<SceneObject?> GetChainAttackers(int[] ids, bool isBlue, LineupManager.ENEMY enemyKind)
     {
         if (!isBlue && enemyKind != LineupManager.ENEMY.MAX && ids[0] == 0)

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Battle against the lineup of another player, for the ranking.</summary>
+/// <summary>Mode for a ranked battle against the lineup of another player.</summary>
 public sealed class LeagueMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.LEAGUE;
@@ -47,8 +47,8 @@ public sealed class LeagueMode : BattleMode
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
     /// <summary>
-    /// Heroes who rest have half their health. The opponents of the tutorial's first battle have more health and weaker attacks, so that it lasts
-    /// longer and is won.
+    /// Returns the factors for a unit's strength. Resting heroes have half their health; opponents in the tutorial's first battle are
+    /// easier to defeat.
     /// </summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue) => ITutorial.Current.IsPlaying
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)

@@ -2,13 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Course of a league battle.</summary>
+/// <summary>Controls the course of a league battle.</summary>
 public class LeaguePlayController : DuelPlayController
 {
     const float Width = 12, Depth = 14.4f, Edge = 0.5f, Girth = 0.5f;
     const int Attempts = 30;
 
-    /// <summary>Whether the opening camera flight starts at the current position of the camera.</summary>
+    /// <summary>Whether the opening camera movement starts at the camera's current position.</summary>
     protected virtual bool IsBlendedIn => false;
 
     public override void init()
@@ -58,7 +58,7 @@ public class LeaguePlayController : DuelPlayController
         }));
     }
 
-    /// <summary>The first battle of the tutorial begins with a story scene.</summary>
+    /// <summary>Starts the fight. The first battle of the tutorial starts with a story scene.</summary>
     protected override void Begin()
     {
         if (BattleContext.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))

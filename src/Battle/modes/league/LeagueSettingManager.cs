@@ -1,19 +1,19 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sets up a field with two lineups, and shows the names of both players.</summary>
+/// <summary>Stage setup for a battle between two lineups. Also shows the names of both players.</summary>
 public class LeagueSettingManager : ISettingManager
 {
     /// <summary>Distance between two rows, and between two columns of a lineup. The first column stands in front.</summary>
     const float Row = 2.5f, Column = 1.8f;
 
-    /// <summary>Objects that share a scene. Only one of them is shown.</summary>
+    /// <summary>Names of the objects with different grounds in the common league scene. Only one of them is shown.</summary>
     static readonly IReadOnlyList<string> grounds = ["hero_league_grade_e", "hero_league_grade_d", "hero_league_grade_c", "Garden"];
 
     protected override HeroData?[]? Foes => LineupManager.Instance.GetCompletedEnemyLineup(Opponent);
 
     protected virtual LineupManager.ENEMY Opponent => LineupManager.ENEMY.LEAGUE;
 
-    /// <summary>Name of the object to show as ground. Null if the scene has only one: the higher grades have scenes of their own.</summary>
+    /// <summary>Name of the object with the ground for this battle. Null for the higher league grades, which have scenes of their own.</summary>
     protected virtual string? Ground =>
         GameMaster.Instance.SelectedBattle.Opponent.Grade switch { 0 => grounds[0], 1 => grounds[1], <= 2 => grounds[2], _ => null };
 
@@ -21,11 +21,11 @@ public class LeagueSettingManager : ISettingManager
 
     public override void AddPlayController(SceneObject parent) => parent.Add<LeaguePlayController>();
 
-    /// <summary>The red lineup is mirrored, so that both players see the formation that they chose.</summary>
+    /// <summary>Returns the position of a hero in the formation. The red formation is a mirror image of the blue one.</summary>
     public override Vector3 GetHeroPosition(int cell, bool isBlue, bool isCorrection) =>
         base.GetHeroPosition(cell, isBlue, isCorrection: false) * (isBlue ? 1 : -1);
 
-    /// <summary>The lineups stand on the left and on the right.</summary>
+    /// <summary>Returns the viewing direction of a hero. The lineups face each other from the left and the right.</summary>
     public override Quaternion GetHeroRotation() => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
 
     protected override void Prepare()

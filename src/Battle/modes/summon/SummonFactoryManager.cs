@@ -2,10 +2,10 @@ namespace Fablemarch.Battle;
 
 public class SummonFactoryManager : FactoryManager
 {
-    /// <summary>Seconds between two supply boxes.</summary>
+    /// <summary>Seconds between the appearances of two supply boxes, which contain buffs.</summary>
     const float SupplyPause = 60;
 
-    /// <summary>Slows down only the death of the super monster.</summary>
+    /// <summary>Shows only the death of the super monster in slow motion.</summary>
     public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
     {
         if (dying.IsSuperMonster()) PlaySlowDeathWithBanner(dying, attacker);

@@ -2,12 +2,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Battle against a super monster, which stays wounded between battles.</summary>
+/// <summary>Mode for a battle against a super monster (giant boss made of parts), whose damage remains for the next battle.</summary>
 public sealed class SummonMode : BattleMode
 {
     public const string Arena = "WI_ruins_01";
 
-    /// <summary>Letters of the ranks. "?" stands for a super monster that was never defeated.</summary>
+    /// <summary>Letters for the ranks of super monsters. "?" stands for one that the player has never defeated.</summary>
     const string Ranks = "?EDCBAS";
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_SUMMON;
@@ -48,7 +48,7 @@ public sealed class SummonMode : BattleMode
         answered(Choose(new(record.SummonID, record.SummonRank, ServerNumbers.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
     });
 
-    /// <summary>Makes this the super monster of the next battle.</summary>
+    /// <summary>Selects the super monster for the next battle, and returns the data for the loading screen.</summary>
     public static BattlePreview Choose(SummonTarget target)
     {
         GameMaster.Instance.SelectedBattle.SummonTarget = target;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sets up the arena of a super monster, with its weather and ground.</summary>
+/// <summary>Stage setup for a battle against a super monster: its arena, weather and ground.</summary>
 public class SummonSettingManager : ISettingManager
 {
-    /// <summary>Distance between two heroes.</summary>
+    /// <summary>Distance between two neighbouring heroes in the formation.</summary>
     protected virtual float CellSize => 4;
 
     static SummonTarget Target => GameMaster.Instance.SelectedBattle.SummonTarget!;

@@ -2,16 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>
-/// Course of a battle against a super monster in a round arena. The monster enters first, then the heroes. The battle is won when the monster's core
-/// is destroyed.
-/// </summary>
+/// <summary>Controls a battle against a super monster in a round arena. The battle is won when the monster's core is destroyed.</summary>
 public class WarIslandPlayController : StagePlayController
 {
     const float Edge = 0.5f, Girth = 0.5f;
     const int Attempts = 30;
 
-    /// <summary>The heroes enter this many seconds before the monster has finished its entrance.</summary>
+    /// <summary>Seconds between the heroes' entrance and the end of the monster's entrance.</summary>
     const float HeroesBefore = 2;
 
     /// <summary>Radius of the arena.</summary>
@@ -47,7 +44,7 @@ public class WarIslandPlayController : StagePlayController
         Command.send(Object, Command.Type.commandPlayHeroScene, [isWon ? 1 : 0]);
     }
 
-    /// <summary>Always true: only the death of the core asks whether the battle is won.</summary>
+    /// <summary>Always true, because this is only checked after the death of the core, which wins the battle.</summary>
     public override bool isMobDefeat() => true;
 
     public override void commandPlayHeroScene(CommandParameters parameters)

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Battle against a lineup that once won a world stage. Uses the player's lineup of the world stages.</summary>
+/// <summary>Mode for a battle against a lineup of another player that once won a world stage.</summary>
 public sealed class TombstoneMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.TOMBSTONE;

@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Course of a tombstone battle.</summary>
+/// <summary>Controls a tombstone battle, against a lineup that once won a world stage.</summary>
 public sealed class TombstonePlayController : DuelPlayController
 {
-    /// <summary>Section with the most room, by world stage.</summary>
+    /// <summary>Section of each world stage that has the most room for a battle between two lineups.</summary>
     static readonly IReadOnlyList<int> worldSectionNo = [5, 2, 5, 5, 1, 3, 4, 1, 5, 5, 5, 5, 5, 5, 2];
 
     protected override int FirstSection => GetStartSection();

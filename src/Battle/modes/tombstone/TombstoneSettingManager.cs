@@ -1,6 +1,8 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sets up a battle against a lineup that once won a world stage, in one section of that stage, in the evening.</summary>
+/// <summary>
+/// Stage setup for a battle against a lineup that once won a world stage. Takes place in one section of that stage, in the evening.
+/// </summary>
 public sealed class TombstoneSettingManager : LeagueSettingManager
 {
     /// <summary>Distance between two rows or columns of a lineup.</summary>
@@ -19,7 +21,7 @@ public sealed class TombstoneSettingManager : LeagueSettingManager
 
     public override void AddPlayController(SceneObject parent) => parent.Add<TombstonePlayController>().SetStartSection();
 
-    /// <summary>Does nothing: the title shows no players' names here.</summary>
+    /// <summary>Does nothing, because the title bar shows no players' names in this mode.</summary>
     protected override void Prepare() { }
 
     protected override Vector3 PlaceOf(float ahead, float aside) => new(-Cell * aside, 0, Cell * ahead);

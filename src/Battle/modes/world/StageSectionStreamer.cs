@@ -1,9 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>
-/// Loads the ground of a world stage section by section, because the whole stage is too large to be drawn at once. The ground of a section includes
-/// the visible part of its neighbours.
-/// </summary>
+/// <summary>Shows the ground of a world stage section by section, because the whole stage is too large to be drawn at once.</summary>
 public sealed class StageSectionStreamer : Component
 {
     const float SectionLength = 24;
@@ -12,7 +9,7 @@ public sealed class StageSectionStreamer : Component
     string place = "";
     int shown = -1;
 
-    /// <summary>Name of the light in which the ground is drawn, such as "tombstone". Empty for the stage's own.</summary>
+    /// <summary>Name of the lighting in which the ground is drawn, such as "tombstone" for evening. Empty for the stage's default.</summary>
     public string Hour { get; set; } = "";
 
     protected override void OnFirstFrame()
@@ -32,7 +29,7 @@ public sealed class StageSectionStreamer : Component
         Transform.Position = Transform.Position with { X = (section + 0.5f) * SectionLength };
     }
 
-    /// <summary>Loads all sections during the loading screen, so that no frame of the battle waits for them.</summary>
+    /// <summary>Coroutine that loads the ground of all sections during the loading screen.</summary>
     IEnumerator<Wait> LoadSections()
     {
         yield return Wait.Until(() => BattleContext.IsOpen && BattleContext.MapSettings is { Destroyed: false, stage: not null });

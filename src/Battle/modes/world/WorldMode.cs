@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Battle in a sub-stage of a world stage, or in one of the stage's challenges.</summary>
+/// <summary>Mode for a battle in a sub-stage of a world stage, or in one of the stage's challenges.</summary>
 public sealed class WorldMode : BattleMode
 {
     public override GameMaster.SceneType Type => GameMaster.SceneType.STAGE;
@@ -12,12 +12,12 @@ public sealed class WorldMode : BattleMode
 
     public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>From the second challenge on, the one before must be completed.</summary>
+    /// <summary>Message that explains why a challenge can't be started: the one before must be completed first. Null if it can be started.</summary>
     public override string? BlockedReason => Master.GetSelectedStageData() is { } stage
         && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
         && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
 
-    /// <summary>Challenges take place at night.</summary>
+    /// <summary>Name of the music. Challenges, which take place at night, have another one.</summary>
     public override string Music => Master.IsChallenge ? "BGM_War_night" : base.Music;
 
     public override bool HasWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
@@ -26,7 +26,7 @@ public sealed class WorldMode : BattleMode
 
     public override int MaxSeriesLength => SeriesBySync();
 
-    /// <summary>Only challenges are ranked, although all world battles give points.</summary>
+    /// <summary>Whether the result is ranked. Only true for challenges.</summary>
     public override bool IsRanked => Master.IsChallenge;
 
     static GameMaster Master => GameMaster.Instance;
@@ -41,7 +41,7 @@ public sealed class WorldMode : BattleMode
         StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
     }
 
-    /// <summary>Makes this the next world battle.</summary>
+    /// <summary>Selects the sub-stage or challenge for the next battle, and returns the data for the loading screen.</summary>
     /// <param name="stageNow">Sub-stage. Numbers behind the last sub-stage are challenges: the second one is challenge 1.</param>
     public static BattlePreview Choose(int stageId, int stageNow, string seed)
     {
@@ -98,7 +98,7 @@ public sealed class WorldMode : BattleMode
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
 
-    /// <summary>Progress in the stage, before and after the battle.</summary>
+    /// <summary>Returns a text about the progress in the stage, before and after the battle.</summary>
     static string Progress(StageDataScript? stage, bool isWin)
     {
         string before = Master.GetNowPlayWorldProgress(),

@@ -1,11 +1,11 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Sets up the map of a sub-stage or challenge. Challenges have weather.</summary>
+/// <summary>Stage setup for a sub-stage or challenge of a world stage. Only challenges have weather.</summary>
 public class WorldSettingManager : ISettingManager
 {
     const float CellSize = 1.3f;
 
-    /// <summary>Light in which the ground of a challenge is drawn.</summary>
+    /// <summary>Name of the lighting in which the ground of a challenge is drawn.</summary>
     const string Night = "night";
 
     static GameMaster Master => GameMaster.Instance;

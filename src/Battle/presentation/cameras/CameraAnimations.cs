@@ -1,13 +1,13 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays recorded camera movements with the skill camera. The main camera is hidden meanwhile.</summary>
+/// <summary>Plays recorded camera movements with a separate camera, the skill camera. The main camera is hidden meanwhile.</summary>
 public sealed class CameraAnimations : CameraFeature
 {
     const float BlendTime = 0.5f, ClipFrame = 1 / 30f;
 
     ClipPlayer player = null!;
 
-    /// <summary>Whether a clip, or the movement after it, controls the camera. The camera doesn't follow the fight meanwhile.</summary>
+    /// <summary>Whether a recorded camera movement is running. The camera doesn't follow the fight meanwhile.</summary>
     public bool IsFlying { get; private set; }
 
     /// <summary>Camera movement at the start of the battle. Without one, the battle starts at the default position.</summary>
@@ -15,7 +15,7 @@ public sealed class CameraAnimations : CameraFeature
 
     public void LoadOpening(string name) => Opening = Resources.Load<Clip>($"clips/cameras/BattleCameraAnimation_{name}");
 
-    /// <summary>Plays a clip. The main camera stays hidden until a mode is requested.</summary>
+    /// <summary>Plays a recorded camera movement. The main camera stays hidden until a camera mode is requested.</summary>
     public IEnumerator<Wait> playCameraAnimation(Clip? clip)
     {
         if (clip == null)
@@ -27,7 +27,10 @@ public sealed class CameraAnimations : CameraFeature
         IsFlying = false;
     }
 
-    /// <summary>Plays a clip. The main camera continues from its end, and moves to the default position if <paramref name="isBlending"/> is true.</summary>
+    /// <summary>
+    /// Plays a recorded camera movement, from whose end the main camera continues. With <paramref name="isBlending"/>, it then moves
+    /// to the default position.
+    /// </summary>
     public IEnumerator<Wait> blendingCameraAnimation(Clip? clip, bool isBlending)
     {
         if (clip == null)
@@ -49,7 +52,7 @@ public sealed class CameraAnimations : CameraFeature
         IsFlying = false;
     }
 
-    /// <summary>Plays a clip from the position and direction of an actor, in real time.</summary>
+    /// <summary>Plays a recorded camera movement, relative to the position and direction of an actor, in real time.</summary>
     [FixedName] public void playCameraAniClipForActor(Clip clip, Vector3 position, Quaternion rotation)
     {
         var stand = player.Object.Parent!.Transform;
@@ -67,7 +70,7 @@ public sealed class CameraAnimations : CameraFeature
         player.Stop();
     }
 
-    /// <summary>Moves the main camera to the first picture of the opening clip. It stays there until a clip is played.</summary>
+    /// <summary>Moves the main camera to the first position of the opening movement, where it waits for the next clip.</summary>
     public IEnumerator<Wait> SetCameraAnimationFirstFrame()
     {
         if (Opening is not { } clip) yield break;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Close-ups: the entrance of a boss, its fall, and the winners, who turn to the camera.</summary>
+/// <summary>Shows close-ups during a battle: the entrance of a boss, its fall, and the winners.</summary>
 public sealed class CameraCloseUps : CameraFeature
 {
     /// <summary>
@@ -10,14 +10,12 @@ public sealed class CameraCloseUps : CameraFeature
     const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
     /// <summary>
-    /// Real seconds for which the last boss is shown after it has fallen (Lain), and for which its fall is shown at most (LongestFall). After a chain
-    /// attack, battle time is slow.
+    /// Real seconds for which the last boss is shown after its fall (Lain), and longest time for which its fall is shown
+    /// (LongestFall).
     /// </summary>
     const float Lain = 0.5f, LongestFall = 6;
 
-    /// <summary>
-    /// Real seconds in which the camera reaches the one that falls. Afterwards it moves slowly, so that a sudden fall doesn't shake the picture.
-    /// </summary>
+    /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
     const float Arriving = 1;
 
     const float BowTime = 2;
@@ -35,24 +33,24 @@ public sealed class CameraCloseUps : CameraFeature
     const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, FarBowView = 0.3f;
 
     /// <summary>
-    /// Height from which the fall of a boss is shown with <see cref="FallView"/> (LargeBoss), and the least share of it for smaller bosses
-    /// (SmallBoss).
+    /// Height from which the fall of a boss is shown with <see cref="FallView"/> (LargeBoss), and the smallest share of that field of
+    /// view for smaller bosses (SmallBoss).
     /// </summary>
     const float LargeBoss = 3.4f, SmallBoss = 0.6f;
 
-    /// <summary>Factor for the size of units that cheer, because they jump and raise their arms.</summary>
+    /// <summary>Factor for the size of cheering units, because they jump and raise their arms.</summary>
     const float Cheering = 1.3f;
 
-    /// <summary>Room above the head of a unit that falls, as a share of its height. With more room, the heroes' cards would hide the unit.</summary>
+    /// <summary>Free space above the head of a falling unit, as a share of its height.</summary>
     const float HeadRoom = 0.2f;
 
-    /// <summary>Distance from which the attacker isn't shown with the boss that falls, because most of the picture would be ground.</summary>
+    /// <summary>Distance from which the attacker isn't shown together with the falling boss.</summary>
     const float FarStriker = 5;
 
-    /// <summary>Distance from the side of the boss up to which the nearest hero is shown instead.</summary>
+    /// <summary>Largest distance to the side of the boss at which the nearest hero is shown instead of a distant attacker.</summary>
     const float FarHero = 7.5f;
 
-    /// <summary>Distance that the attacker may move before the camera leaves it out.</summary>
+    /// <summary>Distance that the attacker may move during the close-up. Beyond it, the camera no longer keeps the attacker on the screen.</summary>
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
@@ -65,8 +63,8 @@ public sealed class CameraCloseUps : CameraFeature
     bool IsWatchingFall => fall is { Ended: false };
 
     /// <summary>
-    /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero. Does nothing while another fall is shown, or
-    /// if the player has fixed the camera.
+    /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero. Does nothing if the player
+    /// has fixed the camera.
     /// </summary>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
@@ -77,7 +75,7 @@ public sealed class CameraCloseUps : CameraFeature
         fall = Start(Fall(winner != null ? [boss, winner] : [boss]));
     }
 
-    /// <summary>Null if all heroes are too far away to be shown together with the boss.</summary>
+    /// <summary>Returns the hero nearest to the boss. Null if all heroes are too far away to be shown with the boss.</summary>
     static SceneObject? FindNearestHero(SceneObject boss)
     {
         var heroes = new List<SceneObject>();
@@ -87,13 +85,13 @@ public sealed class CameraCloseUps : CameraFeature
         return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
     }
 
-    /// <summary>Shows a boss that uses its skill for low health. The effect of the skill is shown from the usual camera position.</summary>
+    /// <summary>Shows a close-up of a boss that uses its skill for low health.</summary>
     public void ShowLowHealthSkill(SceneObject doer)
     {
         if (!Rig.isFix && !IsWatchingFall) deed = Start(watching.With(doer));
     }
 
-    /// <summary>Shows the winners, who turn to the camera. Waits until the close-up of a fall has ended.</summary>
+    /// <summary>Shows a close-up of the winners, after any close-up of a fall has ended.</summary>
     public void ShowWinners(List<SceneObject> winners)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
@@ -128,7 +126,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Hides all labels and lets effects run in real time, or ends both. In the slow battle, effects would almost stand still.</summary>
+    /// <summary>Starts or ends a close-up without labels, in which effects run in real time.</summary>
     void ShowAlone(bool on)
     {
         Loop.View.FlashesPass = on;
@@ -150,7 +148,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Follows the winners while they run together, and turns them to the camera where they stand.</summary>
+    /// <summary>Follows the winners with the camera while they run together, and then turns them towards it.</summary>
     IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
@@ -205,7 +203,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Adds a unit that falls, from its feet to the present position of its head.</summary>
+    /// <summary>Adds a falling unit to the area that the camera must show, from its feet to the current position of its head.</summary>
     void ShowFalling(ref CameraFraming finder, SceneObject one)
     {
         var (girth, height) = VisualSize.Of(one);
@@ -218,10 +216,7 @@ public sealed class CameraCloseUps : CameraFeature
 
     static Vector3 CrownOf(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
 
-    /// <summary>
-    /// Camera position and field of view with which a unit of any height fills the picture between title and banner. Callers replace the height of
-    /// the position by the default one.
-    /// </summary>
+    /// <summary>Returns the camera position and field of view for a close-up of a unit of any height.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
     {
         const float Middle = 0.44f, Fills = 0.5f;
@@ -231,7 +226,7 @@ public sealed class CameraCloseUps : CameraFeature
         return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
     }
 
-    /// <summary>Shows the entrance of a boss while the battle is slowed down. Restores the speed also if the boss disappears.</summary>
+    /// <summary>Coroutine that shows the entrance of a boss in slow motion. Restores the battle's speed even if the boss disappears.</summary>
     /// <param name="position">Relative to the rig. The height is replaced by the default one.</param>
     public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)
     {
@@ -271,7 +266,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Shows where a colossal has lost a part. If that ends the battle, the camera stays there.</summary>
+    /// <summary>Moves the camera to a super monster that has lost a part. If this ends the battle, the camera stays there.</summary>
     public IEnumerator<Wait> PlayPartsDieCameraAnimation(SceneObject core)
     {
         if (Rig.isFix) yield break;
@@ -309,7 +304,7 @@ public sealed class CameraCloseUps : CameraFeature
         Rig.uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
     }
 
-    /// <summary>Plays the twirl effect backwards after the film.</summary>
+    /// <summary>Plays the twirl effect on the screen backwards, after the film of a chain attack.</summary>
     public IEnumerator<Wait> Untwist()
     {
         if (Rig.mainCamera.Object.Get<TwirlFilter>() is { } twirl) yield return Wait.For(twirl.Play(isBack: true));
@@ -326,7 +321,7 @@ public sealed class CameraCloseUps : CameraFeature
         film = null;
     }
 
-    /// <summary>Widens the field of view slowly while the heroes leave.</summary>
+    /// <summary>Coroutine that slowly widens the camera's field of view while the heroes leave.</summary>
     [FixedName] public IEnumerator<Wait> playExitCamera()
     {
         Rig.cameraMode = CameraManager.CAMERA_MODE.CAMERA_MODE_NONE;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Effects on the whole picture: shaking, motion blur, rain and darkness.</summary>
+/// <summary>Effects on the whole screen during a battle: shaking, motion blur, rain and darkness.</summary>
 public sealed class CameraEffects : CameraFeature
 {
     Coroutine? shake;
@@ -13,7 +13,7 @@ public sealed class CameraEffects : CameraFeature
         shake = Start(PlayShake());
     }
 
-    /// <summary>Shakes the picture up and down for a quarter of a second.</summary>
+    /// <summary>Shakes the camera up and down for a quarter of a second.</summary>
     /// <param name="force">From 0 to 1.</param>
     /// <returns>
     /// False if the picture was shaken shortly before: with many attackers, it would shake all the time. True also if the player has turned shaking
@@ -27,7 +27,7 @@ public sealed class CameraEffects : CameraFeature
         return true;
     }
 
-    /// <summary>Colours the picture after a death.</summary>
+    /// <summary>Colours the edges of the screen after the death of a hero.</summary>
     public void ShowDeathTint(Unit.RACE race, bool isShown)
     {
         if (isShown) Rig.mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
@@ -46,7 +46,7 @@ public sealed class CameraEffects : CameraFeature
         rain.Enabled = isOn;
     }
 
-    /// <summary>Stops drawing the battle in power saving mode, or starts again.</summary>
+    /// <summary>Stops drawing the battle in power-saving mode, or starts drawing it again.</summary>
     public void onSavingMode(bool on)
     {
         if (Rig.mainCamera == null || Rig.uiCamera == null) return;

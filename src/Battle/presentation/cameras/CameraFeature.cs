@@ -1,9 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Base class for one group of functions of <see cref="CameraManager"/>, with its own state.</summary>
+/// <summary>Base class for a component that implements one group of <see cref="CameraManager"/>'s functions, such as close-ups.</summary>
 public abstract class CameraFeature : Component
 {
-    /// <summary>Manager that this object belongs to.</summary>
+    /// <summary>Camera manager to which this component belongs.</summary>
     protected CameraManager Rig { get; private set; } = null!;
 
     internal static T Of<T>(CameraManager rig) where T : CameraFeature, new()

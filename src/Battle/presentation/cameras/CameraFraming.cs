@@ -1,24 +1,24 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Finds the nearest place from which a camera with this rotation and field of view sees all units whole, and not covered by the display.</summary>
+/// <summary>Computes the nearest camera position from which all added units are completely visible and not covered by the interface.</summary>
 /// <param name="fieldOfView">Vertical, in degrees.</param>
 /// <param name="shape">Width of the picture divided by its height.</param>
 /// <param name="below">Lowest place for feet, as the distance from the middle of the picture in shares of half its height.</param>
 struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below)
 {
-    /// <summary>Value for <c>below</c> that keeps feet above the cards of the heroes.</summary>
+    /// <summary>Value for <c>below</c>, the covered lower part of the screen, that keeps feet above the hero cards.</summary>
     public const float AboveHeroes = 0.52f;
 
-    /// <summary>Value for <c>below</c> while a unit speaks during the fight. The panel with the text may cover feet, but no faces.</summary>
+    /// <summary>Value for <c>below</c> while a unit speaks during the fight. The text panel may then cover feet, but no faces.</summary>
     public const float AboveTalk = 0.36f;
 
-    /// <summary>Value for <c>below</c> that keeps feet above the results of a chain attack.</summary>
+    /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;
 
-    /// <summary>Share of half the width that can be used.</summary>
+    /// <summary>Usable share of the screen's half width.</summary>
     const float Aside = 0.9f;
 
-    /// <summary>Highest place for heads, as a share of half the height. Above it there is room for a health bar and a skill name.</summary>
+    /// <summary>Highest position for heads, as a share of the screen's half height. Leaves room for a health bar and a skill's name.</summary>
     const float Above = 0.58f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
@@ -28,7 +28,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);
 
-    /// <summary>Adds a unit that must be visible. Its position is relative to the rig, like that of the camera.</summary>
+    /// <summary>Adds a unit that must be visible. Its position is relative to the camera rig.</summary>
     public void Add(Vector3 feet, VisualSize size)
     {
         Vector3 low = Vector3.Transform(feet, back), high = Vector3.Transform(feet + new Vector3(0, size.Height, 0), back);
@@ -37,8 +37,8 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     }
 
     /// <summary>
-    /// Returns the position nearest to the given one from which no unit is cut off. It can be beside or behind the given one, but never in front of
-    /// it.
+    /// Returns the camera position nearest to the given one from which all added units are visible. It is never in front of the given
+    /// one.
     /// </summary>
     public readonly Vector3 Nearest(Vector3 place)
     {

@@ -5,19 +5,19 @@ public partial class CameraManager
 {
     bool ZoomInForChainAttack, ZoomOutForChainAttack;
 
-    /// <summary>Whether the camera shows a chain attack, or returns from it.</summary>
+    /// <summary>Whether the camera shows a chain attack, or is returning from it.</summary>
     protected bool IsAtChainAttack => ZoomInForChainAttack || ZoomOutForChainAttack;
     float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
     Vector3 ChainAttackPos, ZoomStartPos;
 
-    /// <summary>Field of view for a target with scale 1.</summary>
+    /// <summary>Field of view during a chain attack, for a target of normal size.</summary>
     protected float defaultChainAttackScale { get; set; } = 8;
 
     protected float chainCenterHeroCameraX { get; set; } = 8;
 
     protected float chainCenterHeroCameraZ { get; set; } = 8;
 
-    /// <summary>Zooms in on the target and back: the camera is there after half a second of real time, and back after one.</summary>
+    /// <summary>Zooms in on the target of a chain attack and back. Each direction takes half a second of real time.</summary>
     public void playCameraZoomInForChainAttack(SceneObject target)
     {
         (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
@@ -44,7 +44,7 @@ public partial class CameraManager
         RememberPose();
     }
 
-    /// <summary>Moves the camera one frame towards a position, or continues the zoom of a chain attack.</summary>
+    /// <summary>Moves the camera one frame towards a position and field of view, or continues the zoom of a chain attack.</summary>
     /// <param name="position">Relative to the rig.</param>
     protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
     {

@@ -3,23 +3,23 @@ namespace Fablemarch.Battle;
 // Default position of the main camera, its limits, and how it finds a position that shows all units.
 public partial class CameraManager
 {
-    /// <summary>Frames per second for which the shares in calls of <see cref="Glide"/> are given.</summary>
+    /// <summary>Frame rate to which the argument of <see cref="Glide"/> refers.</summary>
     const float GlideRate = 30;
 
-    /// <summary>Default position, relative to the rig.</summary>
+    /// <summary>Default position of the camera, relative to the camera rig.</summary>
     protected internal Vector3 defaultCameraPos { get; set; }
 
     protected internal Quaternion defaultCameraRot { get; set; } = Quaternion.Identity;
 
     protected internal float defaultCameraFov { get; set; }
 
-    /// <summary>Narrowest field of view, in degrees.</summary>
+    /// <summary>Narrowest field of view of the battle camera, in degrees.</summary>
     protected internal float minHeroCameraFov { get; set; }
 
-    /// <summary>Widest field of view, in degrees. The fixed camera always has it.</summary>
+    /// <summary>Widest field of view of the battle camera, in degrees. The fixed camera always has it.</summary>
     protected internal float maxHeroCameraFov { get; set; }
 
-    /// <summary>Middle of the area that is seen from the default position.</summary>
+    /// <summary>Position along the x axis of the middle of the area that is visible from the default position.</summary>
     protected float centerHeroCameraX1 { get; set; }
 
     protected float centerHeroCameraZ { get; set; }
@@ -32,35 +32,36 @@ public partial class CameraManager
 
     protected internal float maxHeroCameraZ { get; set; }
 
-    /// <summary>Radius of the units' area up to which the field of view is the narrowest.</summary>
+    /// <summary>Radius of the area occupied by units up to which the camera uses its narrowest field of view.</summary>
     protected internal float default_distance { get; set; } = 3;
 
-    /// <summary>Time until which the camera moves to its default position, whatever its mode is.</summary>
+    /// <summary>Time until which the camera moves to its default position, regardless of its mode.</summary>
     protected double default_lerp_time { get; set; }
 
     /// <summary>Points that the camera must show in addition to the units.</summary>
     protected List<Vector3> SpecialCameraInPoints { get; } = [];
 
-    /// <summary>
-    /// Greatest height of a unit that must be visible. The top of a colossal may lie behind the title, otherwise the heroes would be too small.
-    /// </summary>
+    /// <summary>Largest height of a unit that the camera keeps visible. The top of a taller unit may lie behind the title bar.</summary>
     protected virtual float Tallest => 6;
 
-    /// <summary>Greatest width to each side of a unit that must be visible.</summary>
+    /// <summary>Largest half width of a unit that the camera keeps visible.</summary>
     protected virtual float Broadest => 2;
 
     public void AddSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Add(point);
 
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
 
-    /// <summary>Point of a unit that the camera must show: its head if it is far back, otherwise its feet.</summary>
+    /// <summary>Returns the point of a unit that the camera must show: its head if the unit is far back, otherwise its feet.</summary>
     [FixedName] public Vector3 getUnitPos(SceneObject unit)
     {
         var place = unit.Transform.Position;
         return place.Z > 6 && unit.Get<ActorNode>() is { } nodes ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position : place;
     }
 
-    /// <summary>Camera position for an area of the ground. The ratio is 0 for the narrowest field of view, and 1 or more for the widest.</summary>
+    /// <summary>
+    /// Returns the camera position for an area of the ground. The ratio is 0 for the narrowest field of view, and 1 or more for the
+    /// widest.
+    /// </summary>
     protected internal Vector3 Aim(float minX, float maxX, float minZ, float maxZ, out float ratio)
     {
         float widest = new Vector2(maxHeroCameraX - minHeroCameraX, maxHeroCameraZ - minHeroCameraZ).Length() / 2;
@@ -93,10 +94,10 @@ public partial class CameraManager
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
     }
 
-    /// <summary>Additional room above a unit's head.</summary>
+    /// <summary>Returns the additional free space above a unit's head.</summary>
     protected virtual float Headroom(SceneObject unit) => 0;
 
-    /// <summary>Share of the way for this frame. The camera moves at the same speed at any frame rate.</summary>
+    /// <summary>Converts the share of a movement per frame to the current frame rate, so that the camera's speed doesn't depend on it.</summary>
     /// <param name="step">Share of the way for one frame at 30 frames per second.</param>
     protected internal float Glide(float step) => 1 - MathF.Pow(1 - step, Clock.RealDelta * GlideRate);
 }

@@ -1,14 +1,14 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shows only the canvases on its layers, and none while it is inactive.</summary>
+/// <summary>Camera for the user interface. Shows only canvases on its render layers, and none while it is inactive.</summary>
 public sealed class InterfaceCamera : Component
 {
     readonly List<Canvas> canvases = [];
 
-    /// <summary>Object whose canvases it shows; null for the whole scene.</summary>
+    /// <summary>Object whose canvases the camera shows. Null for the whole scene.</summary>
     public SceneObject? Shows { get; set; }
 
-    /// <summary>Object whose canvases it doesn't show, because another camera does.</summary>
+    /// <summary>Object whose canvases the camera leaves out, because another camera shows them.</summary>
     public SceneObject? Leaves { get; set; }
 
     public int Layers

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Rain in front of a camera, with lightning now and then.</summary>
+/// <summary>Effect of rain in front of a camera, with occasional lightning.</summary>
 public sealed class RainFilter : Effect
 {
     const int Most = 400;
@@ -10,13 +10,13 @@ public sealed class RainFilter : Effect
 
     public RainFilter() => Length = 0;
 
-    /// <summary>Opacity, from 0 to 1.</summary>
+    /// <summary>Opacity of the rain, from 0 to 1.</summary>
     public float Fade { get; set; } = 0.5f;
 
-    /// <summary>Density, from 0 to 1.</summary>
+    /// <summary>Density of the rain, from 0 to 1.</summary>
     public float Intensity { get; set; } = 0.4f;
 
-    /// <summary>Distance to the side per unit of height.</summary>
+    /// <summary>Slope of the falling rain: distance to the side per unit of height.</summary>
     public float Lean { get; set; }
 
     public float DropSize { get; set; } = 1;

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Lines that pass while the camera travels to the right. They replace motion blur, which would cost much more.</summary>
+/// <summary>Effect of passing lines while the camera moves to the right. PERF: replaces motion blur, which would be much slower.</summary>
 public sealed class SpeedLines : Effect
 {
     const int Count = 30;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Twists and darkens the picture before the film of a chain attack, in real time.</summary>
+/// <summary>Effect that twists and darkens the screen before the film of a chain attack. Runs in real time.</summary>
 public sealed class TwirlFilter : Component
 {
     const float Length = 0.3f, BackLength = 0.2f, Turn = 160;

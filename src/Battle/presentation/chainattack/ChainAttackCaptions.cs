@@ -1,24 +1,24 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Texts in the film of a chain attack: names, last words, and the result of each hero.</summary>
+/// <summary>Texts in the film of a chain attack: names and last words of the heroes, and their results.</summary>
 public sealed class ChainAttackCaptions : Screen
 {
     const float WritingTime = 0.7f;
 
-    /// <summary>Area in which the frame is visible. Its right edge follows the page that turns.</summary>
+    /// <summary>Mask for the visible area of the frame. Its right edge follows the turning page.</summary>
     public Mask? Sheet { get; set; }
 
-    /// <summary>Frame with a line under it, which turns the picture into an illustration.</summary>
+    /// <summary>Picture frame with a line under it, which makes the film look like a book illustration.</summary>
     public SceneObject? Plate { get; set; }
 
     public SceneObject? Words { get; set; }
 
-    /// <summary>Pen in the world that seems to write the words.</summary>
+    /// <summary>Object of a pen that seems to write the texts.</summary>
     public SceneObject? Pen { get; set; }
 
     public SceneObject? Cards { get; set; }
 
-    /// <summary>Page that turns over the texts.</summary>
+    /// <summary>Effect of the page that turns over the texts.</summary>
     public PageTurnEffect? Turning { get; set; }
 
     public void ShowPlate(ChainAttackFilm.Part part)
@@ -34,7 +34,7 @@ public sealed class ChainAttackCaptions : Screen
 
     public void Clear() => Plate!.Active = Words!.Active = Cards!.Active = Pen!.Active = false;
 
-    /// <summary>Shows the words letter by letter, followed by the pen.</summary>
+    /// <summary>Shows a text letter by letter, followed by the pen.</summary>
     public void Write(string words)
     {
         Words!.Active = true;

@@ -16,7 +16,7 @@ public sealed partial class ChainAttackFilm
         foe.Get<ClipPlayer>()!.Play("idle");
     }
 
-    /// <summary>Places the finisher at the front and the others behind, with room for each.</summary>
+    /// <summary>Places the last attacker at the front of the last page, and the other heroes behind.</summary>
     void LineUp()
     {
         const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
@@ -39,7 +39,7 @@ public sealed partial class ChainAttackFilm
         foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
     }
 
-    /// <summary>All heroes hit at once, and the target falls over like a paper figure.</summary>
+    /// <summary>Coroutine for the end of the film: all heroes hit at once, and the target falls over like a paper figure.</summary>
     IEnumerator<Wait> Fall()
     {
         foreach (var part in parts)
@@ -75,7 +75,7 @@ public sealed partial class ChainAttackFilm
         }
     }
 
-    /// <summary>Half the width (x) and the whole height (y) of a unit at its present scale.</summary>
+    /// <summary>Returns half the width (x) and the whole height (y) of a unit at its current scale.</summary>
     static Vector2 BodyOf(SceneObject unit) =>
         unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
 }

@@ -1,18 +1,17 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Film of a chain attack as a pop-up book: one page for each hero, and a last one with all of them, on which the target falls. The clip
-/// "clips/film/ending" contains the times, <see cref="FilmShot"/> how each hero is filmed.
+/// Short cut scene of a chain attack in the style of a pop-up book: one page for each hero, and a last one on which the target falls.
 /// </summary>
 public sealed partial class ChainAttackFilm : Component
 {
-    /// <summary>Seconds of one hero's page. The film is shorter by this for each missing hero.</summary>
+    /// <summary>Seconds for the page of one hero. The film is shorter by this time for each missing hero.</summary>
     const float PageTime = 3.5f;
 
-    /// <summary>Seconds with three heroes.</summary>
+    /// <summary>Length of the film in seconds with three heroes.</summary>
     const float Whole = 14.4f;
 
-    /// <summary>Seconds from the fall of the target to the end.</summary>
+    /// <summary>Seconds from the fall of the target to the end of the film.</summary>
     internal const float LastFall = 2.4f;
 
     const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
@@ -23,32 +22,32 @@ public sealed partial class ChainAttackFilm : Component
     SceneObject? foe, page;
     string words = "";
 
-    /// <summary>One hero of the film.</summary>
+    /// <summary>Data of one hero in the film: figure, weapon, texts and damage.</summary>
     /// <param name="Figure">Figure with the details of a portrait.</param>
     /// <param name="Line">Text under the name.</param>
     /// <param name="Deed">Effect of the skill on the target, as a text.</param>
     /// <param name="Damage">Damage to the target.</param>
     public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, string Deed, int Damage);
 
-    /// <summary>Seconds of the close-up of a face before the hit.</summary>
+    /// <summary>Seconds for which the hero's face is shown before the hit.</summary>
     public float CloseUp { get; set; } = 1.15f;
 
-    /// <summary>One page for each race.</summary>
+    /// <summary>Objects of the book's pages, one for each race of heroes.</summary>
     public SceneObject[] Pages { get; set; } = [];
 
-    /// <summary>The book, which is closed at first.</summary>
+    /// <summary>Object of the book, which is closed at the start of the film.</summary>
     public SceneObject? Book { get; set; }
 
     public Clip? BookCamera { get; set; }
 
-    /// <summary>The last page, with places for the heroes and their target.</summary>
+    /// <summary>Object of the last page, with positions for the heroes and their target.</summary>
     public SceneObject? Last { get; set; }
 
     public Clip? LastCamera { get; set; }
 
     public SceneObject? Takes { get; set; }
 
-    /// <summary>Object with the camera. Its scale follows the size of the unit that is filmed.</summary>
+    /// <summary>Parent object of the film's camera. Its scale follows the size of the filmed unit.</summary>
     public SceneObject? Rig { get; set; }
 
     public ClipPlayer? CameraAni { get; set; }
@@ -92,7 +91,7 @@ public sealed partial class ChainAttackFilm : Component
         player.Play("ending");
     }
 
-    /// <summary>Closes the book. Afterwards, the figures can be removed.</summary>
+    /// <summary>Ends the film, hides the book and removes the film's references to the figures.</summary>
     public void Stop()
     {
         if (page != null) page.Active = false;
@@ -116,7 +115,7 @@ public sealed partial class ChainAttackFilm : Component
         }
     }
 
-    /// <summary>Plays the effect of a page that turns, in the colour of the next hero's page.</summary>
+    /// <summary>Starts the effect of a turning page, in the colour of the next hero's page.</summary>
     void Turn(int next)
     {
         if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
@@ -141,7 +140,7 @@ public sealed partial class ChainAttackFilm : Component
         Start(Strike(part, shot));
     }
 
-    /// <summary>Shows one hero: a close-up, the hit, and a still picture.</summary>
+    /// <summary>Coroutine that shows one hero: a close-up of the face, the hit, and a still picture.</summary>
     IEnumerator<Wait> Strike(Part part, FilmShot shot)
     {
         var (player, stripes) = (part.Figure.Object.Get<ClipPlayer>()!, page!.GetBelow<StripesEffect>()!);
@@ -175,7 +174,7 @@ public sealed partial class ChainAttackFilm : Component
         Screen!.ShowPlate(part);
     }
 
-    /// <summary>Shows the hit as a dark figure on a light page for two frames, then as a light figure on a dark page.</summary>
+    /// <summary>Coroutine that shows the hit for a few frames as a dark figure on a light page, then in reversed colours.</summary>
     static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
     {
         var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
@@ -215,7 +214,7 @@ public sealed partial class ChainAttackFilm : Component
 
     FilmShot TakeOf(Part part) => FilmShot.Of(Takes!, part.Figure.Object.Name, part.Weapon);
 
-    /// <summary>Shows another page with its own camera movement.</summary>
+    /// <summary>Shows another page and starts its camera movement.</summary>
     void Open(SceneObject? set, Clip? camera, float stature)
     {
         if (page != null) page.Active = false;

@@ -1,12 +1,12 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows a player who looks at the fight that a chain attack is possible: a sound, rings under all possible targets, and a sign that leads to the
+/// Draws the player's attention to a possible chain attack: plays a sound, marks the possible targets, and lets an icon fly to the
 /// button.
 /// </summary>
 public sealed class ChainAttackPrompt : Component
 {
-    /// <summary>Seconds for which the button must have been down before the prompt is shown again. A short stun lowers it as well.</summary>
+    /// <summary>Seconds for which the chain attack button must have been hidden before the prompt is shown again.</summary>
     const float News = 6;
 
     readonly List<(SceneObject Victim, SceneObject Ring)> rings = [];
@@ -30,7 +30,7 @@ public sealed class ChainAttackPrompt : Component
         if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.Lead(victim, button.Transform);
     }
 
-    /// <summary>Possible target of the chain attack, by its number from 0; null if there are fewer. In a story scene, the boss is the only one.</summary>
+    /// <summary>Returns one of the possible targets of the chain attack, by its number from 0. Null if there are fewer targets.</summary>
     static SceneObject? Victim(int place)
     {
         var endings = BattleContext.Field.chainAttackManager;

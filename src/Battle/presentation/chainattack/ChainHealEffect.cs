@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shows the healing by a chain attack again after the film, because the film hides the battle.</summary>
+/// <summary>Repeats the visible effect of healing by a chain attack after its film, because the film hides the battle.</summary>
 public sealed class ChainHealEffect : Component
 {
     const float WorthTelling = 0.05f;

@@ -1,31 +1,28 @@
 namespace Fablemarch.Battle;
 
-/// <summary>
-/// Shows a chain attack as a film, in real time, while the battle is slowed down. The film uses copies of the figures, so that the units of the
-/// battle stay as they are.
-/// </summary>
+/// <summary>Plays the film of a chain attack in real time while the battle is slowed down. The film uses copies of the units' figures.</summary>
 public sealed class CinemaPlay : Component
 {
-    /// <summary>ID of a boss that is shown at twice its size, because it would be too small to see.</summary>
+    /// <summary>ID of a small boss, which the film shows at twice its size.</summary>
     const int MouseKing = 9004;
 
     readonly List<SceneObject> doubles = [];
     ChainAttackFilm? film;
     double end;
 
-    /// <summary>Effects at the target of a chain attack without film: the first at its start, the second at its end.</summary>
+    /// <summary>Effects at the target of a chain attack that is shown without film: the first at its start, the second at its end.</summary>
     public SceneObject[] effList { get; set; } = [];
 
-    /// <summary>Effects at the target after a chain attack, each named after the figure of the finisher.</summary>
+    /// <summary>Effects at the target after a chain attack. Each one is named after the figure of the last attacker.</summary>
     public SceneObject[] Own { get; set; } = [];
 
-    /// <summary>Whether the film's time is over. This depends on the clock only, so a battle never waits for a film that has failed.</summary>
+    /// <summary>Whether the film's time is over. Depends only on the clock, so that an error in the film can't stop the battle.</summary>
     public bool IsEnd => Clock.RealNow >= end;
 
-    /// <summary>Whether the hit of the last page has happened.</summary>
+    /// <summary>Whether the final hit of the film has happened.</summary>
     public bool IsFalling => Clock.RealNow >= end - ChainAttackFilm.LastFall;
 
-    /// <summary>Creates the film in advance, so that its first picture isn't late.</summary>
+    /// <summary>Creates the film's objects in advance, so that the film starts without delay.</summary>
     public void Prepare()
     {
         if (film != null || !Loop.View.HasWindow) return;
@@ -36,7 +33,7 @@ public sealed class CinemaPlay : Component
         film = copy.Get<ChainAttackFilm>();
     }
 
-    /// <summary>Creates the film and the detailed figures of the heroes during loading.</summary>
+    /// <summary>Creates the film's objects and the detailed figures of the heroes during loading.</summary>
     public void Prewarm(IEnumerable<SceneObject?> heroes)
     {
         Prepare();
@@ -77,7 +74,7 @@ public sealed class CinemaPlay : Component
         return ChainAttackFilm.PartOf(hero, Double(unit), damage);
     }
 
-    /// <summary>Copies the figure of a unit with all details, which are visible in a close-up.</summary>
+    /// <summary>Creates a copy of a unit's figure with all details for close-ups.</summary>
     Figure Double(SceneObject unit)
     {
         var body = PlacementManager.Double(unit.Get<StageUnitStatus>()!.GetHeroData(), film!.Object);
@@ -86,7 +83,7 @@ public sealed class CinemaPlay : Component
         return body.Get<Figure>()!;
     }
 
-    /// <summary>Moves an object to the layer of the film's camera, and lets it run in real time.</summary>
+    /// <summary>Moves an object to the render layer of the film's camera, and lets its animations run in real time.</summary>
     static void Film(SceneObject thing)
     {
         thing.SetLayerBelow(thing.Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack)));

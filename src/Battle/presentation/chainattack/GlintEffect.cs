@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Flash of an eye.</summary>
+/// <summary>Effect of a flash in a hero's eye.</summary>
 public sealed class GlintEffect : Effect
 {
     public GlintEffect() => Length = 0.4f;

@@ -3,7 +3,7 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Page that turns in front of the camera to which it belongs. Halfway it covers the whole picture, so that the page behind it can be changed.
+/// Effect of a page that turns in front of a camera. Halfway it covers the whole screen, so that the scene behind it can be changed.
 /// </summary>
 public sealed class PageTurnEffect : Effect
 {
@@ -16,10 +16,10 @@ public sealed class PageTurnEffect : Effect
 
     public Color Ink { get; set; } = new(201, 170, 120);
 
-    /// <summary>Colour of the picture on the page.</summary>
+    /// <summary>Colour of the picture that is printed on the page.</summary>
     public Color Print { get; set; } = new(222, 58, 75);
 
-    /// <summary>Position of the free edge. Texts of the old page are visible on its left.</summary>
+    /// <summary>Position of the page's free edge. Texts of the old page stay visible on its left.</summary>
     public Vector3 Edge => On(0, 0);
 
     float High => Near * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f;

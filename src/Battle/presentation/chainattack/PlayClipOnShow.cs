@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Plays the first clip of its object each time the object appears.</summary>
+/// <summary>Plays the first animation clip of its object each time the object becomes active.</summary>
 public sealed class PlayClipOnShow : Component
 {
     protected override void OnShow()

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Scraps and torn pages that fly up in a ring and sail back to the ground.</summary>
+/// <summary>Effect of paper scraps and torn pages that fly up in a ring and fall back to the ground.</summary>
 public sealed class ScrapsEffect : Effect
 {
     const int Count = 70;

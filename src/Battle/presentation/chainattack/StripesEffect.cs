@@ -2,14 +2,14 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Upright coloured sheet behind a figure, with stripes of light: broad ones are slow, thin ones fast. It is centred on its object.</summary>
+/// <summary>Effect of a coloured background with moving stripes of light behind a figure.</summary>
 public sealed class StripesEffect : Effect
 {
     const int Broad = 9, Thin = 34, Steps = 12;
 
     public StripesEffect() => Length = 0;
 
-    /// <summary>Colour of the sheet.</summary>
+    /// <summary>Colour of the background.</summary>
     public Color Deep { get; set; } = new(160, 31, 54);
 
     public Color Color { get; set; } = new(222, 58, 75);
@@ -19,17 +19,17 @@ public sealed class StripesEffect : Effect
     /// <summary>Slope of the stripes in degrees.</summary>
     public float Tilt { get; set; } = 24;
 
-    /// <summary>How far the stripes curve to both sides; 0 for straight ones.</summary>
+    /// <summary>Curvature of the stripes to both sides. 0 for straight ones.</summary>
     public float Bend { get; set; }
 
     public float Wide { get; set; } = 26;
 
     public float High { get; set; } = 15;
 
-    /// <summary>Factor for the speed of the stripes.</summary>
+    /// <summary>Speed factor of the stripes.</summary>
     public float Pace { get; set; } = 1;
 
-    /// <summary>Colour over the whole sheet during a still picture. Its opacity says how much it covers.</summary>
+    /// <summary>Colour that covers the whole background during a still picture. Its opacity defines how much it covers.</summary>
     public Color Held { get; set; }
 
     public override void Draw(Quads quads)

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Line from an attacker, on which the effect is placed, to its target.</summary>
+/// <summary>Effect of a line from an attacker to its target. Its object is placed at the attacker.</summary>
 public sealed class AttackLineEffect : Effect
 {
     const int Pieces = 7;
@@ -11,7 +11,7 @@ public sealed class AttackLineEffect : Effect
 
     public float Size { get; set; } = 1;
 
-    /// <summary>Without a target, the line goes straight ahead.</summary>
+    /// <summary>Target at which the line ends. Null for a line that goes straight ahead.</summary>
     [NotCopied]
     public SceneObject? Target { get; set; }
 

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Two rows of teeth that close.</summary>
+/// <summary>Effect of a bite: two rows of teeth that close.</summary>
 public sealed class BiteEffect : Effect
 {
     const int Teeth = 5;

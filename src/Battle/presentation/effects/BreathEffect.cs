@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Announces a skill: light gathers in the unit, and leaves it as a ring.</summary>
+/// <summary>Effect that announces a skill: light gathers in the unit, then leaves it as a ring.</summary>
 public sealed class BreathEffect : Effect
 {
     public Color Color { get; set; } = new(255, 200, 56);

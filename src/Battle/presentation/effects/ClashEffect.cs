@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Heavy hit: a white star for two frames, lines that fly apart, and a ring.</summary>
+/// <summary>Effect of a heavy hit: a white star for two frames, lines that fly apart, and a ring.</summary>
 public sealed class ClashEffect : Effect
 {
     public Color Color { get; set; } = new(255, 200, 56);

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Cut across a unit: one crescent, or three short ones for claws.</summary>
+/// <summary>Effect of a cut across a unit: one crescent, or three short ones for claws.</summary>
 public sealed class CutEffect : Effect
 {
     const int Pieces = 12;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Ring on the ground under its object. It marks who is chosen, or where something will hit.</summary>
+/// <summary>Effect of a ring on the ground that marks a selected unit, or the place of the next hit.</summary>
 public sealed class GroundRingEffect : Effect
 {
     public GroundRingEffect() => Length = 0;
@@ -9,7 +9,7 @@ public sealed class GroundRingEffect : Effect
 
     public float Radius { get; set; } = 0.9f;
 
-    /// <summary>Turns per second.</summary>
+    /// <summary>Rotation speed of the ring, in turns per second.</summary>
     public float Spin { get; set; } = 0.1f;
 
     public override void Draw(Quads quads)

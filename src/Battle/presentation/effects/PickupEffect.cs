@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Content of a <see cref="Pickup"/> on its way to a unit. It leaves a trail of light, and opens above the unit.</summary>
+/// <summary>Effect of a <see cref="Pickup"/>'s content that flies to a unit with a trail of light and opens above the unit.</summary>
 public sealed class PickupEffect : Effect
 {
     const float Arrives = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
@@ -14,7 +14,7 @@ public sealed class PickupEffect : Effect
 
     public Color Color { get; set; } = new(255, 217, 128);
 
-    /// <summary>Without a target, it goes straight ahead.</summary>
+    /// <summary>Unit to which the content flies. Null to fly straight ahead.</summary>
     [NotCopied]
     public SceneObject? Target { get; set; }
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Raises a paper figure, turns it to the camera, and lays it down again.</summary>
+/// <summary>Raises a paper figure as in a pop-up book, turns it to the camera, and lays it down again.</summary>
 public sealed class PopUpPaper : Component
 {
     const float Rising = 0.2f, Falling = 0.14f;
@@ -9,10 +9,10 @@ public sealed class PopUpPaper : Component
 
     public SceneObject? Thing { get; set; }
 
-    /// <summary>Seconds until it has lain down again; 0 if it stays up.</summary>
+    /// <summary>Seconds from raising the figure until it lies again. 0 if it stays up.</summary>
     public float Length { get; set; } = 0.85f;
 
-    /// <summary>Distance from its place, away from the camera.</summary>
+    /// <summary>Distance of the figure behind its object, as seen from the camera.</summary>
     public float Behind { get; set; } = 1.1f;
 
     public float Size { get; set; } = 1.5f;
@@ -27,7 +27,7 @@ public sealed class PopUpPaper : Component
         Stand(0);
     }
 
-    /// <summary>The first pose allocates memory, which must not happen during a fight.</summary>
+    /// <summary>Sets the first pose in advance, because this allocates memory, which must not happen during a fight.</summary>
     protected override void OnRehearse()
     {
         if (Thing != null) _ = Thing.Get<Figure>()?.Bones.Length;
@@ -40,7 +40,7 @@ public sealed class PopUpPaper : Component
         if (Thing != null) Thing.Active = Length == 0 || age < Length; // Hidden as soon as it lies, because the pool may take it back later.
     }
 
-    /// <summary>Goes a little beyond 1, and returns.</summary>
+    /// <summary>Easing function from 0 to 1 that goes a little beyond 1 before its end.</summary>
     static float Back(float t) => 1 + 2.7f * MathF.Pow(t - 1, 3) + 1.7f * MathF.Pow(t - 1, 2);
 
     void Stand(float share)

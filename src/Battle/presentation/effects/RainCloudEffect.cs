@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Cloud over an exhausted unit, as wide as the unit. It rains on that unit only.</summary>
+/// <summary>Effect of a small rain cloud above an exhausted unit.</summary>
 public sealed class RainCloudEffect : Effect
 {
     const int Drops = 12;

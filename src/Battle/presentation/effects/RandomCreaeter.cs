@@ -1,27 +1,29 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Drops arrows around its object, a few at a time. Returns to the pool together with them.</summary>
+/// <summary>
+/// Effect that drops arrows at random positions around its object, a few at a time. It returns to the object pool together with them.
+/// </summary>
 public sealed class RandomCreaeter : Component
 {
     readonly List<SceneObject> created = [];
 
-    /// <summary>Number of times at which arrows are created.</summary>
+    /// <summary>Number of times at which new arrows are created.</summary>
     public int createCount { get; set; }
 
-    /// <summary>Upper limit for the number of arrows created at one time, itself excluded. At least one is created.</summary>
+    /// <summary>Upper limit, itself excluded, for the number of arrows created at one time. At least one is created.</summary>
     public int maxOnceCount { get; set; }
 
     public SceneObject? arrow { get; set; }
 
-    /// <summary>Seconds in which all arrows are created.</summary>
+    /// <summary>Seconds within which all arrows are created.</summary>
     public float createTime { get; set; }
 
     public float totalTime { get; set; }
 
-    /// <summary>Size of the area in which they come down.</summary>
+    /// <summary>Size of the area in which the arrows fall.</summary>
     public Vector3 size { get; set; }
 
-    /// <summary>Least random angles of an arrow, in degrees.</summary>
+    /// <summary>Lower limits for the random angles of an arrow, in degrees.</summary>
     public Vector3 leastTurn { get; set; }
 
     public Vector3 mostTurn { get; set; }

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Magic hit: a ring of signs closes around the target, and breaks into letters.</summary>
+/// <summary>Effect of a magic hit: a ring of symbols closes around the target and breaks into letters.</summary>
 public sealed class RunesEffect : Effect
 {
     const int Letters = 8;

@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Narrow star that goes through the target. That of an arrow leaves feathers.</summary>
+/// <summary>Effect of a thrust: a narrow star that goes through the target. For an arrow, feathers remain.</summary>
 public sealed class ThrustEffect : Effect
 {
     public Color Color { get; set; } = new(102, 191, 255);

@@ -2,10 +2,12 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Many particles in the wind, in a whole section. Those that leave it on one side come back on the other.</summary>
+/// <summary>
+/// Effect of many particles in the wind, in a whole section of the stage. Particles that leave the section return on its other side.
+/// </summary>
 public sealed class WeatherEffect : Effect
 {
-    /// <summary>Distance from the edges in which particles grow to their size, as a share of the area.</summary>
+    /// <summary>Distance from the edges of the area within which particles grow to full size, as a share of the area.</summary>
     const float Edge = 0.08f;
 
     public WeatherEffect() => Length = 0;
@@ -16,7 +18,7 @@ public sealed class WeatherEffect : Effect
 
     public Color Color { get; set; } = new(255, 255, 255);
 
-    /// <summary>Share of the light that is added to the picture, from 0 to 1.</summary>
+    /// <summary>Share of a particle's light that is added to the background, from 0 to 1.</summary>
     public float Glow { get; set; }
 
     public float Size { get; set; } = 0.07f;
@@ -24,10 +26,10 @@ public sealed class WeatherEffect : Effect
     /// <summary>Height of a particle divided by its width.</summary>
     public float Stretch { get; set; } = 1;
 
-    /// <summary>Units per second.</summary>
+    /// <summary>Speed of the particles in units of length per second.</summary>
     public Vector3 Wind { get; set; } = new(0.4f, -1, 0);
 
-    /// <summary>Distance of the movement to both sides.</summary>
+    /// <summary>Distance by which the particles swing to both sides.</summary>
     public float Sway { get; set; } = 0.2f;
 
     public Vector3 Room { get; set; } = new(27, 6, 15);

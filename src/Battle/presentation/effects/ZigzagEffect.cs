@@ -2,7 +2,7 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Thunder: a dark flash, and a bolt from above that changes its shape twice.</summary>
+/// <summary>Effect of lightning: a dark flash, and a bolt from above that changes its shape twice.</summary>
 public sealed class ZigzagEffect : Effect
 {
     const int Bends = 6;

@@ -1,32 +1,31 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Finds places for all labels over a fight, so that they cover neither faces nor each other.</summary>
+/// <summary>Arranges all labels above a fight, such as damage numbers and speech, so that they cover neither faces nor each other.</summary>
 public sealed class BattleLabelLayout : Component
 {
     public const float TailLength = 10;
 
     /// <summary>
-    /// Costs of a place for a label: per unit of distance from the wanted one (PerStep), for covering a face (OnFace), another label (OnSign, or
-    /// OnPassing if speech or a skill name covers a number or a word) or the display (Covered), for moving at all (ForMoving), and for a tail that
-    /// doesn't point at its unit (ForStraying). Costs for covering are multiplied by the covered share.
+    /// Costs by which possible positions of a label are compared: for distance (PerStep), covered faces (OnFace), covered labels
+    /// (OnSign, OnPassing) or interface (Covered), moving (ForMoving), and a pointer that misses the unit (ForStraying).
     /// </summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
     const float Gap = 3;
 
-    /// <summary>Least distance between two numbers. Closer ones would look like one number.</summary>
+    /// <summary>Smallest distance between two numbers, so that they don't look like one.</summary>
     const float BetweenNumbers = 12;
 
-    /// <summary>Most labels at one time: numbers and words together (Readable), words (Words), and skill names (Calls).</summary>
+    /// <summary>Largest number of labels at one time: numbers and words together (Readable), words (Words), and skill names (Calls).</summary>
     const int Readable = 6, Words = 3, Calls = 3;
 
-    /// <summary>Number of skill names from which speech is hidden.</summary>
+    /// <summary>Number of visible skill names from which speech bubbles are hidden.</summary>
     const int Loud = 2;
 
-    /// <summary>Speed at which all labels fade, per second.</summary>
+    /// <summary>Speed at which all labels fade out for a close-up, per second.</summary>
     const float Hushing = 4;
 
-    /// <summary>Height of a unit from which its numbers appear at its shoulders, because there is no room above its head.</summary>
+    /// <summary>Height from which a unit's damage numbers appear at its shoulders instead of above its head.</summary>
     const float Tall = 2.9f;
 
     readonly List<Sign> shown = new(64);
@@ -36,21 +35,24 @@ public sealed class BattleLabelLayout : Component
     int facesSeen = -1;
     float loudness = 1;
 
-    /// <summary>All labels, oldest first.</summary>
+    /// <summary>All visible labels, oldest first.</summary>
     public IReadOnlyList<Sign> Shown => shown;
 
-    /// <summary>Area for labels, between the heroes' cards and the title.</summary>
+    /// <summary>Area of the screen for labels, between the hero cards and the title bar.</summary>
     public Box Room => new(6, 136, screen.Size.X - 6, screen.Size.Y - 86);
 
-    /// <summary>Part of that area that the display covers at the moment.</summary>
+    /// <summary>Part of the area for labels that other parts of the interface cover now.</summary>
     [NotCopied]
     public Box Taken { get; set; }
 
-    /// <summary>Hides all labels during a close-up.</summary>
+    /// <summary>Whether all labels are hidden, as during a close-up.</summary>
     [NotCopied]
     public bool IsHushed { get; set; }
 
-    /// <summary>Adds a label. Replaces the word or skill name that the unit already has, and the least important label if there are too many.</summary>
+    /// <summary>
+    /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if there are too
+    /// many.
+    /// </summary>
     public void Add(Sign sign)
     {
         if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
@@ -64,7 +66,7 @@ public sealed class BattleLabelLayout : Component
 
     public void Remove(Sign sign) => shown.Remove(sign);
 
-    /// <summary>Position of a label if nothing is in its way.</summary>
+    /// <summary>Returns the preferred position of a label, if nothing else is there.</summary>
     public Vector2 AnchorOf(Sign sign)
     {
         var unit = sign.Unit!;
@@ -78,7 +80,7 @@ public sealed class BattleLabelLayout : Component
         };
     }
 
-    /// <summary>Finds the best place for a label, relative to its anchor.</summary>
+    /// <summary>Finds the best free position for a label, relative to its preferred one.</summary>
     /// <param name="isNew">False for a label that is shown already: it only makes way for labels with priority.</param>
     public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)
     {
@@ -102,10 +104,10 @@ public sealed class BattleLabelLayout : Component
             + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
 
-    /// <summary>Whether it is a word about a hero, which stands over the hero's card.</summary>
+    /// <summary>Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.</summary>
     static bool IsAtCard(Sign sign) => sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
 
-    /// <summary>Whether speech at this place would be covered by a skill name, or there are too many of them.</summary>
+    /// <summary>Whether speech in this area must be hidden, because a skill name covers it or there are too many skill names.</summary>
     public bool IsDrowned(in Box box)
     {
         if (IsHushed) return true;
@@ -135,10 +137,13 @@ public sealed class BattleLabelLayout : Component
             ui.Get<Group>()!.Alpha = alpha;
     }
 
-    /// <summary>Returns the colossal to which a part belongs, or else the unit itself.</summary>
+    /// <summary>Returns the super monster to which a part belongs. For other units, returns the unit itself.</summary>
     internal static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
 
-    /// <summary>Removes the least important label of these kinds, or the oldest of several, if there are more than allowed.</summary>
+    /// <summary>
+    /// Removes the least important label of the given kinds if there are more than allowed. Among equally important ones, removes the
+    /// oldest.
+    /// </summary>
     void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
     {
         int readable = 0;
@@ -155,7 +160,7 @@ public sealed class BattleLabelLayout : Component
     static Vector2 OverGauge(SceneObject unit) =>
         BattleContext.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>().OrNull()?.Height ?? 0);
 
-    /// <summary>Covered share of the smaller one of two boxes.</summary>
+    /// <summary>Returns how much of the smaller of two boxes is covered by the other one, from 0 to 1.</summary>
     static float Share(in Box one, in Box other) =>
         one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
 
@@ -175,7 +180,7 @@ public sealed class BattleLabelLayout : Component
         return cost;
     }
 
-    /// <summary>Boxes from the chin to the top of the health bar of each unit.</summary>
+    /// <summary>Returns the screen areas of the units' faces, from the chin to the top of the health bar.</summary>
     List<Box> Faces()
     {
         if (facesSeen == Clock.Frame) return faces;

@@ -1,12 +1,11 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Label that follows a unit: a number, a word, speech, or the name of a skill. It stays as near to the unit as it can without covering a face or
-/// another label. Its position is the middle of its lower edge.
+/// Label that follows a unit: a number, a word, speech, or the name of a skill. <see cref="BattleLabelLayout"/> chooses its position.
 /// </summary>
 public sealed class Sign : Component
 {
-    /// <summary>Kinds of labels. Later ones have priority. Words are placed at the feet or at the hero's card, all others above the head.</summary>
+    /// <summary>Kinds of labels. Later ones have priority over earlier ones.</summary>
     public enum Kinds { Number, Word, Speech, Call }
 
     const float Rethink = 0.15f, Haste = 16, FadeSpeed = 10, TailInset = 22;
@@ -18,35 +17,35 @@ public sealed class Sign : Component
 
     public Kinds Kind { get; set; }
 
-    /// <summary>Importance from 0 to 2. If there are too many labels, those with the lowest are removed first.</summary>
+    /// <summary>Importance from 0 to 2. If there are too many labels, the least important ones are removed first.</summary>
     public int Weight { get; set; }
 
-    /// <summary>Seconds for which it can be read and needs room; 0 for as long as it is shown.</summary>
+    /// <summary>Seconds for which the label can be read and needs room. 0 for as long as it is shown.</summary>
     public float Lasts { get; set; }
 
-    /// <summary>Part that points at the unit. It moves along the lower edge.</summary>
+    /// <summary>Small pointer at the label's lower edge that points at the unit.</summary>
     public Rect? Tail { get; set; }
 
-    /// <summary>Line from the tail to the unit, if the label is far above it.</summary>
+    /// <summary>Line from the pointer to the unit, shown if the label is far above the unit.</summary>
     public Rect? Thread { get; set; }
 
     public SceneObject? Unit { get; private set; }
 
     public Vector2 Size { get; private set; }
 
-    /// <summary>Distance from the middle that the tail can move.</summary>
+    /// <summary>Largest distance of the pointer from the middle of the label.</summary>
     public float TailReach => MathF.Max(0, Size.X / 2 - TailInset);
 
-    /// <summary>Position to which it moves, relative to the unit.</summary>
+    /// <summary>Position to which the label is moving, relative to its preferred one.</summary>
     public Vector2 Goal { get; private set; }
 
-    /// <summary>Area that it covers now.</summary>
+    /// <summary>Screen area that the label covers now.</summary>
     public Box Covers => At(offset);
 
-    /// <summary>Whether it can still be read.</summary>
+    /// <summary>Whether the label can still be read.</summary>
     public bool IsRead => board != null && !isReplaced && !isDrowned && (Lasts <= 0 || Clock.Now < since + Lasts);
 
-    /// <summary>Follows a unit until it is hidden.</summary>
+    /// <summary>Shows the label at a unit and lets it follow the unit until the label is hidden.</summary>
     /// <param name="wish">Wanted distance from the usual place.</param>
     public void Follow(SceneObject unit, Vector2 wish = default)
     {
@@ -60,21 +59,21 @@ public sealed class Sign : Component
         Place();
     }
 
-    /// <summary>Changes the width while it is shown.</summary>
+    /// <summary>Changes the width of the label while it is shown.</summary>
     public void Narrow(float width)
     {
         var rect = Object.Get<Rect>()!;
         rect.Size = Size = rect.Size with { X = width };
     }
 
-    /// <summary>Ends its animation, after which it is invisible, because the unit has a newer label.</summary>
+    /// <summary>Ends the label's animation, which makes it invisible, because the unit has a newer label.</summary>
     public void Replace()
     {
         isReplaced = true;
         Object.Get<TweenPlayer>()!.Finish();
     }
 
-    /// <summary>Area at a distance from the unit. It stays inside of the picture while the unit is visible.</summary>
+    /// <summary>Returns the area that the label would cover at this offset. Keeps the area on the screen while the unit is visible.</summary>
     public Box At(Vector2 away)
     {
         var room = board!.Room;
@@ -84,7 +83,7 @@ public sealed class Sign : Component
         return new(place.X - Size.X / 2, place.Y, place.X + Size.X / 2, place.Y + Size.Y);
     }
 
-    /// <summary>Moves it with its unit. Labels that stay for long also make way for new ones.</summary>
+    /// <summary>Moves the label with its unit. Speech and skill names also make room for new labels.</summary>
     public void Move()
     {
         if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this); // Without its unit, it stays where it was.
@@ -96,7 +95,7 @@ public sealed class Sign : Component
         Place();
     }
 
-    /// <summary>Hides speech while skill names leave no room for it.</summary>
+    /// <summary>Hides speech while skill names leave no room for it, and shows it again afterwards.</summary>
     public void Hush()
     {
         isDrowned = board!.IsDrowned(Covers);

@@ -12,10 +12,10 @@ public abstract class FloatingNumber : Component
     double startTime;
     bool isShow;
 
-    /// <summary>Scale for a number. Small numbers are shown smaller.</summary>
+    /// <summary>Returns the scale for a number. Small numbers are shown smaller.</summary>
     protected static float SizeOf(int number) => number < 50 ? 0.7f : 1;
 
-    /// <summary>Shows the number at a unit, and plays the animation of its template.</summary>
+    /// <summary>Shows the number at a unit and plays the animation of its template object.</summary>
     /// <param name="digits">Number of digits, including the sign.</param>
     /// <param name="size">Scale of the digits.</param>
     protected void Begin(SceneObject unit, int digits, float size, float speed)

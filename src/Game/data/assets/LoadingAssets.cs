@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Serves assets that are asked for again and again. <see cref="Resources"/> keeps each of them, also the result that there is none.</summary>
+/// <summary>Loads assets that are requested repeatedly. <see cref="Resources"/> caches each result, including missing assets.</summary>
 public sealed class LoadingAssets : Component
 {
     [FixedName] public SceneObject? getTemplate(string name) => Resources.Load<SceneObject>(name);

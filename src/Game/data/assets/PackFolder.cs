@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>The folder of downloaded packs on this device. Each pack has a file with its hash beside it.</summary>
+/// <summary>Folder of the downloaded content packs on this device. Each pack has a file with its hash beside it.</summary>
 public static class PackFolder
 {
     static string Folder => FileInOutput.pathForDocumentsFile("packs");
 
-    /// <summary>Names of the complete packs: those that have a hash file, which is written last.</summary>
+    /// <summary>Names of the completely downloaded packs. A pack is complete if its hash file exists, because that is written last.</summary>
     public static IReadOnlyList<string> Names
     {
         get
@@ -19,7 +19,7 @@ public static class PackFolder
         }
     }
 
-    /// <summary>Whether the game could not start with exactly these packs. It ignores them until they change.</summary>
+    /// <summary>Whether the game failed to start with exactly the packs that are in the folder now. It ignores them until they change.</summary>
     public static bool AreRejected => FileInOutput.Read(Refusal) == Mark;
 
     static string Refusal => Folder + ".refused";
@@ -32,15 +32,15 @@ public static class PackFolder
     public static string PathOf(string pack) =>
         PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
 
-    /// <summary>Hash that the downloaded list stated for this pack; null without one.</summary>
+    /// <summary>Hash of a downloaded pack, as the server's list stated it; null if the pack has no hash file.</summary>
     public static string? HashOf(string pack) => FileInOutput.Read(PathOf(pack) + PackNames.Hash);
 
     public static AssetBundle? Open(string pack) =>
         UInt128.TryParse(HashOf(pack), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var hash) ? AssetBundle.Open(PathOf(pack), hash) : null;
 
     /// <summary>
-    /// Moves a downloaded pack to its place. The old hash is deleted first and the new one is written last, so that an interruption never leaves a
-    /// hash beside another pack.
+    /// Moves a downloaded pack into the folder. The old hash file is deleted first and the new one is written last, so that after an
+    /// interruption no hash belongs to another pack.
     /// </summary>
     public static void Take(string pack, string fetched, UInt128 hash)
     {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// All complete packs, as files that replace those that came with the game. They are open from the start, so that tables, texts and pictures are read
-/// from them in the usual way.
+/// All complete content packs, as a file source whose files replace those shipped with the game. The packs are open from the start of
+/// the game.
 /// </summary>
 public sealed class Packs : Component, IFiles
 {
@@ -13,13 +13,16 @@ public sealed class Packs : Component, IFiles
     public static Packs Of(Loop loop) =>
         loop.Scenes.Persistent.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
-    /// <summary>The files that came with the game.</summary>
+    /// <summary>Source of the files shipped with the game.</summary>
     public IFiles? Own { get; set; }
 
     /// <summary>Whether at least one pack is open.</summary>
     public bool AreOpen => open.Length > 0;
 
-    /// <summary>Opens all packs in the device's folder. If two contain the same file, the one with the later name wins.</summary>
+    /// <summary>
+    /// Opens all packs in the device's pack folder. If two packs contain the same file, the pack with the alphabetically later name
+    /// wins.
+    /// </summary>
     public void OpenAll()
     {
         Close();
@@ -40,7 +43,7 @@ public sealed class Packs : Component, IFiles
         }
     }
 
-    /// <summary>Closes all packs because the game can't work with them. They are ignored until they change.</summary>
+    /// <summary>Closes all packs because the game can't work with them, and ignores them until they change.</summary>
     public void Reject(string why)
     {
         Loop.Log.Warn($"The game goes on without its packs: {why}");
@@ -56,14 +59,14 @@ public sealed class Packs : Component, IFiles
         if (closed.Length > 0) Renew();
     }
 
-    /// <summary>Tells the interface which colours and pictures there are, in the game's own files and in the packs.</summary>
+    /// <summary>Registers the colours and pictures of the shipped content and the packs with the interface.</summary>
     public void ListLook()
     {
         ReadColours();
         ListPictures();
     }
 
-    /// <summary>Reads the colours of the game, then those of each pack. A pack may add and change some; all others stay.</summary>
+    /// <summary>Reads the colour definitions of the shipped content, then those of each pack. A pack can add or change single colours.</summary>
     void ReadColours()
     {
         foreach (var files in open.Reverse<IFiles>().Prepend(Own))
@@ -106,7 +109,7 @@ public sealed class Packs : Component, IFiles
         foreach (var pack in open) pack.Dispose();
     }
 
-    /// <summary>Forgets all assets that were loaded, because other files may take their place now.</summary>
+    /// <summary>Clears the cache of loaded assets, because the opened or closed packs may contain other versions of them.</summary>
     void Renew()
     {
         Loop.Assets.Forget();

@@ -4,7 +4,7 @@ namespace Fablemarch.Game;
 
 static class Png
 {
-    /// <summary>Reads width and height in pixels from the first bytes. Null if the stream is no PNG picture.</summary>
+    /// <summary>Reads width and height in pixels from the header of a PNG picture. Returns null if the stream contains none.</summary>
     public static (int Width, int Height)? SizeOf(Stream stream)
     {
         Span<byte> head = stackalloc byte[24];

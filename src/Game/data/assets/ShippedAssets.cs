@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Serves the content that came with the game, without packs.</summary>
+/// <summary>Base class of asset managers that load only the content shipped with the game, without packs.</summary>
 public abstract class ShippedAssets : IAssetManager
 {
     bool patch;
@@ -41,7 +41,7 @@ public abstract class ShippedAssets : IAssetManager
 
     public abstract AssetLoad? LoadAsync(string path, Type type);
 
-    /// <summary>Finds an asset by name. Templates are looked for in the folders "templates" and "units", pictures also in "icons".</summary>
+    /// <summary>Finds an asset by name. Object templates are searched in the folders "templates" and "units", pictures also in "icons".</summary>
     public static object? Find(string path, Type type)
     {
         var (assets, cache) = (Loop.Current.Assets, Loop.Current.StringCache);
@@ -50,7 +50,7 @@ public abstract class ShippedAssets : IAssetManager
         return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, cache.Get($"icons/{path}")) ?? Face(path) : null);
     }
 
-    /// <summary>The face of a unit, drawn from its figure; null if the path is no face.</summary>
+    /// <summary>Portrait of a unit, drawn from its 3D figure; null if the path doesn't name a portrait.</summary>
     static Sprite? Face(string path)
     {
         const string Start = "face/f_";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>A reward of an event.</summary>
+/// <summary>Table row: reward of a limited-time event.</summary>
 public sealed class EventRewardScript(Cells row) : Script<EventRewardScript>, IScript<EventRewardScript>
 {
     public EventReward Reward { get; init; } = EventReward.Read(row);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>The order in which the equipment of a division is shown.</summary>
+/// <summary>Sorts equipment for lists that show one division, which is a category of items or mods.</summary>
 static class Divisions
 {
     /// <summary>Sorts the given list by rank, highest first, then by name. Grades of the same item keep their order.</summary>

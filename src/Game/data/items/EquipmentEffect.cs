@@ -1,8 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>Marks the glow of an item or skin, so that the next one can replace it.</summary>
+/// <summary>
+/// Marker component for the glow effect of an item or skin. It identifies the effect that must be removed when another one is
+/// attached.
+/// </summary>
 public sealed class EquipmentEffect : Component
 {
-    /// <summary>Name of the node that contains the glow's variants. There is one for each side.</summary>
+    /// <summary>Name of the node that contains the variants of the glow. There is one such node for each side of the figure.</summary>
     public string Side { get; set; } = "";
 }

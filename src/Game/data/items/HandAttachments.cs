@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Nodes for what a figure holds. A figure has no nodes for its hands; they are created when they are first needed.</summary>
+/// <summary>Attaches weapons to the hands of a figure. The nodes for them are created when they are first needed.</summary>
 public static class HandAttachments
 {
     public static SceneObject? Find(SceneObject hero, string name)
@@ -18,7 +18,7 @@ public static class HandAttachments
         return hand;
     }
 
-    /// <summary>Hides what the figure itself holds in a hand, in favour of the given weapon.</summary>
+    /// <summary>Attaches a weapon to a hand, and hides what the figure's own model holds there.</summary>
     public static void Take(SceneObject hero, SceneObject hand, SceneObject weapon)
     {
         if (hand.Get<BoneAttachment>() is not { } attachment) return;
@@ -31,14 +31,14 @@ public static class HandAttachments
         hero.Get<Figure>()!.SetPieceHidden(attachment.Bone, aside: true);
     }
 
-    /// <summary>Hides whatever the figure holds, or shows again what belongs to the figure.</summary>
+    /// <summary>Removes all attached weapons, then hides (true) or shows (false) what the figure's own model holds in its hands.</summary>
     public static void LayDown(SceneObject hero, bool isDown)
     {
         RestoreDefault(hero);
         foreach (string bone in (ReadOnlySpan<string>)["heldR", "heldL"]) hero.Get<Figure>()!.SetPieceHidden(bone, isDown);
     }
 
-    /// <summary>Removes all weapons, and shows again what belongs to the figure.</summary>
+    /// <summary>Removes all attached weapons, and shows again what the figure's own model holds in its hands.</summary>
     public static void RestoreDefault(SceneObject hero)
     {
         if (hero.Get<Figure>() is not { } figure) return;

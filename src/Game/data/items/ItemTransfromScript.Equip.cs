@@ -4,7 +4,7 @@ public sealed partial class ItemTransfromScript
 {
     const string Grip = "w001";
 
-    /// <summary>Puts an item into a hero's hand and returns its node. Returns null if nothing was put into a hand.</summary>
+    /// <summary>Attaches an item's model to a hero's hand and returns its node. Returns null if nothing was attached.</summary>
     /// <param name="IsChangeItem">False for a skin that has a weapon of its own: only the glow changes.</param>
     public static SceneObject? EQUIP_ITEM(SceneObject? hero, int heroId, ItemScript itemScript, Part part, bool IsChangeItem)
     {
@@ -51,7 +51,7 @@ public sealed partial class ItemTransfromScript
         return grip;
     }
 
-    /// <summary>Shows the item that the hero carries, of those that his model contains.</summary>
+    /// <summary>Shows the carried item, if the hero's own model contains several items as hidden parts.</summary>
     static void ShowOwn(SceneObject hero, ItemScript item, SceneObject weapon)
     {
         HandAttachments.RestoreDefault(hero);

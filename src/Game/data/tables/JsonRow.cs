@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Game;
 
-/// <summary>Record of a table that is a JSON array. A missing member is 0 or an empty text.</summary>
+/// <summary>Row of a table that is stored as a JSON array. A missing member is read as 0 or an empty text.</summary>
 /// <remarks>PERF: the first use of the serializer takes longer than loading all tables.</remarks>
 readonly struct JsonRow(JsonElement record)
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Splits numbers into digits, from right to left.</summary>
+/// <summary>Formats numbers, and splits them into digits from right to left.</summary>
 public static class Digits
 {
     /// <summary>Number of digits without sign; 1 for the number 0.</summary>
@@ -11,20 +11,20 @@ public static class Digits
         return count;
     }
 
-    /// <summary>The digit at a place; place 0 are the ones.</summary>
+    /// <summary>Digit of a number at a position, counted from the right: position 0 is the last digit.</summary>
     public static int At(int number, int place)
     {
         while (place-- > 0) number /= 10;
         return number % 10;
     }
 
-    /// <summary>PERF: small numbers allocate nothing.</summary>
+    /// <summary>Formats a number in the player's language. PERF: small numbers allocate nothing.</summary>
     public static string Text(int number) => number.ToString(Lang.Notation);
 
-    /// <summary>Writes a value with at most two decimals, fewer for large values: 11,600, 42.5, 8.35.</summary>
+    /// <summary>Formats a value with at most two decimals, and with fewer for large values: 11,600, 42.5, 8.35.</summary>
     public static string Read(float value) => value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, Lang.Notation);
 
-    /// <summary>Shows each digit on its own label, the ones first, and hides the other labels.</summary>
+    /// <summary>Shows each digit of a number on a label of its own, the last digit on the first label. Unneeded labels are hidden.</summary>
     public static void Show(Label[] labels, int number)
     {
         int count = Count(number);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Texts, colours and pictures of the unit.</summary>
+/// <summary>Texts, colours and pictures of the unit for the interface.</summary>
 public sealed partial class StageUnitScript
 {
     public static string GET_BASIC_ABILITY_TITLES() =>

@@ -1,7 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Curves and random numbers for effects. Random numbers depend only on their arguments, so that an effect of the same age always looks the same.
+/// Curves and random numbers for visual effects. A random number depends only on its arguments, so an effect looks the same at the
+/// same age.
 /// </summary>
 public static class EffectMath
 {
@@ -11,7 +12,7 @@ public static class EffectMath
 
     public static float Noise(int i, int seed = 0) => HashNoise.ValueAt(i, seed);
 
-    /// <summary>A random direction, rarely downwards.</summary>
+    /// <summary>Random direction for a particle, rarely downwards.</summary>
     public static Vector3 RandomDirection(int i, int seed)
     {
         float a = Noise(i, seed) * MathF.Tau, up = Noise(i, seed + 1) * 1.4f - 0.3f, r = MathF.Sqrt(MathF.Max(0, 1 - up * up));

@@ -2,17 +2,17 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Game;
 
-/// <summary>Sparks that rise along an item of super rank. The highest strength looks like a flame.</summary>
+/// <summary>Particle effect: sparks that rise along a weapon of super rank. At the highest strength they look like a flame.</summary>
 public sealed class GlowEffect : Effect
 {
     public GlowEffect() => Length = 0;
 
-    /// <summary>Number from 1 (a few sparks) to 3.</summary>
+    /// <summary>Strength of the effect, from 1 (a few sparks) to 3 (a flame).</summary>
     public int Strength { get; set; } = 1;
 
     public Color Color { get; set; } = new(255, 138, 40);
 
-    /// <summary>Length of the weapon that the sparks cover.</summary>
+    /// <summary>Length of the weapon along which the sparks appear.</summary>
     public float Reach { get; set; } = 0.95f;
 
     public override void Draw(Quads quads)

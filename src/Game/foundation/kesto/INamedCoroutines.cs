@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Kesto;
 
-/// <summary>Component with routines that can be started by name.</summary>
+/// <summary>Interface of components whose coroutines can be started by name.</summary>
 public interface INamedCoroutines
 {
     IReadOnlyDictionary<string, Func<object?, IEnumerator<Wait>>> Routines { get; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Fades its image in and out each time it is shown.</summary>
+/// <summary>Fades its image in and out once each time the object is shown.</summary>
 public sealed class HexaAnimation : Component
 {
     public float _1stTime { get; set; } = 0.5f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Starts the movement "Start" after a random time, so that neighbours don't move together.</summary>
+/// <summary>Starts the movement "Start" of its object after a random delay, so that neighbouring objects don't move in step.</summary>
 public sealed class LeafAnimation : Component
 {
     const float Latest = 2;

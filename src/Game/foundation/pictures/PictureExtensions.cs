@@ -2,7 +2,9 @@ namespace Fablemarch.Game;
 
 static class PictureExtensions
 {
-    /// <summary>Scrolls the visible part of an image. The offset is kept small, because large values lose precision after hours.</summary>
+    /// <summary>
+    /// Scrolls the visible part of an image. The offset wraps around at the image's size, because large values would lose precision.
+    /// </summary>
     public static void Run(this Image image, Vector2 by)
     {
         var at = image.CutFrom + by;

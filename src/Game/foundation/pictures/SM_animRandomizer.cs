@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Plays a random clip at a random speed, so that the members of a crowd move differently.</summary>
+/// <summary>Plays a random animation clip at a random speed, so that the figures of a crowd move differently.</summary>
 public sealed class SM_animRandomizer : Component
 {
-    /// <summary>Names of the clips to choose from; empty for all clips of the player beside it.</summary>
+    /// <summary>Names of the animation clips to choose from; empty for all clips of the object's clip player.</summary>
     public List<string> animList { get; set; } = [];
 
     public float minSpeed { get; set; } = 0.7f;

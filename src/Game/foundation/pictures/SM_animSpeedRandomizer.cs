@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Gives each clip of its object a random speed.</summary>
+/// <summary>Gives each animation clip of its object a random speed.</summary>
 public sealed class SM_animSpeedRandomizer : Component
 {
     public float minSpeed { get; set; } = 0.7f;

@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>Fades its image out, beginning at a given opacity.</summary>
 public sealed class SM_materialAlphaFader : Component
 {
-    /// <summary>Loss of opacity per second.</summary>
+    /// <summary>Decrease of the opacity per second.</summary>
     public float fadeSpeed { get; set; } = 1;
 
     public float beginTintAlpha { get; set; } = 0.5f;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Scrolls an image endlessly: the given one, or else that of its object.</summary>
+/// <summary>Scrolls an image endlessly. If no image is set, the one of the same object is used.</summary>
 public sealed class TextPannerOne : Component
 {
-    /// <summary>Speed in image widths per second.</summary>
+    /// <summary>Scrolling speed, in image widths per second.</summary>
     public float x_Speed { get; set; } = 0.25f;
 
     public float y_Speed { get; set; } = 0.25f;

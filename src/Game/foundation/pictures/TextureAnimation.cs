@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Shows the frames of a sprite sheet one after the other, beginning at its upper left.</summary>
+/// <summary>Plays the frames of a sprite sheet one after the other, beginning at the upper left.</summary>
 public sealed class TextureAnimation : Component
 {
     public int uvAnimationTileX { get; set; } = 3;
@@ -10,7 +10,7 @@ public sealed class TextureAnimation : Component
     /// <summary>Duration of the animation, in seconds.</summary>
     public float lifeTime { get; set; } = 1;
 
-    /// <summary>Number of passes through the sheet in that time.</summary>
+    /// <summary>Number of times that the sprite sheet is played during the animation.</summary>
     public float cycle { get; set; } = 1;
 
     public bool isDestroy { get; set; }

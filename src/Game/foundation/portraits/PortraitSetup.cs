@@ -1,13 +1,16 @@
 namespace Fablemarch.Game;
 
-/// <summary>A figure in front of its own camera, far away from the visible world.</summary>
+/// <summary>Photo setup for a portrait: a figure in front of a camera of its own, far away from the visible world.</summary>
 sealed class PortraitSetup
 {
     readonly SceneObject studio;
     readonly PortraitCrop crop;
     readonly Vector3 head;
 
-    /// <summary>Centre and size of a figure without a head. Such an object is modelled around the hand that holds it, not from the ground up.</summary>
+    /// <summary>
+    /// Centre and size of a figure without a head, such as a weapon; null for other figures. Its origin is the hand that holds it,
+    /// not the ground.
+    /// </summary>
     readonly (Vector3 Middle, Vector3 Size)? thing;
 
     public PortraitSetup(Loop loop, Vector3 place, Model model, PortraitCrop crop, string clip, LivePicture picture, float room)
@@ -65,7 +68,7 @@ sealed class PortraitSetup
         Camera.LookAt(aim);
     }
 
-    /// <summary>Height from the hat to the hips. Large figures show a larger part.</summary>
+    /// <summary>Height of the visible part in a half portrait, from the hat to the hips. For large figures it is larger.</summary>
     static float Half(float whole, float size) => MathF.Max(1.8f * size, whole * 0.85f);
 
     /// <summary>Width of the figure, including wings and scarves.</summary>

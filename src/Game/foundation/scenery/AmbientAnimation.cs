@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Repeats a clip on a figure in the background: <c>&lt;AmbientAnimation clip="cheer" from="0.4"/&gt;</c>. With <see cref="Way"/>, the figure walks
-/// there and back.
+/// Repeats an animation clip on a background figure: <c>&lt;AmbientAnimation clip="cheer" from="0.4"/&gt;</c>. With <see
+/// cref="Way"/>, the figure also walks to and fro.
 /// </summary>
 public sealed class AmbientAnimation : Component
 {
@@ -10,26 +10,26 @@ public sealed class AmbientAnimation : Component
 
     public string Clip { get; set; } = "idle";
 
-    /// <summary>Seconds that the clip is ahead at the start, so that figures don't move in step.</summary>
+    /// <summary>Start time within the clip, in seconds. Different values prevent that several figures move in step.</summary>
     public float From { get; set; }
 
     public float Pace { get; set; } = 1;
 
-    /// <summary>Way that the figure walks, relative to its place and in the directions of its parent.</summary>
+    /// <summary>Distance and direction that the figure walks from its position and back, relative to its parent object.</summary>
     public Vector3 Way { get; set; }
 
     public float Speed { get; set; } = 1.6f;
 
-    /// <summary>Seconds of rest at each end of the way.</summary>
+    /// <summary>Seconds that the figure rests at each end of its walk.</summary>
     public float Pause { get; set; } = 3;
 
-    /// <summary>Loss of colour from 0 to 1, for sleeping figures.</summary>
+    /// <summary>Loss of colour from 0 (none) to 1 (grey), for sleeping figures.</summary>
     public float Grey { get; set; }
 
-    /// <summary>Growth with each breath, as a share of the size. For large figures, whose breath is visible from far away.</summary>
+    /// <summary>Growth of the figure with each breath, as a share of its size. It is meant for large figures.</summary>
     public float Breath { get; set; }
 
-    /// <summary>Applies changed settings or another size.</summary>
+    /// <summary>Restarts the animation, so that changed settings or another size take effect.</summary>
     public void BeginAnew()
     {
         OnFirstFrame();

@@ -1,8 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// Shows a small scene in the image beside it, as the camera of a template sees it: <c>&lt;ScenePreview of="templates/lobby/square/wood"/&gt;</c>.
-/// The scene is drawn once and then costs no more than a picture; a live one moves.
+/// Shows a small 3D scene in the image of the same object: <c>&lt;ScenePreview of="templates/lobby/square/wood"/&gt;</c>. The scene
+/// is drawn once and then kept as a picture; with <c>Live</c>, it stays animated.
 /// </summary>
 public sealed class ScenePreview : Widget
 {
@@ -14,7 +14,7 @@ public sealed class ScenePreview : Widget
     LivePicture? live;
     int seat = -1;
 
-    /// <summary>Name of a template with a stage, figures and a camera.</summary>
+    /// <summary>Name of an object template that contains the scene's stage, figures and camera.</summary>
     public string Template
     {
         get;
@@ -28,10 +28,13 @@ public sealed class ScenePreview : Widget
 
     public bool Live { get; set; }
 
-    /// <summary>Changes the scene before it is drawn, for example its stage or figures. Such a scene is drawn again whenever it is shown.</summary>
+    /// <summary>
+    /// Called before the scene is drawn, to change it, for example its stage or figures. The scene is then drawn again each time it
+    /// is shown.
+    /// </summary>
     public Action<SceneObject>? Preparing { get; set; }
 
-    /// <summary>The scene itself while it is live; otherwise null.</summary>
+    /// <summary>Root object of the 3D scene while it exists; otherwise null.</summary>
     public SceneObject? Place => place.OrNull();
 
     protected override void OnShow() => Look();
@@ -79,7 +82,7 @@ public sealed class ScenePreview : Widget
         Leave();
     }
 
-    /// <summary>Removes the loaded parts of a scene that was drawn once. With its stage and figures it takes one or two megabytes.</summary>
+    /// <summary>Unloads the stage and figures of a scene after it was drawn, because they take one or two megabytes.</summary>
     void Forget(SceneObject painted)
     {
         var (grounds, figures) = (new List<StageView>(), new List<Figure>());
@@ -92,7 +95,7 @@ public sealed class ScenePreview : Widget
         Loop.Assets.Forget<SceneObject>(opened);
     }
 
-    /// <summary>Picture for a scene that is drawn again whenever it is shown. It reuses the same place in memory.</summary>
+    /// <summary>Picture for a scene that is drawn again each time it is shown. The same picture is reused.</summary>
     StillPicture Own(ScenePreviewCache places)
     {
         if (own == null || size != Rect.Size)

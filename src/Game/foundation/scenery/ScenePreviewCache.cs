@@ -1,6 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Keeps the pictures of all small scenes, and gives a few at a time a place far away from the world where they are built.</summary>
+/// <summary>
+/// Caches the pictures of all scene previews, and assigns the few locations, far away from the visible world, at which the scenes are
+/// built.
+/// </summary>
 public sealed class ScenePreviewCache : Component
 {
     const float Largest = 1000; // In pixels; larger pictures don't fit on a page of the atlas.
@@ -10,10 +13,10 @@ public sealed class ScenePreviewCache : Component
 
     public static ScenePreviewCache Of(Loop loop) => loop.Scenes.Persistent.GetOrAdd<ScenePreviewCache>();
 
-    /// <summary>Position of a place, far from the world, the other places and the portraits.</summary>
+    /// <summary>World position of a location for scene previews, far from the visible world, the other locations and the portraits.</summary>
     public static Vector3 At(int seat) => new(seat * 400, 0, -9000);
 
-    /// <summary>Layer of a place. Each place has its own because of its light.</summary>
+    /// <summary>Render layer of a location. Each location has its own, so that its light doesn't affect the others.</summary>
     public static int Layer(Loop loop, int seat) => loop.Layers.Add(loop.StringCache.Get($"vista_{seat}"));
 
     /// <param name="size">Size in units of the interface.</param>
@@ -23,7 +26,7 @@ public sealed class ScenePreviewCache : Component
         return new LivePicture((int)pixels.X, (int)pixels.Y);
     }
 
-    /// <summary>Picture of a scene. If it was drawn before, it is reused.</summary>
+    /// <summary>Picture of a scene preview in the given size. It is created on first use and then reused.</summary>
     public StillPicture Still(string place, Vector2 size) => album.TryGetValue((place, size), out var known) ? known : album[(place, size)] = NewStill(size);
 
     public bool IsPainted(string place, Vector2 size) => album.GetValueOrDefault((place, size)) is { Drawn: true };
@@ -34,7 +37,7 @@ public sealed class ScenePreviewCache : Component
         return Interface.Get(Loop).PictureAtlas.NewStill((int)(size.X * density), (int)(size.Y * density), density);
     }
 
-    /// <summary>Reserves a place and returns its number; -1 if none is free.</summary>
+    /// <summary>Reserves a location for building a scene preview and returns its number; -1 if none is free.</summary>
     public int Take()
     {
         int seat = Array.IndexOf(taken, false);

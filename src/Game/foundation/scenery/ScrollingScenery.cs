@@ -1,12 +1,12 @@
 namespace Fablemarch.Game;
 
-/// <summary>Moves scenery past the camera. It disappears at one side and returns at the other.</summary>
+/// <summary>Moves a scenery object past the camera endlessly. When it leaves at one side, it comes back at the other.</summary>
 public sealed class ScrollingScenery : Component
 {
-    /// <summary>Units per second to the right; negative to the left.</summary>
+    /// <summary>Speed in world units per second, to the right; negative to the left.</summary>
     public float Speed { get; set; } = -1;
 
-    /// <summary>Distance from the centre at which the object changes sides.</summary>
+    /// <summary>Distance from the centre at which the object jumps to the other side.</summary>
     public float Half { get; set; } = 14;
 
     protected override void OnFrame()

@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Game;
 
-/// <summary>Finds the file of a sound. Several units share a voice, and some events share a sound.</summary>
+/// <summary>Finds the sound file for a name. Several units share a voice, and some events share a sound.</summary>
 public sealed class SoundNames
 {
     const string List = "sounds/sounds.json";
@@ -25,10 +25,10 @@ public sealed class SoundNames
 
     public IEnumerable<string> Music => music.Keys;
 
-    /// <summary>Names of all figures that have a voice.</summary>
+    /// <summary>Names of all figures that have recorded voices.</summary>
     public IEnumerable<string> Speakers => voices.Keys;
 
-    /// <summary>Path of the file in the content, without extension; null if there is no such sound.</summary>
+    /// <summary>Path of the sound file in the content, without extension; null if the sound doesn't exist.</summary>
     public string? Find(string name, string folder)
     {
         if (found.TryGetValue(name, out string? known)) return known;
@@ -44,8 +44,8 @@ public sealed class SoundNames
     }
 
     /// <summary>
-    /// Finds the file for names like "come_joan" or "casting_joan_2": event, figure and number. A name with a skin, such as "cheer_joan_12", uses the
-    /// voice of the figure.
+    /// Finds the sound file of a voice by a name like "come_joan" or "casting_joan_2", which consists of event, figure and number.
+    /// With a skin, as in "cheer_joan_12", the voice of the plain figure is used.
     /// </summary>
     string? Voice(string name)
     {

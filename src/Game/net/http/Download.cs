@@ -1,13 +1,13 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The progress of a file download.</summary>
+/// <summary>Progress and result of a file download.</summary>
 public sealed class Download
 {
     long come, whole;
 
     public bool IsDone { get; private set; }
 
-    /// <summary>The reason of a failure, or null.</summary>
+    /// <summary>Reason for the failure of the download; null if it has not failed.</summary>
     public string? Error { get; private set; }
 
     /// <summary>Received share of the file, from 0 to 1. 0 if the length of the file is unknown.</summary>

@@ -4,8 +4,8 @@ using Fablemarch.Game.Kesto;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Receives the reply. A reply changes the account in any scene, even if the sender of the request was destroyed. The player is told of every
-/// failure.
+/// Receives the reply to the request and applies it to the account, even if the sender was destroyed or the scene has changed. The
+/// player is told of every failure.
 /// </summary>
 public sealed partial class HttpAgent
 {
@@ -20,7 +20,7 @@ public sealed partial class HttpAgent
 
     enum RequestKind { Ordinary, Session, Login }
 
-    /// <summary>Whether the request belongs to a session. It is dropped at the next sign-in.</summary>
+    /// <summary>Whether the request belongs to a signed-in session. Such a request is dropped when a player signs in again.</summary>
     internal bool InSession { get; private set; }
 
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
@@ -129,7 +129,7 @@ public sealed partial class HttpAgent
         else ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
     }
 
-    /// <summary>Shows an error during sign-in. The login screen offers to try again; without it the game ends.</summary>
+    /// <summary>Shows an error during sign-in. If there is a login screen, it offers to try again; otherwise the game ends.</summary>
     internal static void ShowLoginError(string text, bool aboveAll)
     {
         if (LoginFailed is { } tell) tell(text);

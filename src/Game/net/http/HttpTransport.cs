@@ -4,12 +4,13 @@ using System.Net.Http;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>
-/// Sends requests outside the frame. The objects of all open requests are below its own object, so they are destroyed with it when the game restarts.
+/// Sends HTTP requests on other threads, so that frames don't wait. The objects of open requests are its children, so a restart of
+/// the game destroys them, too.
 /// </summary>
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 public sealed class HttpTransport : Singleton<HttpTransport>
 {
-    /// <summary>How long a request waits for the reply to the one before.</summary>
+    /// <summary>Maximum time that a request waits for the reply to the previous one.</summary>
     static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);
 
     // Requests have no timeout: the player is told of a slow one.
@@ -18,8 +19,8 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     Task lastOrder = Task.CompletedTask;
 
     /// <summary>
-    /// Sends a request. Requests with content are sent one after the other: otherwise the server could receive them in another order, or an older
-    /// reply could overwrite a newer one.
+    /// Sends a request. Requests with content are sent one after the other, so that the server receives them in order and an older
+    /// reply can't overwrite a newer one.
     /// </summary>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
@@ -38,7 +39,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return transfer;
     }
 
-    /// <summary>Downloads a file to a path on the device.</summary>
+    /// <summary>Downloads a file and saves it at a path on the device.</summary>
     /// <param name="patience">Seconds without any data after which the download fails. There is no limit for the whole download.</param>
     public Download Fetch(string url, string path, float patience)
     {
@@ -47,7 +48,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return download;
     }
 
-    /// <summary>Drops all open requests of the last session.</summary>
+    /// <summary>Drops all open requests of the previous player's session.</summary>
     public void ForgetSession()
     {
         var pending = new List<HttpAgent>();

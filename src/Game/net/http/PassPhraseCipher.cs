@@ -6,7 +6,10 @@ namespace Fablemarch.Game;
 
 #pragma warning disable CA5350 // SHA-1 is weak, but existing files were encrypted with it.
 
-/// <summary>Derives an AES key from a pass phrase. Files of older versions depend on every byte of it.</summary>
+/// <summary>
+/// Encryption with an AES key that is derived from a pass phrase. The algorithm must not change, because files of older versions
+/// depend on it.
+/// </summary>
 static class PassPhraseCipher
 {
     const int Rounds = 100;

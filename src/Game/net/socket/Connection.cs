@@ -3,10 +3,16 @@ using System.Net.WebSockets;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A WebSocket from its opening to its end. It runs outside the frame, but its visible state only changes within a frame.</summary>
+/// <summary>
+/// A single WebSocket connection from its opening to its end. It works on other threads, but its public state changes only between
+/// frames.
+/// </summary>
 sealed class Connection
 {
-    /// <summary>Limits for unsent texts in characters, and for a received text in bytes. A reply can contain the chat of two hours.</summary>
+    /// <summary>
+    /// Limits that protect the memory: maximum length of unsent texts in characters, and of a received text in bytes. A reply can
+    /// contain the chat of two hours.
+    /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10), ping = TimeSpan.FromSeconds(60);

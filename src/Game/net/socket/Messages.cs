@@ -2,7 +2,7 @@ using System.Collections.Frozen;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>All messages that the game accepts from the server, by name.</summary>
+/// <summary>Registry of all WebSocket messages that the game accepts from the server, by name.</summary>
 static class Messages
 {
     public static FrozenDictionary<string, Type> All { get; } = new[]

@@ -2,13 +2,19 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>The three connections. Each is created when it is first used, with the address from the last login.</summary>
+/// <summary>
+/// The three WebSocket connections: public chat, clan chat and conquest. Each is created on first use, with the address from the last
+/// login.
+/// </summary>
 public static class Nets
 {
     static WebSocketAgent? gameChatting, clanChatting, conquest;
     static string chatAddress = "", conquestAddress = "";
 
-    /// <summary>The server closes it when the account signs in on another device. The session check then tells the player.</summary>
+    /// <summary>
+    /// Connection of the public chat. The server closes it when the account signs in on another device; the lost connection triggers
+    /// a session check, which tells the player.
+    /// </summary>
     public static WebSocketAgent GAME_CHATTING => gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ, Lost = SessionCheck.Request };
 
     public static WebSocketAgent CLAN_CHATTING => clanChatting ??= new(chatAddress) { SocketLoginAction = Connect.REQ };
@@ -25,7 +31,7 @@ public static class Nets
 
     public static void ResetClanChatting() => Forget(ref clanChatting);
 
-    /// <summary>Closes both chats. The connection of a conquest party stays open.</summary>
+    /// <summary>Closes the public chat and the clan chat. The connection of a conquest party stays open.</summary>
     public static void Reset()
     {
         ResetGameChatting();
@@ -38,7 +44,7 @@ public static class Nets
         one = null;
     }
 
-    /// <summary>Another account must not receive messages of the last one's party.</summary>
+    /// <summary>Closes all three connections, so that the next account doesn't receive messages for the previous one.</summary>
     internal static void ForgetAll()
     {
         Reset();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A connection that stays open, so that the server can send messages at any time. It can be opened and closed repeatedly.</summary>
+/// <summary>WebSocket connection over which the server can send messages at any time. It can be opened and closed repeatedly.</summary>
 public sealed class WebSocketAgent(string servAddr)
 {
     public const string NET_HEADER = "H";
@@ -11,10 +11,13 @@ public sealed class WebSocketAgent(string servAddr)
     bool pings = true, isWanted;
     double again;
 
-    /// <summary>Signs in on the connection. It is also called when the server doesn't know the player any more.</summary>
+    /// <summary>
+    /// Sends the sign-in message on the connection. It is called after opening, and again when the server doesn't know the player any
+    /// more.
+    /// </summary>
     public Action SocketLoginAction { get; set; } = delegate { };
 
-    /// <summary>Called when the connection was lost, but not when it was closed by <see cref="Close"/>.</summary>
+    /// <summary>Called when the connection was interrupted, but not after a call of <see cref="Close"/>.</summary>
     public Action Lost { get; set; } = delegate { };
 
     public bool IsOpen => socket is { IsOpen: true };
@@ -34,8 +37,8 @@ public sealed class WebSocketAgent(string servAddr)
     }
 
     /// <summary>
-    /// Opens the connection and signs in. If the connection is lost, it is opened again after at most 16 seconds. Ends with <see cref="Close"/>. Run
-    /// it as a routine: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c>
+    /// Coroutine that opens the connection, signs in, and reconnects after at most 16 seconds when the connection is lost. It ends
+    /// with <see cref="Close"/>. To start it: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c>
     /// </summary>
     public IEnumerator<Wait> StayOpen()
     {
@@ -56,10 +59,10 @@ public sealed class WebSocketAgent(string servAddr)
         }
     }
 
-    /// <summary>Tries again at once instead of waiting.</summary>
+    /// <summary>Reconnects immediately, without waiting for the next scheduled attempt.</summary>
     public void Retry() => again = 0;
 
-    /// <summary>Takes effect when the connection is opened next.</summary>
+    /// <summary>Switches regular ping messages on. The change takes effect when the connection is opened next.</summary>
     [FixedName] public void StartPingThread() => pings = true;
 
     /// <inheritdoc cref="StartPingThread"/>

@@ -2,12 +2,15 @@ using System.Text.Json;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A received message: its name in <see cref="H"/>, its payload in <see cref="C"/>, or an error in <see cref="E"/>.</summary>
+/// <summary>
+/// Envelope of a received WebSocket message: its name in <see cref="H"/>, its payload in <see cref="C"/>, or an error in <see
+/// cref="E"/>.
+/// </summary>
 public sealed class WebSocketHandler
 {
     public string? H { get; set; }
 
-    /// <summary>An object, or the text of one.</summary>
+    /// <summary>Payload of the message: a JSON object, or a text that contains one.</summary>
     public JsonElement C { get; set; }
 
     public ErrorCode E { get; set; }

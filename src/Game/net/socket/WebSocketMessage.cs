@@ -15,14 +15,14 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// </summary>
 public abstract class WebSocketMessage
 {
-    /// <summary>Called when the message was received, possibly without a payload.</summary>
+    /// <summary>Called when the message was received. It may have come without a payload; the members then have their default values.</summary>
     public abstract void Succeeded();
 
-    /// <summary>Called when the server refused a message. Shows the reason.</summary>
+    /// <summary>Called when the server has refused a message of this kind. The base method shows the reason to the player.</summary>
     public virtual void Failed(ErrorCode error) => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(error), true, null);
 }
 
-/// <summary>A message with an event for its listeners: <c>ConquestReady.Received += message => ...</c></summary>
+/// <summary>Base class of messages with an event for listeners: <c>ConquestReady.Received += message => ...</c></summary>
 public abstract class WebSocketMessage<T> : WebSocketMessage where T : WebSocketMessage<T>
 {
     public static event Action<T> Received
@@ -34,7 +34,7 @@ public abstract class WebSocketMessage<T> : WebSocketMessage where T : WebSocket
     public override void Succeeded() => (MessageHandlers.Get(typeof(T)) as Action<T>)?.Invoke((T)this);
 }
 
-/// <summary>Handlers of received messages, by type of message.</summary>
+/// <summary>Registry of the functions that handle received messages, by the class of the message.</summary>
 static class MessageHandlers
 {
     static Dictionary<Type, Delegate?> all = [];

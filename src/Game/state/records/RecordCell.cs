@@ -2,15 +2,15 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
 
-/// <summary>Cell of a reward in a row of the history.</summary>
+/// <summary>Cell for a single reward in a row of the reward history.</summary>
 public sealed class RecordCell : Component
 {
-    /// <summary>Background of the picture or face: it shows a rank, race or colour.</summary>
+    /// <summary>Background image of the cell. Its look stands for a rank, a race or a colour.</summary>
     public Image? Border { get; set; }
 
     public Image? Picture { get; set; }
 
-    /// <summary>Portrait of a hero or skin, shown instead of the picture.</summary>
+    /// <summary>Portrait that is shown in place of the icon if the reward is a hero or skin.</summary>
     public Portrait? Face { get; set; }
 
     public Label? Text { get; set; }
@@ -49,7 +49,7 @@ public sealed class RecordCell : Component
         Border!.Color = item.kind == Kind.Spray ? SprayScript.GET(item.id)?.NewColor ?? Color.White : Color.White;
     }
 
-    /// <summary>Name of a banner. It is the name of the research that the banner is a reward for.</summary>
+    /// <summary>Name of a banner: the name of the research that has the banner as reward.</summary>
     static string BannerName(int id) =>
         ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row => row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
 

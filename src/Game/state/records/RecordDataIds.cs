@@ -1,11 +1,11 @@
 namespace Fablemarch.Game;
 
-/// <summary>Set of ids for each kind of equipment.</summary>
+/// <summary>Base class of a stored set of ids for each kind of equipment.</summary>
 abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kind, path)
 {
     readonly List<int>[] ids = [.. Enum.GetValues<RecordManager.Kind>().Select(_ => new List<int>())];
 
-    /// <summary>Adds an id. False if it was already contained.</summary>
+    /// <summary>Adds an id to the set. Returns false if it was already contained.</summary>
     public bool Add(RecordManager.Kind kind, int id)
     {
         if (Of(kind).Contains(id)) return false;
@@ -15,7 +15,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
 
     public bool Remove(RecordManager.Kind kind, int id) => Of(kind).Remove(id);
 
-    /// <summary>Whether an id is contained. Ids of equipment that the player no longer has are removed.</summary>
+    /// <summary>Whether the set contains an id. Ids of equipment that the player no longer owns are removed first.</summary>
     public bool Has(RecordManager.Kind kind, int id)
     {
         if (IsGone(kind, id)) Remove(kind, id);
@@ -26,7 +26,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
 
     protected List<int> Of(RecordManager.Kind kind) => ids[(int)kind];
 
-    /// <summary>Removes all ids of equipment that the player no longer has. Returns whether there were any.</summary>
+    /// <summary>Removes the ids of equipment that the player no longer owns. Returns whether there were any.</summary>
     protected bool Clean(RecordManager.Kind kind) => Of(kind).RemoveAll(id => IsGone(kind, id)) > 0;
 
     protected void Take(int[]?[]? stored)

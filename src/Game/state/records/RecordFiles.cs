@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Fablemarch.Game;
 
-/// <summary>Names of the files of an account, in this version and in older ones.</summary>
+/// <summary>Names of the files that are stored for an account, in this version and in older versions of the game.</summary>
 sealed class RecordFiles(string userCode, string server, string nickname, int language)
 {
     const int FirstVersion = 1, LastCommonVersion = 7;
@@ -12,7 +12,7 @@ sealed class RecordFiles(string userCode, string server, string nickname, int la
 
     public string NameOf(RecordData.Kind kind, int version) => string.Create(CultureInfo.InvariantCulture, $"RC{version}{userCode}{(int)kind}");
 
-    /// <summary>Name of the file with notices. There is one for each language.</summary>
+    /// <summary>Name of the file with the operators' notices. There is one file for each language.</summary>
     public string NameOfNotices(int version) => string.Create(CultureInfo.InvariantCulture, $"{NameOf(RecordData.Kind.Notice, version)}{language}");
 
     /// <summary>Loads data from its file, or else from the newest file of an older version. Nothing is written yet.</summary>

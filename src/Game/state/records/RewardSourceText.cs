@@ -2,7 +2,7 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
 
-/// <summary>Texts for the source of a reward, in the history and in messages.</summary>
+/// <summary>Creates texts about the source of a reward, for the history and for letters.</summary>
 /// <param name="data">Details separated by commas. Their meaning depends on the place.</param>
 public readonly struct RewardSourceText(RewardPlace place, string data)
 {
@@ -51,7 +51,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     string Pass => Lang.MSG(First == "normal" ? "FREE" : "SUPER_PASS");
 
-    /// <summary>Progress in a stage, in percent. Challenge levels continue from 101.</summary>
+    /// <summary>Progress of the player in a world stage, in percent. Challenge levels are counted on from 101.</summary>
     public static int Progress(StageDataScript? stage, int reached) => stage is not { SubStageCount: > 0 and var last } ? 0
         : reached > last + 1 ? reached - last + 99
         : (int)((reached - 1) / (float)last * 100);

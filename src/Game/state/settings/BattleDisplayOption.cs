@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Display options of a battle. This project stores them, and the battle project has the panel that changes them.</summary>
+/// <summary>Base class of the panel for a battle's display options. The battle project implements it; this project stores the options.</summary>
 public abstract class BattleDisplayOption : Screen
 {
     public enum SETTING_TYPE

@@ -104,7 +104,7 @@ public sealed partial class LogInHandler
         else GotoJoinSelect(); // The player can try again there.
     }
 
-    /// <summary>If there are other ways to sign in, asks whether the player really wants a guest account.</summary>
+    /// <summary>Asks whether the player really wants a guest account, if other sign-in methods are available.</summary>
     void AskAboutGuest(Action yes)
     {
         if (HasServices) PopupMessage.QUESTION(null, "", Lang.MSG("GuestLoginPopup"), "", true, yes, GotoJoinSelect);

@@ -3,13 +3,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Signs the player in, after he has accepted the terms of use, chosen a way to sign in, and tapped the title screen.</summary>
+/// <summary>Controls the sign-in: the player accepts the terms of use, chooses a sign-in method, and taps the title screen.</summary>
 public sealed partial class LogInHandler : Screen
 {
     ILoginHandler? loginHandler;
     bool IsAskLoginUI, IsLoginConnect;
 
-    /// <summary>Seconds until the greeting that follows the tap has ended.</summary>
+    /// <summary>Remaining seconds of the spoken greeting after the tap on the title screen. The lobby opens when it has ended.</summary>
     float loginDelay;
 
     /// <summary>Nickname with which a developer signs in at once. Empty for players.</summary>

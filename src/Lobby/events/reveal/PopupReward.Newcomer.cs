@@ -27,8 +27,8 @@ public sealed partial class PopupReward
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
 
     /// <summary>
-    /// Adds the new hero to the lineup for the world map, on the free place or instead of <see cref="resting"/>. Changes all other modes that have
-    /// the same lineup, too.
+    /// Adds the new hero to the lineup for the world map, in the free position or instead of <see cref="resting"/>. Changes the
+    /// lineups of other battle modes, too, if they have the same heroes.
     /// </summary>
     public void TakeAlong()
     {
@@ -97,8 +97,8 @@ public sealed partial class PopupReward
     }
 
     /// <summary>
-    /// Selects the hero who is least needed in the lineup. Null if a place is free. The only hero with RECOVERY or DEFENCE stays, because the others
-    /// need him. Among the rest, the lowest rank goes first, then the least power; a hero whose feature is unique counts as stronger.
+    /// Selects the hero who is least needed in a full lineup: the one with the lowest rank, then with the least power. The only hero
+    /// with RECOVERY or DEFENCE is spared. Null if a position is free.
     /// </summary>
     static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {

@@ -132,10 +132,7 @@ public sealed partial class PopupReward : Screen
         Series.Active = false;
     }
 
-    /// <summary>
-    /// Called for a tap beside the rewards. Stops an automatic series. If buttons are visible, they decide alone, so that a slip of the finger
-    /// doesn't send a new hero away.
-    /// </summary>
+    /// <summary>Handles a tap beside the rewards like the back button, but ignores it while buttons are visible.</summary>
     public void OnClickBeside()
     {
         if (!Again.Active) OnClick();
@@ -150,7 +147,7 @@ public sealed partial class PopupReward : Screen
         else if (openType == OpenType.AutoOpen) AutoStop();
     }
 
-    /// <summary>Opens the next rewards, or leaves if there are none.</summary>
+    /// <summary>Opens the next rewards. If the opening can't be repeated, closes the popup.</summary>
     public void OnClickReOpen()
     {
         if (isDone || !backButtonEnabled) return;

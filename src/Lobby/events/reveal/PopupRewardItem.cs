@@ -65,7 +65,7 @@ public sealed class PopupRewardItem : Component
     /// <summary>Description of the reward. Only shown if it is the only one.</summary>
     public required SceneObject About { get; set; }
 
-    /// <summary>Short description. Shown if there are three rewards.</summary>
+    /// <summary>Short description of the reward. Shown if there are three rewards.</summary>
     public required SceneObject Brief { get; set; }
 
     /// <summary>The new hero in this book, or null.</summary>
@@ -73,7 +73,7 @@ public sealed class PopupRewardItem : Component
 
     public ItemScript? Weapon => reward.type == ResourceType.item ? ItemScript.GET(reward.value) : null;
 
-    /// <summary>Puts a reward into the book and hides everything until <see cref="Land"/>.</summary>
+    /// <summary>Puts a reward into the closed book, which stays hidden until <see cref="Land"/>.</summary>
     /// <param name="isAlone">Whether it is the only reward. A hero is then animated.</param>
     public void SetSecret(Reward reward, bool isAlone)
     {

@@ -18,7 +18,7 @@ public sealed class PopupRewardSpeed : Component
 
     public required Label GaugeText { get; set; }
 
-    /// <summary>The ball, which gets smaller. The <see cref="Yarn"/> on it turns.</summary>
+    /// <summary>The ball, which gets smaller while balls are opened. The <see cref="Yarn"/> on it turns.</summary>
     public required SceneObject Ball { get; set; }
 
     public required SceneObject Yarn { get; set; }

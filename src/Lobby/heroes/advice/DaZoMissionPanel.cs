@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Advice from Dazo (players: Rubadub) on the hero screen. At first he has three missions that explain mods; after them he recommends a set of mods
-/// for each hero.
+/// Panel of the adviser Dazo (players: Rubadub) on the hero screen. He first has three missions that explain mods (hero equipment),
+/// and later recommends mods for each hero.
 /// </summary>
 public sealed class DaZoMissionPanel : Screen
 {
@@ -19,7 +19,7 @@ public sealed class DaZoMissionPanel : Screen
     public required SceneObject RecommendModButton { get; set; }
     public required SceneObject MissionMark { get; set; }
 
-    /// <summary>Panel with his current mission, or with the set that he recommends.</summary>
+    /// <summary>Panel with Dazo's current mission, or with the mods that he recommends.</summary>
     public required SceneObject MissionPanel { get; set; }
     public required Label MissionDesc { get; set; }
     public required Button CompelteButton { get; set; }
@@ -32,7 +32,8 @@ public sealed class DaZoMissionPanel : Screen
         state switch { MissionState.MissionNormal => (500, 5), MissionState.MissionRare => (10_000, 10), _ => (15_000, 15) };
 
     /// <summary>
-    /// The recommended set from the table. A hero who can wear only one super mod gets another copy of the third mod instead of the second one.
+    /// Recommended mods for the hero, one for each slot. If he can wear only one super mod, a copy of the third mod replaces the
+    /// second one.
     /// </summary>
     int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
         ? heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Row for one mod slot: the current mod and a better one.</summary>
+/// <summary>Row that compares the mod in one slot with a better one.</summary>
 public sealed class DazoRecommendListData : Screen
 {
     public required SceneObject Now { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup in which Dazo compares a hero's mods with better ones, and in which he pays for his missions.</summary>
+/// <summary>Popup in which the adviser Dazo compares a hero's mods with better ones, and rewards completed missions.</summary>
 public sealed class DazoRecommendPopup : Screen
 {
     readonly List<DazoRecommendListData> rows = [];
@@ -16,7 +16,7 @@ public sealed class DazoRecommendPopup : Screen
     public required SceneObject ModNoneGroup { get; set; }
     public required Label DazoTalk { get; set; }
 
-    /// <summary>Names the bookmarks that pinning the better ones uses up.</summary>
+    /// <summary>Text that names the mods which are lost if the player equips the recommended ones.</summary>
     public required Label Lost { get; set; }
 
     public required Button NoButton { get; set; }
@@ -29,10 +29,10 @@ public sealed class DazoRecommendPopup : Screen
 
     static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
 
-    /// <summary>Recommends the best mods out of all that the player owns.</summary>
+    /// <summary>Opens the popup with the best mods for a hero among all that the player owns.</summary>
     public static void SHOW_RECOMMEND(int hero_id) => Shared()?.SetCompare(hero_id);
 
-    /// <summary>Compares the hero's mods with a given set.</summary>
+    /// <summary>Opens the popup and compares the hero's mods with a given set.</summary>
     public static void SHOW_COMPARE(int hero_id, int[] recommend_mod) => Shared()?.SetCompare(hero_id, recommend_mod);
 
     public static void SHOW_REWARD(int gold, int chip) => Shared()?.ShowReward(gold, chip);
@@ -94,7 +94,7 @@ public sealed class DazoRecommendPopup : Screen
         foreach (var row in CompareGroup.Object.Children) rows.Add(row.Get<DazoRecommendListData>()!);
     }
 
-    /// <summary>Resets the flag even if the popup is hidden before its closing animation has ended.</summary>
+    /// <summary>Resets the flag that the popup is closing, in case it is hidden before its closing animation has ended.</summary>
     protected override void OnHide() => isLeaving = false;
 
     (HeroData Hero, Dictionary<int, int> Owned) Open(int hero_id)

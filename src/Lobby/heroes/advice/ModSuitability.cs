@@ -3,7 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Sorts mods by how well they suit a hero's role: first by their effect, then by their rank.</summary>
 sealed class ModSuitability(StageUnitScript hero)
 {
-    /// <summary>Order of preference by <see cref="BuffScript.DIVISION"/>; the lowest number suits best.</summary>
+    /// <summary>
+    /// Priority of each kind of mod effect for the hero's role, by <see cref="BuffScript.DIVISION"/>. The lowest number suits best.
+    /// </summary>
     readonly int[] likes = hero.feature switch
     {
         Unit.FEATURE.ATTACK => [5, 1, 6, 7, 3, 2, 4],

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the book with a list about heroes or lineups. The heading of the column by which the list is sorted is red.</summary>
+/// <summary>Base class of pages in the hero book that show a sortable list of heroes or lineups. The heading of the sorted column is red.</summary>
 public abstract class BookAnalyticsPanel : Screen
 {
     int load;
@@ -18,7 +18,7 @@ public abstract class BookAnalyticsPanel : Screen
     public required SceneObject Sorted { get; set; }
     public required SceneObject NotEnoughData { get; set; }
 
-    /// <summary>Called with the heroes of a touched row.</summary>
+    /// <summary>Called with the hero IDs of a row that the player has touched.</summary>
     [NotCopied]
     public Action<int[]> Chosen { get; set; } = delegate { };
 
@@ -27,7 +27,7 @@ public abstract class BookAnalyticsPanel : Screen
     /// <summary>Index of the column by which the list is sorted.</summary>
     protected int nowSort { get; private set; }
 
-    /// <summary>By how many columns each category can be sorted.</summary>
+    /// <summary>Number of sortable columns in the lists of heroes and of lineups.</summary>
     protected abstract (int Heroes, int Fives) Orders { get; }
 
     /// <summary>Returns the column by which a category is sorted at first.</summary>
@@ -79,7 +79,7 @@ public abstract class BookAnalyticsPanel : Screen
         return five.Length == 5 && five.All(id => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO }) ? five : null;
     }
 
-    /// <summary>Shows the number by which the row is sorted in red, like the heading of its column.</summary>
+    /// <summary>Colours the number in the sorted column of a row red, like the heading of this column.</summary>
     internal static void HighlightSorted(int sort, params ReadOnlySpan<Label> numbers)
     {
         for (int i = 0; i < numbers.Length; i++) numbers[i].Color = Interface.Get(Loop.Current).Palette[i == sort ? "red" : "ink2"];

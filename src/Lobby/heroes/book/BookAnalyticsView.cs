@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Statistics of heroes and lineups in each mode: how often they are used and how often they win. Some modes are divided by place and difficulty.
+/// Statistics page of the hero book: how often heroes and lineups are used and win in each battle mode. Some modes are divided
+/// further, for example by difficulty.
 /// </summary>
 public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
@@ -13,7 +14,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     int nowKind, category1Index, category2Index;
 
-    /// <summary>Sections of the book.</summary>
+    /// <summary>Sections of the hero book: the album, the statistics of each battle mode, and the player's own reviews.</summary>
     public enum Kind { Heroes, World, League, Defence, Summon, Conquest, Competition, MyComment }
 
     public required SceneObject Category1Panel { get; set; }
@@ -21,7 +22,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     protected override (int Heroes, int Fives) Orders => (5, 3);
 
-    /// <summary>Lineups are first sorted by use, because hardly anybody votes for them.</summary>
+    /// <summary>Returns the column by which a list is sorted at first. For lineups this is their use, because few of them have votes.</summary>
     protected override int FirstOrder(Category category) => category == Category.Lineup ? 1 : 0;
 
     int category1Max => (Kind)nowKind switch
@@ -34,7 +35,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
 
     int category2Max => (Kind)nowKind switch { Kind.World => Levels, Kind.Summon => grades.Count, _ => 1 };
 
-    /// <summary>Parameters of the request: place and difficulty, or the first and last round of a defence.</summary>
+    /// <summary>Filter of the request for statistics: for example a stage and a difficulty, or the first and last round of a defence.</summary>
     (int V1, int V2) Range => (Kind)nowKind switch
     {
         Kind.World => (category1Index + 1, category2Index),
@@ -99,7 +100,10 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
                 Chosen(ParseLineup(row.First.line_up)!)));
     }
 
-    /// <summary>Connects the buttons that turn to the previous or next place and difficulty. At either end they do nothing.</summary>
+    /// <summary>
+    /// Connects the buttons for the previous or the next entry in both filters, such as the difficulty. At either end they do
+    /// nothing.
+    /// </summary>
     void Step(string button, int by)
     {
         Category1Panel.Get<Button>(button)!.Tapped = () => Turn(ref category1Index, by, category1Max);

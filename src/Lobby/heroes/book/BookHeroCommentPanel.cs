@@ -37,7 +37,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     public bool CanWrite => subject is { CanWrite: true };
 
-    /// <summary>Whether the player may copy the equipment: he must own all heroes and have raised them far enough.</summary>
+    /// <summary>Whether the player may copy the equipment: he must own all heroes, and their levels must be high enough.</summary>
     bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => ReviewSubject.IsGrown(HeroData.GET(id)!)));
 
     public static bool IsOwn(Review review) => review.nickname == UserData.Instance.Nickname;
@@ -112,7 +112,7 @@ public sealed class BookHeroCommentPanel : Screen
         }));
     }
 
-    /// <summary>Returns from the copied equipment to the reviews.</summary>
+    /// <summary>Shows the equipment of the selected review again, instead of the copied one.</summary>
     public void OnClickHeroInfo()
     {
         ShowCopy(null);
@@ -234,7 +234,7 @@ public sealed class BookHeroCommentPanel : Screen
             Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
     }
 
-    /// <summary>Sets the text that appears while an item or a mod is held.</summary>
+    /// <summary>Sets the tooltip of an item or mod slot. Null disables the tooltip.</summary>
     void Explain(string slot, string? words)
     {
         var tip = Setup.Object.Get<ToolTipGenerator>(slot)!;

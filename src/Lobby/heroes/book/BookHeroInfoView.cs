@@ -77,7 +77,7 @@ public sealed class BookHeroInfoView : Screen
         (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
     }
 
-    /// <summary>Shows the selected hero. Beside skills and records he has no equipment of a review.</summary>
+    /// <summary>Updates the page for the selected hero. On the tab with skills and records, he is shown without the equipment of a review.</summary>
     void ShowHero()
     {
         if (SelectedHeroData is not { } hero) return;

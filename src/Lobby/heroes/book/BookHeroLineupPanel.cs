@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Left page of the book: a hero with his values, marks and skins. Of a lineup it describes the hero in front.</summary>
+/// <summary>Left page of the hero book: a hero with his values, marks and skins. For a lineup, this is the hero in front.</summary>
 public sealed class BookHeroLineupPanel : Screen
 {
     HeroData? hero;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Right page of the book: a hero's pattern, skills and traits, and how all players have fared with him.</summary>
+/// <summary>
+/// Right page of the hero book: the rule by which a hero chooses his targets, his skills and traits, and his battle statistics over
+/// all players.
+/// </summary>
 public sealed class BookHeroRecordPanel : Screen
 {
     const string Quiet = "blueD";

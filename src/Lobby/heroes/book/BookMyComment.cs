@@ -12,7 +12,7 @@ public sealed class BookMyComment : Component
     public required Label RecommendCount { get; set; }
     public required Label NotRecommendCount { get; set; }
 
-    /// <summary>Only rows for a single hero have room for his name.</summary>
+    /// <summary>Label with the hero's name. Null in rows about a lineup.</summary>
     public Label? HeroName { get; set; }
 
     public void SetData(Review review, Action open)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Card about a hero. A touch on the picture changes his skin; a touch on the text shows the next facts.</summary>
+/// <summary>Card about a hero. A tap on the picture shows his next skin; a tap on the text shows the next page of text.</summary>
 public sealed class BookPanel : Screen
 {
     const int FullyGrown = 99, Sides = 4;
@@ -42,7 +42,7 @@ public sealed class BookPanel : Screen
         HeroImage.Figure = SkinScript.GET(hero.GetPreviewSkinID())?.GetFace() ?? hero.UNIT_SCRIPT.template;
     }
 
-    /// <summary>Shows one side of the text: values, way of fighting, or skills. The skills stay for one touch more.</summary>
+    /// <summary>Shows a page of the card's text: values, way of fighting, or skills.</summary>
     void Turn(int next)
     {
         side = next;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the formation of a lineup from above, with the front on the right. A small board has pawns, a large one faces.</summary>
+/// <summary>Diagram of a lineup's formation from above, with the front on the right. Small boards show pawns, large ones the heroes' faces.</summary>
 public sealed class FormationBoard : Component
 {
     const int Columns = 5, All = 35;

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Reviews about a hero.</summary>
+/// <summary>Review subject that is a single hero.</summary>
 public sealed class HeroReviewSubject(int hero) : ReviewSubject
 {
     public override int[] Heroes { get; } = [hero];

@@ -88,7 +88,7 @@ public sealed class LineupCarousel : Component, IDrag
         Place();
     }
 
-    /// <summary>Arranges the heroes. While nothing moves, a live portrait replaces the picture of the hero in front.</summary>
+    /// <summary>Positions the pictures of the heroes. While nothing moves, a live portrait replaces the picture of the hero in front.</summary>
     void Place()
     {
         (LeftHeroButton.Object.Active, RightHeroButton.Object.Active) = (now > 0, now < heroes.Length - 1);

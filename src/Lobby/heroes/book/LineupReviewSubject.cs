@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Reviews about a lineup. The order of its heroes doesn't matter.</summary>
+/// <summary>Review subject that is a lineup. The order of its heroes doesn't matter.</summary>
 public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
 {
     public override int[] Heroes { get; } = lineup;

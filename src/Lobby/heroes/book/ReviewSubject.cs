@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Subject of a review: a hero or a lineup. The subclasses contain all that differs between the two.</summary>
+/// <summary>Base class for the subject of reviews, which is either a hero or a lineup.</summary>
 public abstract class ReviewSubject
 {
     public abstract int[] Heroes { get; }
@@ -20,7 +20,7 @@ public abstract class ReviewSubject
     /// <summary>Whether the player may write a review.</summary>
     public abstract bool CanWrite { get; }
 
-    /// <summary>Equipment that was copied to this device; null if there is none.</summary>
+    /// <summary>Equipment that the player has copied from a review to this device; null if there is none.</summary>
     public abstract RecordManager.ScanData? Copy { get; }
 
     /// <summary>Whether the player owns all heroes of the subject.</summary>
@@ -42,7 +42,7 @@ public abstract class ReviewSubject
 
     public abstract void Delete(int seq, Action<HttpHandler> told);
 
-    /// <summary>Saves the equipment of a review on this device.</summary>
+    /// <summary>Copies the equipment of a review to this device.</summary>
     public void Keep(Review review)
     {
         RecordManager.ScanHeroData[] heroes = [.. review.Heroes.Select(hero =>
@@ -73,7 +73,7 @@ public abstract class ReviewSubject
 
     protected abstract void Write(string text, Action<ReviewWrite> told);
 
-    /// <summary>Announces the review in the chat.</summary>
+    /// <summary>Announces the player's new review in the chat.</summary>
     protected abstract void Announce();
 
     /// <summary>Returns why the player can't write about a hero, or null if he can.</summary>

@@ -3,7 +3,7 @@ using static Fablemarch.Game.ClanResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Explains how many battles can be played in a row, and what would allow more. Conditions that the player has not met yet are faint.</summary>
+/// <summary>Creates the text that explains how many battles can be played in a row, and what would allow more. Unmet conditions are faint.</summary>
 static partial class BattleSeriesLimit
 {
     const int MoreBySync = 5;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Lists the chain attacks that are possible with a lineup. The player chooses one of them.</summary>
+/// <summary>Panel that lists the possible chain attacks (combined attacks of up to three heroes) of a lineup. The player chooses one.</summary>
 public sealed class ChainAttackController : Screen
 {
     LineupManager.KIND lineupkind;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A cell of the formation board, and the hero who stands there.</summary>
+/// <summary>Cell of the formation board, with the hero who stands in it.</summary>
 public sealed class FormationGrid : Component
 {
     public enum State { Normal, Focus, Hero, HeroSelect, Unselectable }

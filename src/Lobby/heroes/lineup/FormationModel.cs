@@ -5,7 +5,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
 {
     const float TurnTime = 0.5f;
 
-    /// <summary>How far a finger may move during a touch.</summary>
+    /// <summary>Distance that a finger may move while its touch still counts as a tap.</summary>
     const float Slip = 5;
 
     const float NormalTilt = -25, TopTilt = -90, NormalScale = 72, TopScale = 46;
@@ -18,7 +18,10 @@ public sealed class FormationModel : Widget, IPress, IDrag
     /// <summary>Raised with a touched tile and its number.</summary>
     public static event Action<SceneObject, int> OnClickGridAction = delegate { };
 
-    /// <summary>Tilts the board. Its parent <see cref="PanelY"/> turns the board, and its child <see cref="TilePanel"/> contains the tiles.</summary>
+    /// <summary>
+    /// Object whose rotation tilts the board. Its parent <see cref="PanelY"/> turns the board, and its child <see cref="TilePanel"/>
+    /// contains the tiles.
+    /// </summary>
     [NotCopied]
     public SceneObject PanelX { get; set; } = null!;
 
@@ -34,7 +37,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
         Start(Tilt(NormalScale, Vector3.Zero, NormalTilt));
     }
 
-    /// <summary>Returns to the default view without a movement.</summary>
+    /// <summary>Returns to the default view at once, without an animation.</summary>
     public void OnDefaultView()
     {
         isTopView = false;

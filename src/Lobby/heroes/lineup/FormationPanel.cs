@@ -1,24 +1,24 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Board on which the player arranges a lineup. It doesn't change the lineup itself: it reports what the player wants, and shows what the server has
+/// Board on which the player arranges a lineup. It only reports the player's moves, and shows the formation that the server has
 /// accepted.
 /// </summary>
 public sealed class FormationPanel : Screen
 {
     const int Cells = 35, Columns = 5, Foes = 3;
 
-    /// <summary>Seconds that the demonstration takes from one cell to the other, and seconds before it is repeated.</summary>
+    /// <summary>Seconds that the demonstration of a move takes (ShownIn), and seconds before it is repeated (ShownAgainAfter).</summary>
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
 
-    /// <summary>The middle cell belongs to the super monster in a summon.</summary>
+    /// <summary>Number of the middle cell. In summon battles, it is reserved for the super monster.</summary>
     const int SuperMonsterCell = 17;
 
     LineupManager.KIND lineupKind;
     int position;
     int dragged = -1, focused = -1;
 
-    /// <summary>Cells from which heroes were moved away, until the server has accepted it.</summary>
+    /// <summary>Cells from which heroes are being moved away, while the server's answer is awaited.</summary>
     readonly HashSet<int> waiting = [];
 
     /// <summary>Called with the lineup position of a selected hero.</summary>
@@ -39,13 +39,13 @@ public sealed class FormationPanel : Screen
     public required SceneObject Enemies { get; set; }
     public required Button FormationSlotUse { get; set; }
 
-    /// <summary>Shows the player how to drag a hero.</summary>
+    /// <summary>Pointer that demonstrates how to drag a hero.</summary>
     public required SceneObject Stick { get; set; }
 
     /// <summary>Whether the server has accepted a move since <see cref="AskForMove"/> was called.</summary>
     public bool HasMoved { get; private set; }
 
-    /// <summary>Lineup on the board. Another one may be in use for battles.</summary>
+    /// <summary>Index of the lineup that is shown on the board. Another one may be in use for battles.</summary>
     public int SelectedFormationSlotIndex => FormationSlotList.Shown;
 
     bool HasSuperMonster => lineupKind == LineupManager.KIND.SUMMON;
@@ -60,7 +60,7 @@ public sealed class FormationPanel : Screen
         UpdateGrid();
     }
 
-    /// <summary>Shows how a hero is moved, until the player has done it.</summary>
+    /// <summary>Repeats a demonstration of how to move a hero, until the player has moved one.</summary>
     public void AskForMove()
     {
         HasMoved = false;
@@ -69,14 +69,14 @@ public sealed class FormationPanel : Screen
 
     public void TellMoved() => HasMoved = true;
 
-    /// <summary>Marks another hero.</summary>
+    /// <summary>Marks the hero at a lineup position as selected.</summary>
     public void Select(int position)
     {
         this.position = position;
         UpdateGrid();
     }
 
-    /// <summary>Draws the board again, because the server has answered or the lineup was changed.</summary>
+    /// <summary>Redraws the board after an answer of the server or a change of the lineup.</summary>
     public void UpdateGrid()
     {
         if (!Object.Active) return;

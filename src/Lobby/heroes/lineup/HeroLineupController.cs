@@ -1,12 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Panel that starts a battle, on the screen of each mode: with the lineup, the enemies, the number of battles and the start button. The screen sets
-/// the kind of lineup and the enemies.
-/// </summary>
+/// <summary>Panel with the lineup, the enemies, the number of battles and the start button. The screen of each battle mode contains one.</summary>
 public sealed class HeroLineupController : Screen
 {
-    /// <summary>Seconds between the touch and the battle, for the sound and the effect.</summary>
+    /// <summary>Seconds between the tap on the start button and the battle, for the sound and the effect.</summary>
     const float StartTime = 1;
 
     bool isButtonInteractable = true;
@@ -29,7 +26,7 @@ public sealed class HeroLineupController : Screen
     public required SceneObject Against { get; set; }
     public required SceneObject LinkUnitFace { get; set; }
 
-    /// <summary>Names of the heroes who rest in the league.</summary>
+    /// <summary>Names of the heroes who currently rest in the league mode.</summary>
     public IReadOnlyList<string> RestHeroes { get; private set; } = [];
 
     static bool IsTombstone => GameMaster.Instance.IsTombstone;

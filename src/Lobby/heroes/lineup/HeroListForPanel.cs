@@ -68,7 +68,7 @@ public sealed class HeroListForPanel : Screen
         OnChangeLineupEvent((int)kind);
     }
 
-    /// <summary>Switches between races and lineups.</summary>
+    /// <summary>Switches the filter buttons between races and lineups.</summary>
     public void OnChangeButtons()
     {
         if (!IsLineupMode)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Keeps a small card with a hero's abilities above his figure on the formation board.</summary>
+/// <summary>Card with a hero's abilities, which stays above his figure on the formation board.</summary>
 public sealed class LineupHeroInfo : Component
 {
     const float BoxScale = 0.75f;
@@ -40,7 +40,7 @@ public sealed class LineupHeroInfo : Component
         GoHeroViewButtonVisible(false);
     }
 
-    /// <summary>Shows the button to the hero's own screen in place of the card, or the card again.</summary>
+    /// <summary>Shows either the button that opens the hero's screen, or the card with his abilities.</summary>
     public void GoHeroViewButtonVisible(bool isVisible) =>
         (GoHeroViewUI.Active, SimpleUI.Active, FullUI.Active) = (isVisible, !isVisible && !isFullView, !isVisible && isFullView);
 

@@ -1,11 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The lineups of a mode: which one is shown, which one is used in battle, and which are still locked.</summary>
+/// <summary>
+/// Buttons for the saved lineups of a battle mode. They mark which lineup is shown, which one is used in battle, and which are still
+/// locked.
+/// </summary>
 public sealed class LineupSlots : Component
 {
     LineupManager.KIND kind;
 
-    /// <summary>Whether the player can buy locked lineups here.</summary>
+    /// <summary>Whether the player can buy locked lineups with these buttons.</summary>
     public bool Sells { get; set; }
 
     /// <summary>Called when the player has selected another lineup.</summary>

@@ -3,8 +3,8 @@ using System.Text.Json;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Screen on which the player prepares a lineup: its heroes, their formation and the chain attack. Every change goes through
-/// <see cref="LineupManager"/>. After its answer the screen is drawn again, so it always shows what the server has accepted.
+/// Screen on which the player prepares a lineup: its heroes, their formation and the chain attack. It sends every change through <see
+/// cref="LineupManager"/> and shows only what the server has accepted.
 /// </summary>
 public sealed class LineupView : Screen
 {
@@ -23,13 +23,16 @@ public sealed class LineupView : Screen
     public required Image ChainAttackSettingButton { get; set; }
     public required Label Notice { get; set; }
 
-    /// <summary>Shows the heroes of the chain attack, if there is one.</summary>
+    /// <summary>Object that shows the heroes of the chain attack, if there is one.</summary>
     public required SceneObject ChainAttack { get; set; }
 
     public required Label Tellers { get; set; }
     public required Button BattleStartButton { get; set; }
 
-    /// <summary>The lineup that is being changed: the one on the formation board while that is open, else the one in use for battles.</summary>
+    /// <summary>
+    /// Index of the lineup that is being edited: the one on the formation board while the board is open, otherwise the one in use for
+    /// battles.
+    /// </summary>
     int Slot => FormationPanel.Object.Active ? FormationPanel.SelectedFormationSlotIndex : LineupManager.Instance.GetUseFormationSlot(lineupKind);
 
     HeroData? SelectedHero => LineupManager.Instance.GetLineup(lineupKind, Slot, lineupSelectedMemberIndex);
@@ -89,7 +92,7 @@ public sealed class LineupView : Screen
         RecommendInfo.Usable = kind != LineupManager.KIND.FRIENDLY;
     }
 
-    /// <summary>Redraws the screen, because heroes may have been upgraded or equipped elsewhere.</summary>
+    /// <summary>Redraws the screen, because heroes may have been upgraded or equipped on other screens.</summary>
     void Renew()
     {
         HeroViewer.SetData(ListedHero);

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Rules for equipping a hero with copied equipment.</summary>
+/// <summary>Rules for equipping a hero with equipment that was copied from a review.</summary>
 static class EquipmentCopyRules
 {
     const int MostSuper = 2, SuperRank = 70;
@@ -41,7 +41,7 @@ static class EquipmentCopyRules
         return [.. places.Zip(missing).OrderBy(step => IsSuper(step.Second))];
     }
 
-    /// <summary>Returns the super mods of which the player has only one copy. He keeps it, but pays for equipping it.</summary>
+    /// <summary>Returns the super mods of which the player has only one copy. Equipping them costs gold and chips.</summary>
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
         [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
 

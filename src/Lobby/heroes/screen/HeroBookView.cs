@@ -11,7 +11,7 @@ public sealed class HeroBookView : Screen
 
     ShownState state;
 
-    /// <summary>Whether another screen has sent the player here to upgrade a hero. Going back then leads there at once.</summary>
+    /// <summary>Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at once.</summary>
     bool isSentToRaise;
 
     /// <param name="HeroID">0 for no particular hero.</param>
@@ -35,7 +35,7 @@ public sealed class HeroBookView : Screen
     public required HeroScanPanel ScanPanel { get; set; }
     public required SceneObject HeroTalk { get; set; }
 
-    /// <summary>Leads to the mods for a slot that has just opened.</summary>
+    /// <summary>Button that leads to a mod slot which has just been unlocked.</summary>
     public required Button NewPlace { get; set; }
 
     public required Label InfoTitles { get; set; }
@@ -54,7 +54,7 @@ public sealed class HeroBookView : Screen
 
     public OverclockSeries Overclock => Object.Get<OverclockSeries>()!;
 
-    /// <summary>The parameter that opens this view from the hub.</summary>
+    /// <summary>Parameter with which the lobby's main screen opens this view.</summary>
     internal static string HubInitData => BuildInitData(0, LineupManager.KIND.MAX, main_to_hero: true);
 
     public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) =>
@@ -96,7 +96,7 @@ public sealed class HeroBookView : Screen
 
     public void OnClickMenuSpray() => Open(HeroScreenLayout.Scene.Spray);
 
-    /// <summary>Closes the open panel. The hero takes off what he has only tried on.</summary>
+    /// <summary>Closes the open panel. The hero takes off the skin or spray that he has only tried on.</summary>
     public void CloseSubPanel()
     {
         Overclock.End();
@@ -140,9 +140,7 @@ public sealed class HeroBookView : Screen
         RecordManager.Instance.SaveData(RecordData.Kind.New); // Remembers that the player has seen the new heroes.
     }
 
-    /// <summary>
-    /// Redraws the panels when any value has changed. Upgrades, answers of the server and other screens therefore don't have to report their changes.
-    /// </summary>
+    /// <summary>Redraws the panels when any displayed value has changed, whatever the cause.</summary>
     protected override void OnFrame()
     {
         if (LastUpdateHeroData is not { } hero) return;
@@ -162,7 +160,7 @@ public sealed class HeroBookView : Screen
 
     static void Visit(View view, string? data) => UIViewManager.Instance.PushView(view, data);
 
-    /// <summary>Shows what other screens may have changed.</summary>
+    /// <summary>Updates the screen when the player returns to it from another one.</summary>
     void Renew()
     {
         state = default;

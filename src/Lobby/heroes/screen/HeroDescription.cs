@@ -26,7 +26,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return text.ToString().TrimStart('\n');
     }
 
-    /// <summary>Returns lines for the given levels. If these are only planned, lines that would change are green.</summary>
+    /// <summary>Returns text lines for the planned levels. Lines that differ from those for the current levels are green.</summary>
     IEnumerable<string> Compared(Func<int, int, IEnumerable<string>> linesAt) =>
         linesAt(rank, tech).Zip(linesAt(hero.Rank, hero.Tech), static (planned, now) => planned == now ? now : $"<color={Better}>{planned}</color>");
 
@@ -68,7 +68,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
             if (line != "") text.Append(line).Append('\n');
     }
 
-    /// <summary>Returns one line for each value. The line is empty if the item doesn't change the value.</summary>
+    /// <summary>Returns a text line for each value that an item raises, and an empty line for each other value.</summary>
     static IEnumerable<string> LinesOf(float[] more, float[] own)
     {
         for (int i = 0; i < stats.Count; i++)

@@ -11,7 +11,7 @@ public sealed class HeroEquipmentSlots : Screen
     public required SceneObject ItemSlotNew { get; set; }
     public required SceneObject Mods { get; set; }
 
-    /// <summary>Returns the colour of a rank.</summary>
+    /// <summary>Returns the display colour of an equipment rank.</summary>
     public static Color GemOf(int rank) => Interface.Get(Loop.Current).Palette[((UIDefine.RANK)rank) switch
     {
         UIDefine.RANK.RARE => "rare",
@@ -20,7 +20,7 @@ public sealed class HeroEquipmentSlots : Screen
         _ => "normal"
     }];
 
-    /// <summary>Sets which slots react to touches. The others only show their contents.</summary>
+    /// <summary>Sets whether the item slot and the mod slots react to taps. Otherwise they only show their contents.</summary>
     public void Open(bool canChangeItem, Action<int>? openMod)
     {
         ItemSlot.Enabled = canChangeItem;

@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows the equipment that the player has copied from a review of the hero, and equips him with all of it at once. It also leads to writing a
-/// review.
+/// Panel with the equipment that the player has copied from a review of the hero. One button equips the hero with all of it; another
+/// leads to writing a review.
 /// </summary>
 public sealed class HeroScanPanel : Screen
 {

@@ -24,8 +24,8 @@ public sealed class HeroScreenLayout : Widget
     bool hasList = true;
 
     /// <summary>
-    /// What happens on the screen: nothing, an upgrade, the choice of an overclock, the wait for its result, its success or failure, or a choice of
-    /// skins or sprays.
+    /// States of the hero screen: overview, upgrade, choice of an overclock, wait for its result, success, failure, choice of a skin,
+    /// and choice of a spray.
     /// </summary>
     [Flags]
     public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
@@ -56,7 +56,7 @@ public sealed class HeroScreenLayout : Widget
         }
     }
 
-    /// <summary>Shows the hero larger while he tries on skins or sprays.</summary>
+    /// <summary>Enlarges the hero's portrait while he tries on skins or sprays.</summary>
     void Place(bool isNear)
     {
         var hero = Object.Part<Portrait>("HeroViewer/HeroPlace");

@@ -25,7 +25,10 @@ public sealed class HeroSkillPanel : Screen
     internal static HeroSkill[] SkillsOf(HeroData hero) =>
         [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
 
-    /// <summary>Shows the skills on cards. The one that the hero doesn't use is covered; those that he has not learned yet are locked.</summary>
+    /// <summary>
+    /// Shows a hero's skills on cards. The additional skill that he doesn't use is disabled; skills that he has not learned yet are
+    /// locked.
+    /// </summary>
     internal static void Deal(IReadOnlyList<SkillPanel> cards, HeroData hero, int rank)
     {
         var skills = SkillsOf(hero);
@@ -89,7 +92,7 @@ public sealed class HeroSkillPanel : Screen
         }
     }
 
-    /// <summary>The cards exist only after the page was opened.</summary>
+    /// <summary>Fills the skill cards, which don't exist before the page is opened.</summary>
     protected override void OnShow()
     {
         if (heroData != null) SetData(heroData);

@@ -94,7 +94,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         });
     }
 
-    /// <summary>Shows what the upgrade has brought besides levels: a skill, a mod slot or a medal.</summary>
+    /// <summary>Shows what an upgrade has unlocked: a skill, a mod slot or a medal.</summary>
     void ShowGains(HeroData hero, int rank, int tech)
     {
         int learned = HeroSkillPanel.LearnedBetween(rank, hero.Rank);

@@ -3,16 +3,16 @@ using Scene = Fablemarch.Lobby.HeroScreenLayout.Scene;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Overclocks a hero until the planned number of attempts has succeeded. It ends early if the player selects another hero or leaves the screen.
-/// Results that the server has sent by then are valid.
+/// Repeats overclocks (upgrades that can fail) until the planned number has succeeded. The series ends early if the player selects
+/// another hero or leaves the screen.
 /// </summary>
 public sealed class OverclockSeries : Widget
 {
     const float Breath = 1;
 
     /// <summary>
-    /// Position of the numbers: <c>Middle </c> is horizontal, <c>AtFoot </c> vertical. A series uses <c>OverList </c>, because the list of heroes
-    /// stays below the numbers: selecting another hero ends the series.
+    /// Position of the level display: horizontal (Middle), vertical for a single attempt (AtFoot), and vertical for a series, above
+    /// the list of heroes (OverList).
     /// </summary>
     const float Middle = -36, AtFoot = 30, OverList = 112;
 
@@ -20,7 +20,7 @@ public sealed class OverclockSeries : Widget
 
     public required Label Odds { get; set; }
 
-    /// <summary>Shows whether rank or tech is overclocked, and the level after the attempt.</summary>
+    /// <summary>Display that names what is overclocked, rank or tech, and shows the resulting level.</summary>
     public required SceneObject Try { get; set; }
 
     /// <summary>The hero who is being overclocked; null if there is none.</summary>

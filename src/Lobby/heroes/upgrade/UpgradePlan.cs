@@ -47,7 +47,7 @@ public sealed class UpgradePlan(HeroData hero)
         Aim(ofRank);
     }
 
-    /// <summary>Plans the next level. Above the highest one there is none.</summary>
+    /// <summary>Plans an upgrade of rank or tech by one level, up to the highest one.</summary>
     public void Aim(bool ofRank) =>
         (Rank, Tech) = ofRank ? (Math.Min(hero.Rank + 1, UpgradeCosts.Highest), hero.Tech) : (hero.Rank, Math.Min(hero.Tech + 1, UpgradeCosts.Highest));
 

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The skins of a hero. Those that the player doesn't own are dimmed.</summary>
+/// <summary>Panel with the skins (costumes) of a hero. Those that the player doesn't own are dimmed.</summary>
 public sealed class HeroSkinPanel : WardrobePanel
 {
     int[] skins = [];

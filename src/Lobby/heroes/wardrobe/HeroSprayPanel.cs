@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All sprays of the game. Using a spray consumes it. A second touch locks a spray, so that it can't be spent elsewhere.</summary>
+/// <summary>
+/// Panel with all sprays (colours for a hero). Using a spray consumes it. A second tap locks a spray, so that it can't be spent
+/// elsewhere.
+/// </summary>
 public sealed class HeroSprayPanel : WardrobePanel
 {
     readonly List<SprayPanel> sprays = [];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>List of things that a hero can wear. He can try on all of them, but keeps only what the player owns and confirms.</summary>
+/// <summary>Base class of panels in which a hero tries on skins or sprays. He keeps only what the player owns and confirms.</summary>
 public abstract class WardrobePanel : Screen
 {
     protected const float Pitch = 90;
@@ -12,7 +12,7 @@ public abstract class WardrobePanel : Screen
 
     protected HeroData? Hero { get; private set; }
 
-    /// <summary>ID of what the hero wears according to the server; 0 for nothing.</summary>
+    /// <summary>ID of the skin or spray that the hero wears according to the server; 0 for none.</summary>
     protected abstract int Worn { get; }
 
     protected abstract int Tried { get; }
@@ -32,7 +32,10 @@ public abstract class WardrobePanel : Screen
         Draw();
     }
 
-    /// <summary>Asks the server to keep what the hero has tried on. Its answer takes effect even if the player has left the panel.</summary>
+    /// <summary>
+    /// Asks the server to save the skin or spray that the hero is trying on. The answer takes effect even if the player has left the
+    /// panel.
+    /// </summary>
     public void OnClickApply()
     {
         if (!CanApply) return;
@@ -54,7 +57,7 @@ public abstract class WardrobePanel : Screen
 
     protected abstract void Try(HeroData hero, int id);
 
-    /// <summary>Marks what the hero tries on.</summary>
+    /// <summary>Marks the entry that the hero is trying on.</summary>
     protected abstract void Draw();
 
     /// <param name="answered">Called when the server has answered, also if it has refused.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The 3D scene of a conquest: the party at the campfire, or the map with a candle that shows the time left.</summary>
+/// <summary>3D scene of the conquest screen: the party's heroes at a campfire, or the map with a candle that shows the remaining time.</summary>
 public sealed class ConquestCamp : Component
 {
     const float Unrolling = 0.9f, Stump = 0.12f, Wax = 2.3f;
@@ -10,7 +10,7 @@ public sealed class ConquestCamp : Component
     Coroutine unroll;
     float candleHeight, flameAt;
 
-    /// <summary>Whether the map is still opening. Until then, the screen shows no stages on it.</summary>
+    /// <summary>Whether the animation that opens the map is still running. The screen shows the stages on the map only afterwards.</summary>
     public bool IsUnrolling { get; private set; }
 
     public required SceneObject Eye { get; set; }
@@ -20,7 +20,7 @@ public sealed class ConquestCamp : Component
     public required SceneObject Candle { get; set; }
     public required SceneObject Flame { get; set; }
 
-    /// <summary>Shows one hero of each member at the fire: the first of his lineup that nobody else shows, if there is one.</summary>
+    /// <summary>Shows one hero of each party member at the campfire, if possible one whom no other member shows.</summary>
     public void ShowMembers(IReadOnlyList<PartyUserData> members)
     {
         using var seated = Loop.RentList<string>();

@@ -1,12 +1,15 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A place in the party: the member's name and state, and what he says. An empty place can offer to invite a player.</summary>
+/// <summary>
+/// Panel for one place in a conquest party: the member's name and state, and the phrase that he says. An empty place can offer to
+/// invite a player.
+/// </summary>
 public sealed class ConquestGameUser : Component
 {
     /// <summary>Seconds for which a phrase is shown.</summary>
     const float Said = 4;
 
-    /// <summary>Height of the speech bubble: OverHead at the campfire, OverName on the map.</summary>
+    /// <summary>Vertical position of the speech bubble: OverHead at the campfire, OverName on the map.</summary>
     const float OverHead = 418, OverName = 84;
 
     PartyUserData? userData;
@@ -69,7 +72,10 @@ public sealed class ConquestGameUser : Component
 
     SceneObject Part(string name) => Object.Find(name)!;
 
-    /// <summary>The text of the party's master stands further right, beside the crown.</summary>
+    /// <summary>
+    /// Updates the texts of the place: the member's name and number of conquests, or the question whether the player himself is
+    /// ready.
+    /// </summary>
     void Write(bool isAsked)
     {
         Part("Ask").Active = isAsked;

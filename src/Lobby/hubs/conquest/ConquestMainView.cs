@@ -4,8 +4,8 @@ using static Fablemarch.Battle.ConquestGameManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The screen of a conquest (players: Conquest March): the campfire where the party meets, and the map after the start. The conquest goes on when the
-/// screen is closed.
+/// Screen of a conquest (players: Conquest March), a battle mode for a party of players. It shows the campfire where the party meets,
+/// and the map after the start. The conquest continues when the screen is closed.
 /// </summary>
 public sealed class ConquestMainView : Screen
 {
@@ -139,7 +139,7 @@ public sealed class ConquestMainView : Screen
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
     }
 
-    /// <summary>Says what the party waits for: its members, or a server that doesn't answer.</summary>
+    /// <summary>Shows a message while the party waits for the start, or while the connection to the server is lost.</summary>
     void ShowWaiting()
     {
         bool isCut = Party.HasParty && !Nets.IsOpenConquest;
@@ -147,14 +147,14 @@ public sealed class ConquestMainView : Screen
         Mask.GetBelow<Label>(hiddenToo: true)!.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
     }
 
-    /// <summary>Whether the server hears the player. Otherwise tells him that it doesn't.</summary>
+    /// <summary>Whether the connection to the conquest server is open. If not, a message tells the player.</summary>
     static bool IsConnected()
     {
         if (!Nets.IsOpenConquest) PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
         return Nets.IsOpenConquest;
     }
 
-    /// <summary>Tells the player that the time is over. When he closes the message, he leaves the party and gets his reward.</summary>
+    /// <summary>Shows a message that the conquest's time is over. When the player closes it, he leaves the party and gets his reward.</summary>
     void TellEnd()
     {
         isEndShown = true;
@@ -196,7 +196,7 @@ public sealed class ConquestMainView : Screen
 
     void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
-    /// <summary>Shows a signal at its stage with the portrait of the sender, and in the sender's speech bubble.</summary>
+    /// <summary>Shows a party member's signal at its stage on the map, with the sender's portrait, and in the sender's speech bubble.</summary>
     void Hear(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
@@ -216,7 +216,7 @@ public sealed class ConquestMainView : Screen
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
-    /// <summary>Selects the signal that is sent to the next stage that the player taps. Selecting the same signal again cancels it.</summary>
+    /// <summary>Selects a signal for the party. The next tap on a stage sends it; selecting the same signal again cancels it.</summary>
     void Arm(SignalKind signal)
     {
         selectSignal = signal == selectSignal ? SignalKind.None : signal;

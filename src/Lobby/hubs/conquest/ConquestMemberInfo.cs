@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Details of a party member, with buttons that only the party's master can use.</summary>
 public sealed class ConquestMemberInfo : Screen
 {
-    /// <summary>Height of the panel, and of the master's buttons at its bottom. Other players see the panel without this part.</summary>
+    /// <summary>Height of the panel (Height), and of the buttons at its bottom that only the party's master sees (Buttons).</summary>
     const float Height = 300, Buttons = 76;
 
     PartyUserData? userData;

@@ -95,7 +95,7 @@ public sealed partial class ConquestPartyManager
         }
     }
 
-    /// <summary>Sends the last request again after a reconnect, because it may have been lost.</summary>
+    /// <summary>Sends an unfinished request to leave or to join a party again after a reconnect, because it may have been lost.</summary>
     void GoOn()
     {
         if (isLeaving) ConquestExit.REQ();
@@ -115,7 +115,7 @@ public sealed partial class ConquestPartyManager
         popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
     }
 
-    /// <summary>Asks whether the player wants to accept an invitation. This costs as much as creating a party, and ends the current battle.</summary>
+    /// <summary>Asks whether the player wants to accept an invitation to a party. This costs gold and ends his current battle.</summary>
     void CheckBattle(ConquestInvite call)
     {
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;

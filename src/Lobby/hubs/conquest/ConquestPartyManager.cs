@@ -2,13 +2,16 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The party with which the player takes part in a conquest. Works on all screens and during battles.</summary>
+/// <summary>
+/// Manages the player's party for a conquest, a battle mode in which several players cooperate. It works on all screens and during
+/// battles.
+/// </summary>
 public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManager>
 {
     /// <summary>Whether the player is leaving the party. Until the server has processed this, its messages still contain the party.</summary>
     bool isLeaving;
 
-    /// <summary>Whether to open the party's screen as soon as no scene is loading and no view is changing.</summary>
+    /// <summary>Whether to open the party's screen as soon as no scene is loading and no other screen is opening.</summary>
     bool isRoomDue;
 
     public enum State { None, Search, PartyIn, Game }
@@ -101,7 +104,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ChangeState(State.Game);
     }
 
-    /// <summary>Clears the party. Its screen then closes by itself.</summary>
+    /// <summary>Clears the party's data. The party's screen then closes by itself.</summary>
     void OutParty()
     {
         UserList.Clear();
@@ -211,19 +214,16 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     }
 
     // Notices that a conquest has begun or ended, for players who are on another screen.
-    /// <summary>Additional offset of a notice that stays. Its portrait then lies outside the screen. Otherwise it would cover the event posters.</summary>
+    /// <summary>Offset that moves the portrait of a permanent notice off the screen, so that the notice doesn't cover the event posters.</summary>
     static readonly Vector2 WithoutBobbin = new(-122, 0);
 
     PopupAlarm? notice;
     string known = "";
 
-    /// <summary>Text key of the current notice. Empty if no conquest is running.</summary>
+    /// <summary>Text key of the current notice: that the conquest has begun, or that its reward waits. Empty if no conquest is running.</summary>
     string News => NowState != State.Game ? "" : Conquest.IsOver ? "CONQUEST_SHARE_WAITS" : "CONQUEST_BEGINS";
 
-    /// <summary>
-    /// Shows the current notice once on every screen. On the lobby's main screen, it stays until the player taps it, and makes room for other
-    /// notices.
-    /// </summary>
+    /// <summary>Shows each new notice about the conquest once on any screen. On the lobby's main screen, it stays until the player taps it.</summary>
     void TellNews()
     {
         if (!UIViewManager.IsOpen) return;

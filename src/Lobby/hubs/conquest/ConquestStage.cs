@@ -2,16 +2,16 @@ using static Fablemarch.Battle.ConquestGameManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A stage on the map of a conquest.</summary>
+/// <summary>Button for a stage on the map of a conquest, with its progress and the signals of party members.</summary>
 public sealed class ConquestStage : Component
 {
     /// <summary>
-    /// Progress from which a stage is marked yellow or blue. <c>steps </c> is for NORMAL and RANDOM stages, <c>waves </c> for CONTROL, and <c>life
-    /// </c> for stages with a single boss: the health that it has lost, in percent.
+    /// Progress from which a stage is marked yellow or blue: for NORMAL and RANDOM stages (steps), for CONTROL stages (waves), and
+    /// for stages with a single boss (life, in percent of health lost).
     /// </summary>
     static readonly (int Yellow, int Blue) steps = (3, 5), waves = (5, 10), life = (41, 81);
 
-    /// <summary>Size and offset of a super monster's portrait. The portrait is square, but the frame around it stands on a corner.</summary>
+    /// <summary>Size (famous) and offset (inFrame) of a super monster's portrait within its diamond-shaped frame.</summary>
     static readonly Vector2 famous = new(38, 38), inFrame = new(0, -18);
 
     public int id { get; private set; }
@@ -54,7 +54,7 @@ public sealed class ConquestStage : Component
         Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
     }
 
-    /// <summary>Shows the progress as a colour.</summary>
+    /// <summary>Shows the stage's progress as a colour.</summary>
     public void setProgress(int progress)
     {
         var (yellow, blue) = Script.stage_kind switch

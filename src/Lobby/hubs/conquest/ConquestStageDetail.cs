@@ -42,8 +42,8 @@ public sealed class ConquestStageDetail : Screen
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
     /// <summary>
-    /// Hides the controls for repeated battles, because each battle leads back to the map. Completed stages can't be fought again, and no battle can be
-    /// started while the server doesn't answer.
+    /// Hides the controls for repeated battles, which conquests don't have. Also disables the start of a battle if the stage is
+    /// complete or the server doesn't answer.
     /// </summary>
     protected override void OnFrame()
     {

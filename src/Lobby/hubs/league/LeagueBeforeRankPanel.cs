@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the player's result of the last league season, once after each season.</summary>
 public sealed class LeagueBeforeRankPanel : Screen
 {
-    /// <summary>Points from which a season gives a reward.</summary>
+    /// <summary>Minimum number of points for a reward at the end of a season.</summary>
     const int Rewarded = 300;
 
     const float Glowing = 4, Leaving = 0.5f;

@@ -2,7 +2,10 @@ using System.Text;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows what the analysis of another player's lineup has found: levels and equipment of his heroes, and which heroes prefer to attack them.</summary>
+/// <summary>
+/// Shows the analysis of another player's lineup: levels and equipment of his heroes, and the names of heroes who prefer to attack
+/// them.
+/// </summary>
 public sealed class LeagueLineupAnalysisPanel : Screen
 {
     public required Label Head { get; set; }

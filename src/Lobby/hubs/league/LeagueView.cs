@@ -7,7 +7,7 @@ public sealed class LeagueView : Screen
 {
     const int Podium = 3;
 
-    /// <summary>Offset of the best players' figures while a page is open, so that they look over its upper edge.</summary>
+    /// <summary>Offset that raises the figures of the best players while a page is open, so that they are visible above its upper edge.</summary>
     static readonly Vector3 overTheEdge = new(0, 1.8f, 0);
 
     /// <summary>Nickname of the player whose lineup is shown. Empty at first.</summary>
@@ -108,7 +108,7 @@ public sealed class LeagueView : Screen
         NotificationBadges.SeeLeagueBoxes();
     }
 
-    /// <summary>Text for a rank. The first three have their own colours.</summary>
+    /// <summary>Returns a rank as text. The first three ranks have their own colours.</summary>
     internal static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",
@@ -213,7 +213,10 @@ public sealed class LeagueView : Screen
         Show(Analysis, TitleText.Text, behind: Platform);
     }
 
-    /// <summary>Shows a page and the part of the scene that belongs to it. From all pages except the first, the back button leads to the first.</summary>
+    /// <summary>
+    /// Shows a page of the league screen, with the part of the scene that belongs to it. On all pages except the first, the back
+    /// button returns to the first.
+    /// </summary>
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {
         wish++;

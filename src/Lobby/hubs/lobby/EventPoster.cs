@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <param name="End">End of the event in UTC.</param>
 public sealed record EventPoster(string Title, string Place, DateTime End, Action Open)
 {
-    /// <summary>Whether the player can take a reward there.</summary>
+    /// <summary>Returns whether a reward of the event is ready to be taken.</summary>
     public Func<bool> Waits { get; init; } = static () => false;
 
     /// <summary>The posters of all running events, and always that of the weekly ranking. Created anew at each call.</summary>

@@ -57,7 +57,7 @@ public sealed class EventPosterCarousel : Component
         }
     }
 
-    /// <summary>Updates the mark of the poster that is shown, because a reward may have been taken or become available.</summary>
+    /// <summary>Updates the badge for a ready reward on the visible poster, if the changed button belongs to this poster.</summary>
     void Mark(string button)
     {
         if (button == Event.Name) Event.Part("New").Active = all[first].Waits();

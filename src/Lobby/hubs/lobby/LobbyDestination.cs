@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Where a button of the lobby's main screen leads.</summary>
+/// <summary>Target of a button on the lobby's main screen: what it opens, and what unlocks it.</summary>
 /// <param name="IsThere">Whether to show the button.</param>
 /// <param name="Tutorial">The button is locked until this tutorial is complete. NONE for a button that is never locked.</param>
 /// <param name="Guide">Tutorial that explains to the player why the button is locked.</param>

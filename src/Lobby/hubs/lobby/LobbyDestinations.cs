@@ -2,7 +2,7 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The destinations of the buttons on the lobby's main screen, by the names of their scene objects.</summary>
+/// <summary>Table of the targets of all buttons on the lobby's main screen, by the names of their scene objects.</summary>
 public static class LobbyDestinations
 {
     public static IReadOnlyDictionary<string, LobbyDestination> All { get; } = new Dictionary<string, LobbyDestination>

@@ -16,7 +16,7 @@ public sealed class LobbyStreetScene : Component
     int textureIndex;
     int greeting = -1;
 
-    /// <summary>Figure of the guide who passes by. Never the greeting one, and never the first of <see cref="guides"/>.</summary>
+    /// <summary>Name of the figure of the guide who walks past. He is never the guide who greets the player.</summary>
     string Passer => guides[greeting % (guides.Count - 1) + 1];
 
     public required ScenePreview Street { get; set; }
@@ -83,7 +83,7 @@ public sealed class LobbyStreetScene : Component
         }
     }
 
-    /// <summary>The player's heroes in turn. Null if he has none.</summary>
+    /// <summary>Returns the next of the player's heroes, in turn. Null if he has none.</summary>
     HeroData? Next()
     {
         HeroData[] own = [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];

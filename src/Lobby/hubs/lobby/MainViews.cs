@@ -2,10 +2,12 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The main screen of the lobby, with buttons to all other screens. Marks show where something is ready for the player.</summary>
+/// <summary>
+/// Main screen of the lobby, with buttons to all other screens. Badges on the buttons show where something is ready for the player.
+/// </summary>
 public sealed class MainViews : Screen
 {
-    /// <summary>Seconds from the appearance of the screen until popups may open. Opening them later would disturb the player's first tap.</summary>
+    /// <summary>Seconds from the appearance of the screen until popups open.</summary>
     const float Still = 0.4f;
 
     const int HalfShelf = 4;
@@ -71,7 +73,7 @@ public sealed class MainViews : Screen
         else destination.Open();
     }
 
-    /// <summary>Called when the loading screen is gone.</summary>
+    /// <summary>Called when the loading screen is gone: schedules the popups that wait for the player.</summary>
     void Arrive(GameMaster.SceneType scene)
     {
         GameMaster.Instance.SceneLoaded -= Arrive;
@@ -84,7 +86,7 @@ public sealed class MainViews : Screen
         if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep(); // Otherwise something would cover the menu.
     }
 
-    /// <summary>Updates the marks once for all changes of a frame.</summary>
+    /// <summary>Schedules an update of all badges on the buttons. Several changes in one frame cause only one update.</summary>
     void ShowMarksSoon(UserData user)
     {
         if (!IsPending(ShowMarks)) After(0, ShowMarks);

@@ -1,18 +1,18 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when there is something new behind one of them.</summary>
+/// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when one of them has a new badge.</summary>
 public sealed class MoreMenu : Component
 {
     const float Glance = 1, Rolling = 0.5f;
     const float Edge = 30, Line = 60;
 
-    /// <summary>Names of the buttons that had a mark when the menu last opened by itself.</summary>
+    /// <summary>Names of the buttons that had a badge when the menu last checked for new ones.</summary>
     static HashSet<string> shown = [];
 
     /// <summary>Names of the buttons in this menu.</summary>
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
-    /// <summary>Whether the menu is open. Notices wait meanwhile, because they appear in the same place.</summary>
+    /// <summary>Whether the menu is open. Notifications wait until it is closed, because they appear in the same place.</summary>
     public static bool IsOut { get; private set; }
 
     public required SceneObject ETCContents { get; set; }
@@ -20,7 +20,7 @@ public sealed class MoreMenu : Component
 
     bool IsOpen => ETCContents.Active && !IsPending(Hide);
 
-    /// <summary>Opens or closes the menu. If it has opened by itself, a tap keeps it open.</summary>
+    /// <summary>Opens or closes the menu. If the menu has opened by itself for a moment, a tap makes it stay open.</summary>
     public void Toggle()
     {
         if (IsOpen && !IsPending(Close)) Close();
@@ -35,10 +35,10 @@ public sealed class MoreMenu : Component
         return true;
     }
 
-    /// <summary>Whether a button is visible and has a mark.</summary>
+    /// <summary>Whether a button is visible and has a badge.</summary>
     public static bool Waits(string button) => LobbyDestinations.All[button].IsThere() && NotificationBadges.HasBadge(button);
 
-    /// <summary>Opens the menu for a moment if a button has a new mark since the last time.</summary>
+    /// <summary>Opens the menu for a moment if a button has a new badge since the last check.</summary>
     public void Peep()
     {
         var waiting = Buttons.Where(Waits).ToHashSet();

@@ -2,7 +2,7 @@ using static Fablemarch.Game.TutorialScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows new players which of the main modes to play next.</summary>
+/// <summary>Arrow that shows new players which of the main battle modes to play next.</summary>
 public sealed class NextStepArrow : Component
 {
     /// <summary>Experience from which the arrow is no longer shown.</summary>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The button to the relay station. It shows its groups of pictures in random order, never the same one twice in a row.</summary>
+/// <summary>Button to the relay station, the screen for opening balls and buying heroes. Its groups of pictures alternate in random order.</summary>
 public sealed class RelayStationCard : Component
 {
     const float Pause = 5.85f;

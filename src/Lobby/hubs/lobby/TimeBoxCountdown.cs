@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the time until the free time box can be opened.</summary>
+/// <summary>Countdown until the player can open the free time box again.</summary>
 public sealed class TimeBoxCountdown : Component
 {
     int shown = int.MinValue;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The button to the war island. It shows the island and the player's super monster by turns.</summary>
+/// <summary>
+/// Button to the war island, the screen that leads to defence, summon and conquest battles. It alternates between pictures of the
+/// island and of the player's super monster.
+/// </summary>
 public sealed class WarIslandCard : Component
 {
     const float Pace = 0.8f, Rest = 5;

@@ -2,7 +2,7 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Which balls the player wants to open, and how many.</summary>
+/// <summary>The player's choice of which balls (reward containers) to open, and how many.</summary>
 public sealed class BallChoice
 {
     /// <summary>Highest number of balls that can be chosen one by one.</summary>

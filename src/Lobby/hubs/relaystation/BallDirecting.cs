@@ -3,20 +3,23 @@ using static Fablemarch.Game.SoundManager;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Animation of a ball that is opened. It rolls around the table and gets smaller, with its thread behind it. Then the thread is pulled tight and off
-/// the screen. If the ball contains something special, the thread turns gold and glows before the player sees the reward.
+/// Animation of a yarn ball that is opened. It rolls around the table and unwinds its thread, which is then pulled off the screen.
+/// The thread turns gold if the ball contains something special.
 /// </summary>
 public sealed class BallDirecting : Component
 {
-    /// <summary>Times in seconds since the start: the thread has run out, it is tight, and it begins to glow.</summary>
+    /// <summary>Seconds from the start until the thread has run out (Out), is tight (Tight), and begins to glow (Glow).</summary>
     const float Out = 1.3f, Tight = 1.75f, Glow = 1.9f;
 
     const int Pieces = 60;
 
-    /// <summary>Length of a piece's picture in units, and by which factor a piece is longer than its part of the thread, so that bends show no gaps.</summary>
+    /// <summary>
+    /// Length of the picture for one piece of the thread (Length), and the share by which a piece is longer than its part, so that
+    /// bends show no gaps (Overlap).
+    /// </summary>
     const float Length = 38, Overlap = 0.3f;
 
-    /// <summary>Number of rounds on the table, and the distance from the middle of the ball to the table.</summary>
+    /// <summary>Number of rounds that the ball rolls on the table (Rounds), and the distance from its middle to the table (Radius).</summary>
     const float Rounds = 1.5f, Radius = 89;
 
     const float Darkness = 0.5f, Dusk = 0.3f;
@@ -68,7 +71,7 @@ public sealed class BallDirecting : Component
         foreach (var piece in Thread.Children) piece.Get<Image>()!.Sprite = Resources.Load<Sprite>(strand);
     }
 
-    /// <summary>Places the pieces of the thread and the ball for the current time. The tight thread still trembles for a moment.</summary>
+    /// <summary>Positions the ball and the pieces of its thread for the current time.</summary>
     void Lay()
     {
         float run = Math.Clamp(time / Out, 0, 1), pull = Math.Clamp((time - Out) / (Tight - Out), 0, 1), since = time - Tight;

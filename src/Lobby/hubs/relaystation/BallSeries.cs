@@ -9,8 +9,8 @@ namespace Fablemarch.Lobby;
 public sealed class BallSeries : Component
 {
     /// <summary>
-    /// Times in seconds: until the ball has left the table, until its thread has brought the rewards, and between the player's wish to leave and the
-    /// end.
+    /// Seconds until the ball has left the table (Rolling), until its thread has brought the rewards (Pulling), and between the
+    /// player's wish to leave and the end (Leaving).
     /// </summary>
     const float Rolling = 0.6f, Pulling = 2.7f, Leaving = 1;
 
@@ -21,7 +21,7 @@ public sealed class BallSeries : Component
     /// <summary>Number of visits to the screen. Replies to requests of an earlier visit aren't shown.</summary>
     int visit;
 
-    /// <summary>Whether a series is running. Tutorials pause meanwhile.</summary>
+    /// <summary>Whether balls are being opened in a series. Tutorials pause during this time.</summary>
     public static bool IsOn { get; private set; }
 
     RelayStationView Room => Object.Get<RelayStationView>()!;
@@ -51,7 +51,7 @@ public sealed class BallSeries : Component
         GoOn();
     }
 
-    /// <summary>Continues a tutorial that has waited until the player saw the rewards. After a change of scene, the tutorial continues by itself.</summary>
+    /// <summary>Continues a paused tutorial after the player has seen the rewards.</summary>
     static void GoOn()
     {
         if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();

@@ -37,7 +37,7 @@ sealed class BallSeriesSummary
             .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
     ];
 
-    /// <summary>Heroes, then skins, then sprays.</summary>
+    /// <summary>Returns the lines for heroes, then for skins, then for sprays.</summary>
     public List<Line> Others() =>
     [
         .. All.hero.Select(id => new Line(Kind.Hero, id, 1))

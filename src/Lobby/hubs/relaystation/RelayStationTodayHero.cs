@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the hero that is sold today, and his skins. The player can swipe through them.</summary>
 public sealed class RelayStationTodayHero : Component, IDrag, ITap
 {
-    /// <summary>Speed of the animation between two entries: 1 / seconds.</summary>
+    /// <summary>Speed of the animation between two entries: the inverse of its duration in seconds.</summary>
     const float SPEED = 4;
 
     /// <summary>Distance from which a movement of the finger is a swipe. A shorter one counts as a tap.</summary>
@@ -94,7 +94,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         ShowEntries();
     }
 
-    /// <summary>Moves a picture between its own place and another.</summary>
+    /// <summary>Places a picture between the rest positions of two slots.</summary>
     void Put(int slot, int next, float share)
     {
         var (from, to) = (rest[slot], rest[next]);

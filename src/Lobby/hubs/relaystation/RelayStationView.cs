@@ -4,7 +4,10 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The relay station (players: Yarn House). Here the player opens balls, buys today's hero, and finds the free time box and the super pass.</summary>
+/// <summary>
+/// Screen of the relay station (players: Yarn House). The player opens balls (reward containers), buys today's hero, and finds the
+/// free time box and the super pass.
+/// </summary>
 public sealed class RelayStationView : Screen
 {
     /// <summary>Seconds until the old ball has hopped away and the next one falls onto the table.</summary>
@@ -85,7 +88,7 @@ public sealed class RelayStationView : Screen
 
     public void OnclickTodayHero() => TodayHeroDetail.Open(TodayHero.TodayHeroIndex);
 
-    /// <summary>Hides everything except the ball that is opened, or shows it again.</summary>
+    /// <summary>Hides all controls around the ball while it is being opened, or shows them again.</summary>
     public void Clear(bool isCleared) => SelectUIGroup.Active = ShopGroup.Active = TodayHero.Object.Active = Till.Active = !isCleared;
 
     /// <summary>Prepares the screen for the next ball after a series has ended in any way. If it had more than one ball, shows a summary.</summary>

@@ -91,7 +91,7 @@ public sealed class RewardHistory : Screen
         After(Fading, Leave);
     }
 
-    /// <summary>The back key turns the receipt over again before it puts it away.</summary>
+    /// <summary>Handles the back button: returns from the second page to the first, and from there closes the summary.</summary>
     void StepBack()
     {
         if (HistoryDetailPanel.Active) OnClickButton();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Adds advice, rewards and automatic equipping to the result screen of every battle.</summary>
+/// <summary>Connects the result screen of every battle with the lobby's panels for advice, rewards and automatic equipping.</summary>
 static class BattleEndHooks
 {
     internal static void Register(ResultUIManager result)

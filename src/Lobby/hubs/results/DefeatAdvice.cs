@@ -10,10 +10,10 @@ static class DefeatAdvice
 
     const int Five = 5;
 
-    /// <summary>Part of the gold for all recommended upgrades from which the player is advised to begin with what he has.</summary>
+    /// <summary>Share of the gold for all recommended upgrades that the player must own to be advised to begin with them.</summary>
     const float WorthRaising = 0.1f;
 
-    /// <summary>Challenge level from which players are experienced. Advice to upgrade heroes then no longer opens a page of its own.</summary>
+    /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
     /// <param name="heroes">The player's heroes, in the order of the battle.</param>
@@ -43,7 +43,9 @@ static class DefeatAdvice
     /// <summary>Recommended rank and tech for the selected stage.</summary>
     static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
-    /// <summary>Advice about upgrades: the recommended levels, and whether the player can afford them or where he can earn more.</summary>
+    /// <summary>
+    /// Returns the advice about upgrades: the recommended levels, and whether the player can afford them or where he can earn more.
+    /// </summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         var (rank, tech) = Asked;

@@ -75,7 +75,7 @@ public sealed class DropItemPopupManager : Screen
 
     public void OnClose() => Object.Active = false;
 
-    /// <summary>Leaves room for the texts below the list.</summary>
+    /// <summary>Reserves space at the end of the list for the texts below it.</summary>
     protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
     /// <param name="chances">A default entry shows the message that ends the list.</param>

@@ -11,8 +11,8 @@ static class EquipmentAdvice
             .FirstOrDefault();
 
     /// <summary>
-    /// Mods that would improve a hero, and the places for them. The most suitable mods go to the places that need them most. Super mods are too
-    /// valuable to be moved without a question, so they are left out.
+    /// Returns mods that would improve a hero, with their slots. The most suitable mods go to the slots that need them most. Super
+    /// mods are left out, because they are too valuable to be moved without a question.
     /// </summary>
     public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
     {
@@ -39,7 +39,7 @@ static class EquipmentAdvice
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
-    /// <summary>Place where a mod would improve a hero, or -1 if there is none.</summary>
+    /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none.</summary>
     public static int PlaceFor(HeroData hero, ModScript mod)
     {
         bool hasSuper = hero.ModID.Any(id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER);
@@ -48,11 +48,11 @@ static class EquipmentAdvice
             : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
     }
 
-    /// <summary>Unlocked places for mods: the empty ones first, then by rank of the mod.</summary>
+    /// <summary>Returns a hero's unlocked mod slots: the empty ones first, then by rank of the mod.</summary>
     static IEnumerable<int> Places(HeroData hero) =>
         Enumerable.Range(0, HeroData.MOD_MAX).Where(place => EquipmentRules.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place))
         .ThenBy(place => place);
 
-    /// <summary>Rank of the mod in a place. An empty place ranks below all mods.</summary>
+    /// <summary>Returns the rank of the mod in a slot. An empty slot ranks below all mods.</summary>
     static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);
 }

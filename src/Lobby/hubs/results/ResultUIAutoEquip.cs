@@ -52,7 +52,9 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     static string Change(string better, string? before) =>
         UIColor.OnDark($"<color=greenL>+</color> {better}" + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
 
-    /// <summary>Equips one piece after another. If the server refuses one, the panel says so, and the rest follows.</summary>
+    /// <summary>
+    /// Equips a hero with an item and mods, one after another. If the server refuses one, a message says so, and the others follow.
+    /// </summary>
     IEnumerator<Wait> Equip(HeroData hero, ItemScript? item, List<(int Place, ModScript Mod)> mods)
     {
         isRequestEquip = true;

@@ -2,7 +2,7 @@ using static Fablemarch.Lobby.DefeatAdvice;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page after a lost battle, with an advice from Rubadub and the button for it.</summary>
+/// <summary>Page after a lost battle with advice from the character Rubadub, and a button that helps to follow it.</summary>
 public sealed class ResultUIDazoAdvice : Screen
 {
     ADVICE_KIND adviceKind;
@@ -55,13 +55,13 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickHome() => Result.ReturnMain();
 
-    /// <summary>Shows the heroes in their seats. Seats of missing heroes stay empty.</summary>
+    /// <summary>Shows the figures of the heroes on the seats of the scene. Seats of missing heroes stay empty.</summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
     {
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) HeroFigureSetup.Show(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
     }
 
-    /// <summary>Shows the advice and its button. Both change once the heroes are equipped.</summary>
+    /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
         bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;

@@ -8,7 +8,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     const float Admired = 1;
     const int TopRows = 5;
 
-    /// <summary>Space at the sides of the description: without a button, and with one.</summary>
+    /// <summary>Space at the sides of the description: without a button (Alone), and with one (BesideWay).</summary>
     const float Alone = 176, BesideWay = 526;
 
     const string Title = "BATTLE_RESULT_DEFEAT_TITLE";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Base of panels that show Rubadub, a reward, and the heroes who can have it.</summary>
+/// <summary>Base class of panels that show a reward, the heroes who can use it, and the character Rubadub, who explains it.</summary>
 public abstract class RewardEquipPanel : Screen
 {
     [NotCopied]
@@ -38,7 +38,7 @@ public abstract class RewardEquipPanel : Screen
         (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
     });
 
-    /// <summary>Shows a button with an action. Hides it if there is no action.</summary>
+    /// <summary>Shows a button with a text and an action. Hides the button if there is no action.</summary>
     protected virtual void ShowWay(string key, Action? go)
     {
         Go.Object.Active = go != null;

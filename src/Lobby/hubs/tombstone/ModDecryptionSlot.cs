@@ -3,10 +3,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A slot in which a mod is decrypted, also while the game is closed. The player can pay chips to finish at once.</summary>
+/// <summary>
+/// Slot in which a mod is decrypted (made usable) over time, also while the game is closed. The player can pay chips to finish at
+/// once.
+/// </summary>
 public sealed class ModDecryptionSlot : Component
 {
-    /// <summary>Times in seconds: until a bought result appears, until the message names the mod, and until the light goes out.</summary>
+    /// <summary>Seconds until a bought result appears (Haste), until the message names the mod (Said), and until the light goes out (Glow).</summary>
     const float Haste = 1, Said = 1, Glow = 4;
 
     bool isTaken;
@@ -22,7 +25,7 @@ public sealed class ModDecryptionSlot : Component
     public required SceneObject Done { get; set; }
     public required SceneObject Taken { get; set; }
 
-    /// <summary>Shown if the decrypted mod is a special version of another one.</summary>
+    /// <summary>Mark that is shown if the decrypted mod is a special version of another one.</summary>
     public required SceneObject Annotated { get; set; }
 
     static UserRecord Record => UserRecord.Instance;

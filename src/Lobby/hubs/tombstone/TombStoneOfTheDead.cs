@@ -9,10 +9,10 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class TombStoneOfTheDead : Screen
 {
-    /// <summary>Position of the first tombstone, and the distance between them.</summary>
+    /// <summary>Horizontal position of the first tombstone (FirstStone), and the distance between two of them (Apart).</summary>
     const float FirstStone = -4.15f, Apart = 1.8f;
 
-    /// <summary>Depth of each tombstone. They stand in a slight curve.</summary>
+    /// <summary>Distance of each tombstone into the depth of the scene. They stand in a slight curve.</summary>
     static readonly IReadOnlyList<float> depths = [5.6f, 5.9f, 6.05f, 5.9f, 5.6f];
 
     int selectedGrade, selectedLevel;

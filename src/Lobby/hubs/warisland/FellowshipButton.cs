@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the player's fellowship level in a mode. When the bar is full, a tap takes the reward.</summary>
+/// <summary>
+/// Button with the player's fellowship level in a battle mode, which rises with battles in this mode. When the bar is full, a tap
+/// takes the reward.
+/// </summary>
 public sealed class FellowshipButton : Component
 {
     const int Highest = 100;
@@ -15,7 +18,7 @@ public sealed class FellowshipButton : Component
     public required SceneObject BoxImage { get; set; }
     public required SceneObject FellowshipImage { get; set; }
 
-    /// <summary>0 for summons, 1 for defence, 2 for the conquest competition.</summary>
+    /// <summary>Battle mode: 0 for summons, 1 for defence, 2 for the conquest competition.</summary>
     public int Kind { get; set; }
 
     (int Level, int Exp) Now => UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)

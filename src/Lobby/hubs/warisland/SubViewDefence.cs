@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The defence (players: Candlebridge): the player's lineup, and the next boss.</summary>
+/// <summary>Screen of the defence (players: Candlebridge), a battle mode in rounds. It shows the player's lineup and the next boss.</summary>
 public sealed class SubViewDefence : Screen
 {
     public required Label DefenceText { get; set; }
@@ -19,7 +19,7 @@ public sealed class SubViewDefence : Screen
     public required IconTextRow BossSkill4 { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
 
-    /// <summary>Figures of the lineup.</summary>
+    /// <summary>Parent of the 3D figures of the player's lineup.</summary>
     public required SceneObject Lineup { get; set; }
 
     /// <summary>Offers to buy another try for today.</summary>

@@ -3,10 +3,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The super monster of the day (players: Colossal). The player summons it at a rank of his choice, and can then fight it.</summary>
+/// <summary>
+/// Screen of the summon mode (players: Colossal). The player summons the super monster of the day at a rank of his choice, and can
+/// then fight it.
+/// </summary>
 public sealed class SubViewSummon : Screen
 {
-    /// <summary>Seconds between two parts that appear, and before the first.</summary>
+    /// <summary>Seconds between the appearance of two monster parts (Apart), and before the first one (Before).</summary>
     const float Apart = 0.1f, Before = 0.25f;
 
     /// <summary>Names of the ranks. The first is for a monster that isn't summoned.</summary>

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The war island (players: Drumrock), with the ways to defence, summons and conquests. The bridge shows one candle for each round that the player
-/// has held.
+/// Screen of the war island (players: Drumrock), from which defence, summon and conquest battles are opened. A bridge shows one
+/// candle for each defence round that the player has held.
 /// </summary>
 public sealed class WarIslandView : Screen
 {
@@ -20,14 +20,14 @@ public sealed class WarIslandView : Screen
     public required Label SummonState { get; set; }
     public required Image SummonImage { get; set; }
 
-    /// <summary>Highest rank at which the player can take part in conquests.</summary>
+    /// <summary>Label with the highest rank at which the player can take part in conquests.</summary>
     public required Label ConquestText { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
 
     UIView Pages => Object.Get<UIView>()!;
 
-    /// <summary>Remaining health of the super monster, or that it isn't summoned.</summary>
+    /// <summary>Returns the remaining health of the player's super monster as text, or that it isn't summoned.</summary>
     public static string StateOf(UserRecord record) => record switch
     {
         { SummonRank: 0 } => Lang.MSG("SUMMON_INIT"),
@@ -55,7 +55,7 @@ public sealed class WarIslandView : Screen
         TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
         [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
 
-    /// <summary>The competition isn't open. A guide explains this.</summary>
+    /// <summary>Explains that the conquest competition isn't open.</summary>
     public void OnClickCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     protected override void OnCreate()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Remembers on this device, for each account, which weekly rewards the player has had explained.</summary>
+/// <summary>Stores on this device which weekly rewards have been explained to the player, separately for each account.</summary>
 sealed class IntroducedWeeklyRewards
 {
     readonly string fileName = $"WeeklyReward{SettingManager.Instance.GetUserCode()}.json";

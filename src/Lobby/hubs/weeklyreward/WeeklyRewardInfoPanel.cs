@@ -3,12 +3,15 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel with the player's ranks, the rewards that he can take, or the rules.</summary>
 public sealed class WeeklyRewardInfoPanel : Screen
 {
-    /// <summary>Highest rank that is shown as a number.</summary>
+    /// <summary>Last place in a ranking that is shown as a number.</summary>
     const int LastPlace = 100;
 
     const int April = 4;
 
-    /// <summary>Closing time on any Monday. In some time zones, this is still Sunday.</summary>
+    /// <summary>
+    /// Closing time of the rankings on an example Monday, in UTC. It is converted to the player's time zone, where it may be on a
+    /// Sunday.
+    /// </summary>
     static readonly DateTime closing = new(2026, 1, 5, 1, 0, 0, DateTimeKind.Utc);
 
     public required Label Head { get; set; }

@@ -135,7 +135,7 @@ public sealed class WeeklyRewardView : Screen
         OnClickRewardKind(selectedID);
     }
 
-    /// <summary>Marks the tab that isn't selected if it has a reward to take.</summary>
+    /// <summary>Updates the badge on the tab that isn't selected, which shows that it has a reward to take.</summary>
     void SetRewardButton()
     {
         Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");

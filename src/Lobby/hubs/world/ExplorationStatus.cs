@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Marks on the world map for the heroes of one race: whether some are exploring, and whether some are back with a reward.</summary>
+/// <summary>
+/// Icons on the world map for the heroes of one race: they show whether some are exploring, and whether some are back with a reward.
+/// </summary>
 public sealed class ExplorationStatus : Component
 {
     public Unit.RACE Race { get; set; }

@@ -83,7 +83,7 @@ public sealed class HeroExplorationPanel : Screen
             TimeText.Text = Lang.FORMAT("HERO_WORK_EXPLORATION_NOTICE", UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
     }
 
-    /// <summary>Shows the page that fits the hero's current state.</summary>
+    /// <summary>Shows the page of the panel that fits the hero's current state: at home, exploring, or back with a reward.</summary>
     void Follow() => Show(!hero!.IsWork()
         ? EXPLORATION_PANEL_KIND.DEFAULT
         : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);

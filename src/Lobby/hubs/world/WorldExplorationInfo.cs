@@ -9,7 +9,7 @@ public sealed class WorldExplorationInfo : Screen
     /// <summary>Rank and tech that a hero needs for an exploration.</summary>
     public const int EXPLORATION_RANK_TECH = 30;
 
-    /// <summary>Seconds until a removed panel is gone.</summary>
+    /// <summary>Seconds until a removed panel has disappeared.</summary>
     const float TakenOff = 0.25f;
 
     /// <summary>IDs of the heroes who have a panel, in the order of the panels.</summary>
@@ -21,7 +21,10 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject EmptyImgs { get; set; }
     public required Layout Content { get; set; }
 
-    /// <summary>The guide's text. One of three is visible: this one, <see cref="ImpossibleHero"/> or <see cref="MaxHero"/>.</summary>
+    /// <summary>
+    /// The guide's text that asks to choose a hero. Only one of three texts is visible: this one, <see cref="ImpossibleHero"/> or
+    /// <see cref="MaxHero"/>.
+    /// </summary>
     public required SceneObject PickHero { get; set; }
 
     public required SceneObject ImpossibleHero { get; set; }
@@ -98,7 +101,7 @@ public sealed class WorldExplorationInfo : Screen
         ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
-    /// <summary>Adds a panel for a hero. Removes it if he has one and isn't exploring.</summary>
+    /// <summary>Handles a tap on a hero: adds a panel for him, or removes it if he isn't exploring.</summary>
     void Touch(HeroData hero)
     {
         if (!tagged.Contains(hero.ID))

@@ -5,12 +5,14 @@ using Type = Fablemarch.Game.WorldMissionScript.Type;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Selects the tutorial that explains a weekly mission, and the words that it contains, such as the names of suitable heroes.</summary>
+/// <summary>
+/// Selects the tutorial that explains a weekly mission, and the words to insert into its texts, such as the names of suitable heroes.
+/// </summary>
 static class WorldMissionHelp
 {
     const int Names = 5;
 
-    /// <summary>Null if there is no explanation for the mission.</summary>
+    /// <summary>Returns the tutorial for a mission and the words for its texts. Null if the mission has no explanation.</summary>
     public static (SORT Tutorial, string[] Words)? Of(WorldMissionScript mission)
     {
         // For some kinds of missions, the column contains no number.
@@ -44,7 +46,7 @@ static class WorldMissionHelp
         return (names == "" ? nobody : some, [PatternScript.GET(pattern)?.GetName() ?? "", names == "" ? "" : names + Lang.Instance.ToHangleConsonant2(names)]);
     }
 
-    /// <summary>The words for a mission about certain enemies: their name, and the stages in which they appear.</summary>
+    /// <summary>Returns the words for a mission about certain enemies: their name, and the stages in which they appear.</summary>
     static string[] Where(WorldMissionScript mission)
     {
         string whom = Lang.MSG($"WORLD_MISSION_TYPE_{mission.id.ToString(CultureInfo.InvariantCulture)}");

@@ -17,13 +17,13 @@ public sealed class WorldView : Screen
     /// <summary>Seconds until the map has scrolled to another stage.</summary>
     const float MoveTime = 0.5f;
 
-    /// <summary>Distance of the selected stage from the left edge, so that it is visible beside the open page.</summary>
+    /// <summary>Distance of the selected stage's flag from the left edge of the screen, so that the flag is visible beside the open page.</summary>
     const float FlagAt = 458;
 
     /// <summary>Distance from the corner of the first locked stage's flag to the end of the painted road.</summary>
     const float Painted = 10;
 
-    /// <summary>Offset from the corner of a stage's flag.</summary>
+    /// <summary>Offset of the arrow over the newest stage from the corner of the stage's flag.</summary>
     static readonly Vector2 PointerAt = new(50, 68);
 
     /// <summary>Seconds until the road to a new stage is painted.</summary>
@@ -51,7 +51,7 @@ public sealed class WorldView : Screen
 
     static StageDataScript[] Stages => StageDataScript.GET_LIST();
 
-    /// <summary>Whether no stage's page is open, so that other marks may be animated.</summary>
+    /// <summary>Whether markers on the map may be animated. False while the page of a stage is open.</summary>
     public bool IsEffectOn => !WorldStageInfo.Object.Active;
 
     UIView Pages => Object.Get<UIView>()!;
@@ -82,7 +82,7 @@ public sealed class WorldView : Screen
 
     public void OnClickChallengeButton() => Pages.PushView((int)Page.Challenge);
 
-    /// <summary>Opens the tombstones, also after a battle there.</summary>
+    /// <summary>Opens the page of the tombstones. Also used when the player returns from a battle at a tombstone.</summary>
     public void OpenTombstone() => Pages.GoView((int)Page.Tombstone);
 
     protected override void OnCreate()
@@ -134,7 +134,7 @@ public sealed class WorldView : Screen
         }
     }
 
-    /// <summary>Selects the stage for the next battle: the one whose page is open, otherwise the newest one.</summary>
+    /// <summary>Selects a stage for the next battle and shows its enemies.</summary>
     void Choose(int index)
     {
         nowIndex = index;

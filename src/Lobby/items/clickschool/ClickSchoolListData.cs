@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Row for one lesson of the click school. Lessons whose reward is ready glow.</summary>
+/// <summary>
+/// Row for one lesson of the click school, a list of rewarded lessons about the game. A lesson whose reward is ready is highlighted.
+/// </summary>
 public sealed class ClickSchoolListData : Screen
 {
     const float EndTime = 0.8f;
@@ -13,7 +15,7 @@ public sealed class ClickSchoolListData : Screen
     /// <summary>Raised when a lesson was rewarded. The view then shows the lesson's closing text.</summary>
     public static event Action<ClickSchoolScript> Paid = delegate { };
 
-    /// <summary>Raised when the list may be sorted again.</summary>
+    /// <summary>Raised when the list of lessons should be sorted again.</summary>
     public static event Action ListRefreshAction = delegate { };
 
     public required SceneObject Glow { get; set; }
@@ -23,15 +25,15 @@ public sealed class ClickSchoolListData : Screen
     public required Button studyButton { get; set; }
     public required SceneObject superpassImage { get; set; }
 
-    /// <summary>Whether the tutorial of this lesson is running. The player then finishes the lesson here.</summary>
+    /// <summary>Whether the tutorial of this lesson is running. The player then finishes the lesson in this row.</summary>
     bool IsTaught => IsShown(clickSchoolScript!);
 
     bool IsKnown => Waits(clickSchoolScript!);
 
-    /// <summary>Whether the player has already done what the lesson teaches and only has to take the reward.</summary>
+    /// <summary>Whether the lesson's reward is ready: the player has done what the lesson teaches, but hasn't taken the reward.</summary>
     public static bool Waits(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && HasBeenDone(lesson);
 
-    /// <summary>Whether the player has what the lesson needs: nobody can learn to change an item without a second one.</summary>
+    /// <summary>Whether the player has what the lesson needs, for example a second item for the lesson about changing items.</summary>
     public static bool CanBeLearned(ClickSchoolScript lesson) =>
         UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) || IsShown(lesson) || HasBeenDone(lesson) || lesson.tutorialSort switch
         {
@@ -109,7 +111,7 @@ public sealed class ClickSchoolListData : Screen
         }
     }
 
-    /// <summary>Handles the server's answer. The row may show another lesson by now. After a refusal the player can try again.</summary>
+    /// <summary>Handles the server's answer to the request for a lesson's reward. After a refusal, the player can try again.</summary>
     void Answered(ClickSchoolReward reply)
     {
         if (!reply.IsSucceed())

@@ -16,7 +16,7 @@ public abstract class EquipmentDetail : Screen
     public required Label Status { get; set; }
     public required Label Desc { get; set; }
 
-    /// <summary>Whether the player can show the thing to others in the chat.</summary>
+    /// <summary>Whether the player can show the item or mod to others in the chat.</summary>
     public bool CanShare { get; set; } = true;
 
     protected abstract string Effect { get; }

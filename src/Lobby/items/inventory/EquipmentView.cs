@@ -3,8 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// List of the player's items or mods. A first touch on one describes it, a second one locks it. If the view was opened for a hero, it lists what
-/// suits him, and the second touch equips him with it.
+/// Base class of the screens that list the player's items or mods. A first tap describes an entry, a second one locks it. If the
+/// screen was opened for a hero, the second tap equips him instead.
 /// </summary>
 public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
@@ -14,7 +14,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     public required InventoryPanel Shelf { get; set; }
 
-    /// <summary>Replaces <see cref="Shelf"/> if the view was opened for a hero.</summary>
+    /// <summary>Panel that replaces <see cref="Shelf"/> if the view was opened for a hero.</summary>
     public required InventoryPanel Giving { get; set; }
 
     public required Hero3DViewer HeroViewer { get; set; }
@@ -28,7 +28,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     public InventoryPanel Shown => Hero == null ? Shelf : Giving;
 
-    /// <summary>Tab for everything that the player has not looked at yet. What he looks at stays there until his next visit.</summary>
+    /// <summary>Tab for items or mods that the player has not looked at yet. An entry stays there until his next visit.</summary>
     protected InventoryTab News =>
         new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNews));
 
@@ -42,22 +42,19 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// <summary>Returns the hero whom the view's data names.</summary>
     protected abstract HeroData? Read(string data);
 
-    /// <summary>Sorts by rank, the highest first, then by name.</summary>
+    /// <summary>Sorts items or mods by rank, the highest first, then by name.</summary>
     protected abstract List<int> Sort(List<int> things);
 
     protected abstract void Fill(SceneObject cell, int thing);
 
     protected abstract bool IsOwn(int thing);
 
-    /// <summary>Shows the details of the selected thing.</summary>
+    /// <summary>Shows the details of the selected item or mod.</summary>
     protected abstract void Tell();
 
     public abstract void OnClickEquip();
 
-    /// <summary>
-    /// Opens the popup for taking apart and combining. It begins with this kind of equipment or, if there is nothing to take apart, with another
-    /// kind. If only combining is possible, it begins with that.
-    /// </summary>
+    /// <summary>Opens the popup for taking equipment apart and combining it, at a kind of equipment for which this is possible.</summary>
     public void OnClickToChips()
     {
         if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
@@ -79,10 +76,10 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         });
     }
 
-    /// <summary>Number of tabs for divisions. They are the last tabs.</summary>
+    /// <summary>Number of tabs that each show one division of the items or mods. They are the last tabs.</summary>
     protected abstract int Divisions { get; }
 
-    /// <summary>Asks the player, then the server. Does nothing while the server is still being asked.</summary>
+    /// <summary>Asks the player to confirm, then sends a request to equip the hero. Does nothing while an earlier request is running.</summary>
     protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given)
     {
         if (!isAsking) PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, Order, null);
@@ -109,14 +106,14 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;
 
-    /// <summary>Remembers what the player has looked at, so that it is not new at his next visit.</summary>
+    /// <summary>Marks the items or mods that the player has looked at as seen, so that they aren't listed as new at his next visit.</summary>
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
     }
 
-    /// <summary>Called when something was taken apart. Hero, slot and tab stay as they are.</summary>
+    /// <summary>Updates the list after equipment was taken apart. The selected hero, slot and tab stay as they are.</summary>
     void Recount(ToChipYield.Kind changed)
     {
         if (changed != Division) return;

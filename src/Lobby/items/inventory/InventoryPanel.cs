@@ -9,14 +9,14 @@ public sealed class InventoryPanel : Screen
     /// <summary>Larger numbers are shown as "100+".</summary>
     const int MostCounted = 100;
 
-    /// <summary>With more things than this, there is no room for the cat.</summary>
+    /// <summary>Largest number of listed things at which the decorative picture of a cat is shown.</summary>
     const int CatStays = 8;
 
     readonly List<int> things = [];
     IReadOnlyList<InventoryTab> tabs = [];
     InventoryTab? open;
 
-    /// <summary>Null if everything is in one list.</summary>
+    /// <summary>Parent of the tabs. Null if all things are in one list.</summary>
     public SceneObject? Tabs { get; set; }
 
     public SceneObject? Cat { get; set; }
@@ -55,7 +55,7 @@ public sealed class InventoryPanel : Screen
         Refresh();
     }
 
-    /// <summary>Redraws the listed things and the numbers on the tabs.</summary>
+    /// <summary>Redraws the listed items or mods, and the numbers on the tabs.</summary>
     public void Refresh()
     {
         View.Refresh();
@@ -67,7 +67,7 @@ public sealed class InventoryPanel : Screen
         }
     }
 
-    /// <summary>Moves the picture of the shelves so that it seems to continue without an end.</summary>
+    /// <summary>Moves the background picture of the shelves while the list scrolls, so that the shelves seem endless.</summary>
     protected override void OnLate()
     {
         float moved = View.Area.Offset.Y % BoardStep;

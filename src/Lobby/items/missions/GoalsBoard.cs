@@ -5,7 +5,10 @@ public sealed class GoalsBoard : Screen
 {
     const int FirstLevel = 10, Battles = 10;
 
-    /// <summary>IDs of the research that unlocks heroes: the first one of both groups of goals, and the last one of all.</summary>
+    /// <summary>
+    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (First and Second), and the last one of
+    /// all (Last).
+    /// </summary>
     const int First = 501, Second = 505, Last = 510;
 
     int heroRankHigh, heroTechHigh;

@@ -21,7 +21,7 @@ public sealed class MissionPanel : Screen
 
     public required SceneObject Receive { get; set; }
 
-    /// <summary>Shows on the reward button what the player gives in an exchange.</summary>
+    /// <summary>Part of the reward button that shows what the player pays, for missions that are an exchange.</summary>
     public required SceneObject Price { get; set; }
 
     public required SceneObject ShortCutButton { get; set; }

@@ -3,7 +3,7 @@ using static Fablemarch.Rules.MixRules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Name and picture of a mod, an item or a hero. The static methods find what the player can combine and what it can become.</summary>
+/// <summary>Name and picture of a mod, an item or a hero that can be combined. Static methods find what the player can combine.</summary>
 readonly record struct MixCandidate(string Name, Sprite? Picture)
 {
     public static MixCandidate Of(Kind kind, int id) => kind switch
@@ -13,7 +13,10 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
         _ => StageUnitScript.GET(id)! is var hero ? new(hero.name, HeroFace.GET_FACE_SPRITE(hero.template)) : default,
     };
 
-    /// <summary>Returns what the player can combine. Locked equipment is left out, and so are heroes who are on exploration or in a lineup.</summary>
+    /// <summary>
+    /// Returns the mods, items or heroes that the player can combine. Locked equipment is left out, and so are heroes who are
+    /// exploring or in a lineup.
+    /// </summary>
     public static List<SelectedStack> Offered(Kind kind)
     {
         var (user, records) = (UserData.Instance, RecordManager.Instance);
@@ -43,7 +46,7 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
         _ => Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID), id => HeroData.GET(id)!.IsOwn, [.. four]),
     };
 
-    /// <summary>Returns the first kind of which the player has four things that can be combined; null if there is none.</summary>
+    /// <summary>Returns the first kind (mods, items or heroes) of which the player has enough to combine four; null if there is none.</summary>
     public static Kind? Possible()
     {
         foreach (var kind in Enum.GetValues<Kind>())

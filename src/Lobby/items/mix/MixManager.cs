@@ -5,7 +5,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Combines four mods, items or heroes into one.</summary>
+/// <summary>Screen on which the player combines four mods, items or heroes into one.</summary>
 public sealed class MixManager : Screen
 {
     Kind kind;
@@ -84,7 +84,7 @@ public sealed class MixManager : Screen
         if (!isLock) OpenUI(division);
     }
 
-    /// <summary>Shows everything that can be combined, and four empty places.</summary>
+    /// <summary>Shows the mods, items or heroes that can be combined, and four empty places for them.</summary>
     void Lay()
     {
         isLock = false;
@@ -164,7 +164,7 @@ public sealed class MixManager : Screen
         cell.Part<Button>("DetailButton").Tapped = () => OpenDetailView(id);
     }
 
-    /// <summary>Shows the details of an item or a mod. Heroes have none here.</summary>
+    /// <summary>Shows the details of an item or a mod. Does nothing for heroes.</summary>
     void OpenDetailView(int id)
     {
         if (kind != Kind.Hero) Popup.OpenDetailView(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item, id);
@@ -179,10 +179,7 @@ public sealed class MixManager : Screen
         else HeroMix.Request(four, WhileAlive((HeroMix reply) => Answered(reply, reply.hero_id)));
     }
 
-    /// <summary>
-    /// Handles the server's answer. After a refusal the selection stays as it is. If the player has left meanwhile, he finds the new thing in his
-    /// inventory.
-    /// </summary>
+    /// <summary>Handles the server's answer after things were combined. After a refusal, the selection stays as it is.</summary>
     void Answered(HttpHandler reply, int id)
     {
         if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);

@@ -2,7 +2,7 @@ using static Fablemarch.Rules.MixRules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows what the four combined things have become.</summary>
+/// <summary>Shows the new mod, item or hero that was combined from four.</summary>
 public sealed class MixResultPanel : Screen
 {
     public required SceneObject ResultMod { get; set; }

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The four places for things that are combined.</summary>
+/// <summary>Selection of the four mods, items or heroes that are combined into one.</summary>
 /// <param name="offered">Things that the player can combine, in the order in which they are shown.</param>
 /// <param name="filter">See <see cref="Filter"/>.</param>
 public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filter = MixSelection.AllRanks)

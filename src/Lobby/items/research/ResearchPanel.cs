@@ -3,20 +3,26 @@ using static Fablemarch.Game.ResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Card for one research: its reward, its requirements, and where the player finds what is missing.</summary>
+/// <summary>Card for one research: its reward, its requirements, and where the player finds missing things.</summary>
 public sealed class ResearchPanel : Screen
 {
-    /// <summary>Vertical position of a card that is ready, and of all others.</summary>
+    /// <summary>Vertical position of a card whose research is ready (High), and of all other cards (Low).</summary>
     const float High = -4, Low = -34;
 
     const float ShowTime = 2.2f;
 
-    /// <summary>Height of the list with few requirements, which leaves room for a line about where the first missing thing is found, and with many.</summary>
+    /// <summary>
+    /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing thing is
+    /// found (Few), and with many (Many).
+    /// </summary>
     const float Few = 124, Many = 164;
 
     const int MostOfFew = 4;
 
-    /// <summary>When the player has researched this number of heroes, a tutorial praises him, unless his sync rate is above <c>SyncForPraise</c>.</summary>
+    /// <summary>
+    /// Number of researched heroes for which a tutorial praises the player (HeroesForPraise), unless his sync rate (overall progress)
+    /// is above SyncForPraise.
+    /// </summary>
     const int HeroesForPraise = 10, SyncForPraise = 98;
 
     ResearchScript? researchScript;
@@ -99,7 +105,7 @@ public sealed class ResearchPanel : Screen
         }
     }
 
-    /// <summary>Tells where the player finds the first missing thing.</summary>
+    /// <summary>Shows a message about where the player finds the first missing thing.</summary>
     public void OnClickResearchTrace()
     {
         if (traced is { } need)
@@ -108,7 +114,8 @@ public sealed class ResearchPanel : Screen
     }
 
     /// <summary>
-    /// Shows a description of the reward instead of the requirements, or the requirements again. A hero or a skin opens its page in the book instead.
+    /// Switches between the requirements and a description of the reward. If the reward is a hero or a skin, its page in the hero
+    /// book opens instead.
     /// </summary>
     public void OnClickReward()
     {
@@ -137,7 +144,10 @@ public sealed class ResearchPanel : Screen
         if (reply.IsSucceed()) Succeeded();
     }));
 
-    /// <summary>Adds what the banner would show about the player. Does nothing if the card shows another research by now.</summary>
+    /// <summary>
+    /// Adds the player's achievement that the banner would show to the banner's description. Does nothing if the card shows another
+    /// research by now.
+    /// </summary>
     void Boast(ResearchScript research, BannerIdInfo reply)
     {
         if (researchScript != research || !DescText.Object.Active || !reply.IsSucceed() || reply.banner.Split(';') is not [_, _, _, var value, ..]) return;

@@ -2,7 +2,10 @@ using static Fablemarch.Game.ResearchScript;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All research by kind. What the player can start now comes first.</summary>
+/// <summary>
+/// Screen with all research, by kind: rewards that the player unlocks by meeting their requirements. Research that he can start now
+/// comes first.
+/// </summary>
 public sealed class ResearchView : Screen
 {
     /// <summary>ID of a research that is hidden until the player has the sync rate for it.</summary>

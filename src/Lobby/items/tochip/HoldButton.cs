@@ -26,7 +26,7 @@ public sealed class HoldButton : Component
         Fill();
     }
 
-    /// <summary>Shows whether the action is possible.</summary>
+    /// <summary>Updates the button's opacity. It is faint while the action is impossible.</summary>
     public void Look() => Hold.Object.GetOrAdd<Group>().Alpha = CheckExcute() ? 1 : Asleep;
 
     protected override void OnCreate()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A stack of equal things, and how many of them the player has chosen.</summary>
+/// <summary>Stack of equal things, such as copies of a mod, with the number that the player has selected.</summary>
 public sealed class SelectedStack(int id, int rank, int count)
 {
     public int Id => id;

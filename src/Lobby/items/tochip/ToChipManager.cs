@@ -3,7 +3,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Takes sprays, mods and items apart for chips.</summary>
+/// <summary>Screen on which the player takes sprays, mods and items apart to get chips, a currency.</summary>
 public sealed class ToChipManager : Screen
 {
     const float Shield = 1, EffectTime = 0.5f;
@@ -27,7 +27,7 @@ public sealed class ToChipManager : Screen
     public required HoldButton ExcuteManager { get; set; }
     public required SceneObject SplitEffect { get; set; }
 
-    /// <summary>Whether the server is being asked. Until it answers, the player can't open another list.</summary>
+    /// <summary>Whether a request to the server is running. Until it is answered, the player can't open another list.</summary>
     public bool IsBusy => isAsking;
 
     public static bool HasAny => Enum.GetValues<Kind>().Any(Has);
@@ -91,7 +91,10 @@ public sealed class ToChipManager : Screen
         SourceScroll.Area.RelativeOffset = SelectedScroll.Area.RelativeOffset = Vector2.Zero;
     }
 
-    /// <summary>Returns what can be taken apart: the highest rank first, and within a rank the largest stacks. Locked things are left out.</summary>
+    /// <summary>
+    /// Returns the equipment that can be taken apart: the highest rank first, and within a rank the largest stacks. Locked pieces are
+    /// left out.
+    /// </summary>
     List<SelectedStack> Sources()
     {
         var owned = Owned(kind);
@@ -175,7 +178,7 @@ public sealed class ToChipManager : Screen
         else ItemToChip.Request(ids, counts, WhileAlive<ItemToChip>(Answered));
     }
 
-    /// <summary>Handles the server's answer. After a refusal the selection stays as it is.</summary>
+    /// <summary>Handles the server's answer after things were taken apart. After a refusal, the selection stays as it is.</summary>
     void Answered(ToChip reply)
     {
         isAsking = false;

@@ -20,7 +20,7 @@ public sealed class ToChipMixPopup : Screen
     public static void SHOW(ToChipYield.Kind division) =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
-    /// <summary>Opens the popup at the things of a kind that can be combined.</summary>
+    /// <summary>Opens the popup on the page for combining things of a kind.</summary>
     public static void SHOW(MixRules.Kind division) =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
@@ -59,7 +59,7 @@ public sealed class ToChipMixPopup : Screen
 
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
-    /// <summary>Closes the result or the details if one of them is open, else the popup.</summary>
+    /// <summary>Goes back: closes the result or the details if one of them is open, otherwise the popup.</summary>
     public void GoHome()
     {
         if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();

@@ -3,8 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Things that the player has chosen to take apart: single pieces, whole stacks or a whole rank. Some pieces of each can be kept, and everything that
-/// research needs.
+/// The player's selection of equipment to take apart. He can choose to keep some pieces of each thing, and all that research needs.
 /// </summary>
 /// <param name="offered">Things that can be taken apart, in the order in which they are shown.</param>
 public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededForResearch,
@@ -12,10 +11,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 {
     public const int AllRanks = -1;
 
-    /// <summary>Chosen things, the latest first.</summary>
+    /// <summary>Selected stacks of equipment, the latest first.</summary>
     readonly List<SelectedStack> chosen = [];
 
-    /// <summary>How many pieces of each thing are kept.</summary>
+    /// <summary>Number of pieces of each thing that are kept instead of being taken apart.</summary>
     public int Keep { get; private set; }
 
     public bool KeepsForResearch { get; set; }
@@ -27,7 +26,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     public List<SelectedStack> Shown => [.. offered.Where(one => !IsSpared(one) && (Filter == AllRanks || one.Rank == Filter))];
 
-    /// <summary>Things that are taken apart when the button is held.</summary>
+    /// <summary>Selected things of which at least one piece will be taken apart.</summary>
     public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && Going(one) > 0)];
 
     public int Buttons => Ready.Sum(one => Going(one) * ToChipYield.ChipsFor(kind, one.Rank));
@@ -36,7 +35,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     public bool IsAll(SelectedStack one) => one.Chosen > 0 && Going(one) == Free(one);
 
-    /// <summary>Returns how many things of a rank are taken apart, and whether these are all.</summary>
+    /// <summary>Returns how many pieces of a rank are taken apart, and whether these are all of this rank.</summary>
     public (int Count, bool IsAll) Of(int rank)
     {
         int going = Ready.Where(one => one.Rank == rank).Sum(Going), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
@@ -62,7 +61,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         Settle(one);
     }
 
-    /// <summary>The first press shows only the things of a rank, the second one chooses all of them, and the third one undoes both.</summary>
+    /// <summary>
+    /// Handles a press on the button of a rank: the first press shows only this rank, the second selects all its things, and the
+    /// third undoes both.
+    /// </summary>
     public void Press(int rank)
     {
         var those = offered.Where(one => one.Rank == rank && !IsSpared(one)).ToList();
@@ -97,8 +99,8 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     }
 
     /// <summary>
-    /// Removes a thing from the selection if no piece of it is chosen any more. If all that remains is being kept, the selection is cleared:
-    /// otherwise these things would be taken apart unexpectedly later.
+    /// Cleans up after a change: removes a thing of which no piece is selected, and clears the selection if nothing would be taken
+    /// apart.
     /// </summary>
     void Settle(SelectedStack one)
     {

@@ -4,7 +4,7 @@ using static Fablemarch.Lobby.WorldView.View;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Overview of the day: how far the player is with everything that repeats, and a button to each of these places.</summary>
+/// <summary>Popup with an overview of the day: the player's progress in all daily activities, with a button to each of them.</summary>
 public sealed class CurrentStatePopup : Screen
 {
     const int SummonStage = 5, WalkersOfRace = 3, Hour = 3600;
@@ -12,7 +12,7 @@ public sealed class CurrentStatePopup : Screen
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
 
-    /// <summary>Prizes that the treasure ship offers.</summary>
+    /// <summary>Parent of the prizes that the treasure ship currently offers.</summary>
     public required SceneObject Treasures { get; set; }
 
     static UserRecord Record => UserRecord.Instance;

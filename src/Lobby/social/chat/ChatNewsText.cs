@@ -4,7 +4,7 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Turns chat news into text. News about unknown heroes or things has no text.</summary>
+/// <summary>Turns news, which are automatic chat messages about other players, into text. News about unknown heroes or things has no text.</summary>
 static class ChatNewsText
 {
     const int FiveOf = 5;
@@ -16,7 +16,7 @@ static class ChatNewsText
         return Convert.TryFromBase64String(data, bytes, out int length) ? Encoding.UTF8.GetString(bytes, 0, length) : null;
     }
 
-    /// <summary>Reads JSON. Some clients escape it twice.</summary>
+    /// <summary>Reads JSON from a chat message, even if it was escaped twice.</summary>
     public static T? Read<T>(string data) where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
 
     public static string? Tell(Kind kind, string data) => kind switch

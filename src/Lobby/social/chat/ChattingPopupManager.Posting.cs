@@ -7,7 +7,7 @@ public sealed partial class ChattingPopupManager
 {
     const int WorthyGrade = 4;
 
-    /// <summary>Values of rank and tech that are announced.</summary>
+    /// <summary>Levels of rank and tech that are announced in the chat when a hero reaches them.</summary>
     static readonly IReadOnlyList<int> UP_GRADE_LIST = [70, 75, 80, 85, 90, 95, 99];
 
     public void AddLooting(RewardPlace place, AddResourceData resourceData, string data)

@@ -3,10 +3,13 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The public chat: keeps the connection open, stores the lines, shows them in a panel and shows news as notifications.</summary>
+/// <summary>
+/// Manages the public chat: keeps the connection open, stores the lines, and shows them in a panel. Also shows notifications about
+/// news.
+/// </summary>
 public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
 {
-    /// <summary>Age in seconds from which lines of the history are ignored.</summary>
+    /// <summary>Age in seconds from which lines of the chat history are ignored.</summary>
     const int Lasts = 7200;
 
     static readonly IReadOnlyList<int> most = [30, 60, 100]; // Largest number of lines, by graphics level.
@@ -29,10 +32,10 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>The panel of the current scene; null until it is opened.</summary>
     public ChattingPopupPanel? ChattingPopupPanel { get; private set; }
 
-    /// <summary>Text that the player is typing. It is kept when the scene changes.</summary>
+    /// <summary>Unsent text that the player is typing. It survives a change of the scene.</summary>
     public string Draft { get; set; } = "";
 
-    /// <summary>Changes whenever a line is added or removed.</summary>
+    /// <summary>Counter that changes whenever a chat line is added or removed.</summary>
     public int Version { get; private set; }
 
     static int Most => most[Math.Clamp(SettingManager.Instance.settingData.graphic, 0, most.Count - 1)];
@@ -50,13 +53,13 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void Init() => Start(Nets.GAME_CHATTING.StayOpen());
 
-    /// <summary>Tries to connect at once instead of waiting for the next attempt.</summary>
+    /// <summary>Tries to connect to the chat at once instead of waiting for the next automatic attempt.</summary>
     public void CheckSocket() => Nets.GAME_CHATTING.Retry();
 
-    /// <summary>Adds a line. Null, which stands for unreadable news, is ignored.</summary>
+    /// <summary>Adds a line to the public chat. Null, which stands for unreadable news, is ignored.</summary>
     public void OnAddAllChat(ChatData? line) => Add(line);
 
-    /// <summary>Adds a line to the clan's list only, because the public chat has it already.</summary>
+    /// <summary>Adds a line about a find to the clan's list only, because the public chat has it already.</summary>
     public void OnAddClanFind(ChatData line)
     {
         Keep(ClanChatDataList, line);
@@ -124,7 +127,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         }
     }
 
-    /// <summary>Opens the screen that a line is about. Does nothing in a battle, which the player must not leave this way.</summary>
+    /// <summary>
+    /// Closes the chat and opens the screen that a line is about. Works only in the lobby, so that the player doesn't leave a battle.
+    /// </summary>
     static void Leave(ChatData line)
     {
         if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW) return;

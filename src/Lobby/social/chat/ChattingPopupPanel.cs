@@ -3,7 +3,7 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Chat panel above the lobby or a battle, which goes on behind it.</summary>
+/// <summary>Chat panel above the lobby or a battle. The battle continues behind it.</summary>
 public sealed class ChattingPopupPanel : Screen
 {
     const int LongestLine = 128;
@@ -11,10 +11,13 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>Tabs of the panel, named as in the template.</summary>
     enum Division { All, Normal, System, Clan }
 
-    /// <summary>Height of the panel in the lobby, and in a battle, where it must end above the row of heroes.</summary>
+    /// <summary>Height of the panel in the lobby (High), and in a battle, where it must end above the row of heroes (Low).</summary>
     const float High = 640, Low = 474;
 
-    /// <summary>How fast and for how many seconds the list scrolls to a new line, and how near to the end it must be for that.</summary>
+    /// <summary>
+    /// Values for scrolling to a new line: the speed (Pull), the duration in seconds (Following), and how near to its end the list
+    /// must be (AtEnd).
+    /// </summary>
     const float Pull = 14, Following = 0.6f, AtEnd = 24;
 
     const float Gap = 6;
@@ -42,7 +45,7 @@ public sealed class ChattingPopupPanel : Screen
 
     public required Column Content { get; set; }
 
-    /// <summary>Shown if there are no lines.</summary>
+    /// <summary>Object that is shown if the chat has no lines.</summary>
     public required SceneObject Silence { get; set; }
 
     public required Image AlramIcon { get; set; }
@@ -51,7 +54,7 @@ public sealed class ChattingPopupPanel : Screen
 
     public required TextInput ChattingInput { get; set; }
 
-    /// <summary>Place beside the panel for details of an item or a mod.</summary>
+    /// <summary>Parent for the details of an item or a mod, which are shown beside the panel.</summary>
     public required SceneObject InfoPanel { get; set; }
 
     public required SceneObject MacroList { get; set; }
@@ -68,7 +71,7 @@ public sealed class ChattingPopupPanel : Screen
         _ => Talk.AllChatDataList
     };
 
-    /// <summary>Whether only the player's clan reads what he writes in this tab.</summary>
+    /// <summary>Whether the clan's tab is open. Only clan members can read what the player writes there.</summary>
     bool IsAmongOwn => nowDivision == Division.Clan;
 
     static bool HasClan => ClanData.Instance.state == ClanData.State.Join;
@@ -111,7 +114,7 @@ public sealed class ChattingPopupPanel : Screen
         MacroList.Active = true;
     }
 
-    /// <summary>Returns whether the chat is connected. If it is not, it tries to connect at once.</summary>
+    /// <summary>Returns whether the chat is connected. If not, tries to connect at once.</summary>
     bool CanSpeak()
     {
         if (IsAmongOwn) Nets.CLAN_CHATTING.Retry();

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 static class ClanChatting
 {
     /// <summary>
-    /// Numbers of two clan events: a new mission has no line in the chat, because the clan's screen shows it, and a dismissed manager gets a message.
+    /// Numbers of two clan events: a new mission, which gets no line in the chat (NewMission), and a dismissed manager (Dismissed).
     /// </summary>
     const int NewMission = 15, Dismissed = 18;
 
@@ -35,7 +35,7 @@ static class ClanChatting
         }
     }
 
-    /// <summary>Tells the clan about a great find. A player without a clan sends nothing, also not later.</summary>
+    /// <summary>Announces a valuable find in the clan chat. Does nothing if the player has no clan.</summary>
     internal static void Tell(LootingData find)
     {
         if (ClanData.Instance.state == ClanData.State.Join) ClanData.Instance.Start(Send(MessageJson.Write(find)));

@@ -66,7 +66,7 @@ public sealed class ClanFriendlyView : Screen
         }));
     }));
 
-    /// <summary>Shows the members. While none is selected, the tabs stand in place of the battle panel.</summary>
+    /// <summary>Shows the clan's members. The battle panel is only visible while one of them is selected.</summary>
     void Draw()
     {
         OnlineStatusIcon.Show(Content, members, (cell, member) =>

@@ -130,10 +130,7 @@ public sealed class ClanGuestView : Screen
                 () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
     }
 
-    /// <summary>
-    /// Handles a touch on a clan's greeting. As the greeting covers most of the card, the first touch only selects the clan, like anywhere else on
-    /// the card.
-    /// </summary>
+    /// <summary>Handles a tap on a clan's greeting: the first tap selects the clan, the next one opens the full greeting.</summary>
     void Read(Card card)
     {
         if (card == chosen || card == mine) OpenGreeting(card);

@@ -5,7 +5,7 @@ using MemberData = Fablemarch.Game.Net.Http.ClanIntroduce.MemberData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Members of a clan. Beside them stand the banner and the lineups of the selected member.</summary>
+/// <summary>Page with the members of a clan, and with the banner and the lineups of the selected member.</summary>
 public sealed class ClanInfoView : Screen
 {
     ClanIntroduce.ClanInfo clan = new();
@@ -129,7 +129,7 @@ public sealed class ClanInfoView : Screen
         }
     }
 
-    /// <summary>The first touch on a member shows him, the second one shows what the player can do with him.</summary>
+    /// <summary>Handles a tap on a member: the first one selects him, the second one shows the possible actions, such as a dismissal.</summary>
     void OnClickMember(MemberData member)
     {
         hasButtons = selectedMemberName == member.nickname;

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Main page of the player's clan: notice, history, attendance and mission.</summary>
 public sealed class ClanMainView : Screen
 {
-    /// <summary>Width of the full progress bar for the attendance, and for the mission.</summary>
+    /// <summary>Width of the full progress bar for the attendance (Longest), and for the clan mission (LongestMission).</summary>
     const float Longest = 274, LongestMission = 302;
 
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
@@ -80,7 +80,7 @@ public sealed class ClanMainView : Screen
         }));
     }
 
-    /// <summary>Explains the competition.</summary>
+    /// <summary>Explains the clan competition.</summary>
     public void OnclickSituationCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     public void onClickShowNotice()
@@ -159,7 +159,7 @@ public sealed class ClanMainView : Screen
         Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
     }
 
-    /// <summary>Rings the bell until the player has reacted to it.</summary>
+    /// <summary>Animates the attendance bell while the player should tap it, and stops it otherwise.</summary>
     void Ring(bool calls)
     {
         SituationAttendanceIcon.Object.Get<Image>()!.Grey = !calls;

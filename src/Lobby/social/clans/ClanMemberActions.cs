@@ -3,7 +3,7 @@ using static Fablemarch.Game.ClanData;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Lists what the player can do with a member of his clan. The server checks his rights again.</summary>
+/// <summary>Creates the list of actions that the player can perform on a member of his clan. The server checks his rights again.</summary>
 static class ClanMemberActions
 {
     /// <param name="done">Called when the list of members is out of date.</param>

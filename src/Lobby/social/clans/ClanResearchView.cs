@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All research of the player's clan. Finished research is in colour. A panel describes the selected one and what it still needs.</summary>
+/// <summary>
+/// Page with all research of the player's clan. Finished research is in colour. A panel describes the selected research and its
+/// missing requirements.
+/// </summary>
 public sealed class ClanResearchView : Screen
 {
     const float ShowTime = 2.2f;

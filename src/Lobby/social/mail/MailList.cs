@@ -40,7 +40,7 @@ public sealed class MailList : Component
         View.Show(mails, Fill);
     }
 
-    /// <summary>Loads one page for each pull. The next pull counts only after the list has come to rest.</summary>
+    /// <summary>Loads the next page of mails when the player pulls the list past its end. Each pull loads only one page.</summary>
     void ListChangeHandler()
     {
         float end = View.Area.Reach.Y, at = View.Area.Offset.Y;

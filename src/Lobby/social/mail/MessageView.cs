@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Notices, mails, and a list of everything that the player has received.</summary>
+/// <summary>Screen with three pages: notices, mails, and a list of everything that the player has received.</summary>
 public sealed class MessageView : Screen
 {
     public enum View { None = -1, Notice, Message, Record }

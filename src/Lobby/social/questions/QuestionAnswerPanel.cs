@@ -10,7 +10,7 @@ public sealed class QuestionAnswerPanel : Component
 
     public required SceneObject Letter { get; set; }
 
-    /// <summary>Shown while no question is open.</summary>
+    /// <summary>Object that is shown while no question is open.</summary>
     public required SceneObject Marigold { get; set; }
 
     public required Label Subject { get; set; }

@@ -24,7 +24,7 @@ public sealed class QuestionSendView : Component
 
     QuestionSort Sort => (QuestionSort)(Category.Chosen - 1);
 
-    /// <summary>Whether the player has to say when it happened. Suggestions have no time.</summary>
+    /// <summary>Whether the form asks when the problem happened. It doesn't for suggestions.</summary>
     bool HasTime => Sort is not (QuestionSort.Suggest or QuestionSort.Etc);
 
     protected override void OnCreate()
@@ -68,7 +68,7 @@ public sealed class QuestionSendView : Component
 
     string? MinuteFault() => Number(Minute.Text) is < 0 or > 60 ? "INPUT_FORMAT_ERROR_MINUTE" : null;
 
-    /// <summary>Returns -1 if the text is not a number.</summary>
+    /// <summary>Converts a text to a number. Returns -1 if the text is not a number.</summary>
     static int Number(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;
 
     void ClickSubmit()

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Loading screen that covers the battlefield until all units are in place. It shows what is coming: a stage, two teams, a super monster or the next
-/// rounds of a defence.
+/// Loading screen that covers the battlefield until all units are in place. It presents the coming battle: a stage, two teams, a
+/// super monster or the next rounds of a defence.
 /// </summary>
 public sealed class BattleLoadingScene : Component
 {

@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Remembers on this device which news was already announced to an account.</summary>
+/// <summary>Stores on this device which news was already announced to an account.</summary>
 public sealed class AlarmData
 {
     public List<int> researchList { get; set; } = [];
@@ -17,7 +17,7 @@ public sealed class AlarmData
     /// <summary>Number of unopened mails that the player knows of.</summary>
     public int letters { get; set; }
 
-    /// <summary>Index of the sync step that the player knows of.</summary>
+    /// <summary>Index of the last step of the player's sync rate (overall progress) that was announced.</summary>
     [JsonPropertyName("bond")] public int sync { get; set; }
 
     /// <summary>Announced weekly rewards: the Sunday of each week, as yyMMdd.</summary>

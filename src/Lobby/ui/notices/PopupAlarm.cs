@@ -42,7 +42,7 @@ public sealed class PopupAlarm : Screen
         return toast;
     }
 
-    /// <summary>Shows a notification above everything. It stays when the scene changes.</summary>
+    /// <summary>Shows a notification above all screens. It stays when the scene changes.</summary>
     public static PopupAlarm SHOW_TOP_PARENT(string title, string text, bool isOkButton, Action? action)
     {
         var top = MessageBox.GET_TOP_PARENT();
@@ -54,7 +54,7 @@ public sealed class PopupAlarm : Screen
     /// <summary>Whether the pointer is over the notification. It then stays longer, so that a click doesn't hit what lies below.</summary>
     bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
 
-    /// <summary>Removes the notification early, for example because something begins that must be seen.</summary>
+    /// <summary>Removes the notification early, for example because it would cover something important.</summary>
     public void Leave() => (isLeaving, Object.GetOrAdd<Group>().Touchable) = (true, false);
 
     protected override void OnShow() => Start(Stay());

@@ -9,7 +9,10 @@ public sealed partial class PopupAlarmManager
     /// <param name="data2">Progress of a stage, or ID of an item.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
-    /// <summary>Whether the news is about the stage that unlocks the war island. This is announced instead of the completed stage.</summary>
+    /// <summary>
+    /// Whether the news is about the stage that unlocks the war island. The unlocked island is then announced instead of the
+    /// completed stage.
+    /// </summary>
     static bool OpensWarIsland(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
 
     /// <summary>Whether waiting news must not be replaced by newer news. All other news is replaced.</summary>
@@ -28,7 +31,7 @@ public sealed partial class PopupAlarmManager
         _ => false,
     };
 
-    /// <summary>Returns null if the news is out of date.</summary>
+    /// <summary>Returns the title and the text for the news, or null if it is out of date.</summary>
     static (string Title, string Desc)? TextOf(ShowData news)
     {
         if (IsPast(news)) return null;

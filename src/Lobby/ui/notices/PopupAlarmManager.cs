@@ -4,18 +4,18 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Announces what has become ready, one thing at a time and each only once per account. It checks this whenever the account changes; other code can
-/// push news of its own. News is shown only in the hub, because elsewhere it would cover what the player reads or touches.
+/// Shows notifications about what has become ready, such as missions or research: one at a time, and each only once per account. They
+/// appear only on the lobby's main screen.
 /// </summary>
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 {
     /// <summary>Seconds to wait before a check, so that several changes cause only one.</summary>
     const float LookAfter = 0.3f;
 
-    /// <summary>Moves notifications in the hub down to the feet of the people in the street, where they cover no button and no face.</summary>
+    /// <summary>Offset of notifications on the lobby's main screen, where they must cover no button and no face.</summary>
     internal static readonly Vector2 InStreet = new(0, -304);
 
-    /// <summary>News that was visible for so many real seconds counts as read.</summary>
+    /// <summary>Real seconds for which a notification must be visible to count as read.</summary>
     const float Reading = 2;
 
     string fileName = "";
@@ -24,7 +24,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     PopupAlarm? shown;
     double shownAt;
 
-    /// <summary>Whether the player is in the hub and nothing else is shown or loading.</summary>
+    /// <summary>Whether a notification can appear: the player is on the lobby's main screen, and nothing else is shown or loading.</summary>
     internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
         && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
         && !PopupManager.Instance.IsAnyOpen;
@@ -80,7 +80,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.letters = count;
     }
 
-    /// <summary>Announces what the first sync step has unlocked. For the later steps a tutorial does this.</summary>
+    /// <summary>Announces what the first step of the player's sync rate (overall progress) has unlocked. Tutorials explain the later steps.</summary>
     public void PushSync()
     {
         int step = UserData.Instance.GetSyncIndex();
@@ -102,7 +102,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
     }
 
-    /// <summary>Looks for everything that has become ready and announces it.</summary>
+    /// <summary>Checks missions, research, mails and other subjects, and announces what has become ready.</summary>
     public void Look()
     {
         PushClickSchool();
@@ -139,9 +139,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         LookSoon(); // Finds news that was held back by this one.
     }
 
-    /// <summary>
-    /// Removes the notification, because something else needs the screen. If the player has hardly had time to read it, it is announced again.
-    /// </summary>
+    /// <summary>Removes the notification because another element needs the screen. If it was hardly visible, it is announced again later.</summary>
     void TakeBack()
     {
         if (shown != null) shown.Leave();

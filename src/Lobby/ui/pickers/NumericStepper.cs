@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A number with a plus and a minus button, which go on counting while they are held.</summary>
+/// <summary>Number field with a plus and a minus button. They continue to count while they are held.</summary>
 public sealed class NumericStepper : Component
 {
     public Label? _text { get; set; }

@@ -48,7 +48,7 @@ public sealed class SettingAccount : Component
         ShowMove(false);
     }
 
-    /// <summary>A player who leaves without an answer keeps his account.</summary>
+    /// <summary>Cancels an open question about a change of the account, so that the player keeps his current one.</summary>
     protected override void OnHide() => Cancel();
 
     void ShowMove(bool isMoving) => (MovePanel.Active, Account.Active) = (isMoving, !isMoving);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Rates the device from 0 to 8. Memory counts twice, because without it nothing else helps.</summary>
+/// <summary>Rates the device from 0 to 8 points by its graphics memory, its processor speed, and its main memory, which counts twice.</summary>
 public static class DeviceSpec
 {
     [FixedName] public static int getDeviceSpecPoint()

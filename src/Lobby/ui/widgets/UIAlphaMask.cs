@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows only a window of a picture that is as large as the screen. The picture is its child.</summary>
+/// <summary>Shows only a rectangular part of a picture that is as large as the screen. The picture is a child of this object.</summary>
 public sealed class UIAlphaMask : Widget
 {
     const float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
 
     public Image? image { get; set; }
 
-    /// <summary>Distance of the window from the left edge of the screen; <see cref="top"/> is its distance from the upper edge.</summary>
+    /// <summary>Distance of the visible part from the left edge of the screen; <see cref="top"/> is its distance from the upper edge.</summary>
     public float left { get; set; }
 
     public float top { get; set; }

@@ -71,7 +71,7 @@ static class DeathSteps
         if (killer != null) killer.Get<ConditionBuffManager>()?.IncConditionHCount();
     }
 
-    /// <summary>Slows the battle down and shows the killer's name.</summary>
+    /// <summary>Slows the battle down and shows who has killed the unit.</summary>
     public static void ShowKill(StageAnimationHandler unit, SceneObject? killer)
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);

@@ -43,7 +43,10 @@ sealed class ChargedSkillPlayback
         unit.Skills.LoopEnded();
     }
 
-    /// <summary>Coroutine that repeats the skill's animation. The current repetition is always completed.</summary>
+    /// <summary>
+    /// Coroutine that repeats the skill's animation until its time is over. If the skill is ended early, completes the current
+    /// repetition.
+    /// </summary>
     static IEnumerable<Wait> GoRound(CoroutineArguments<(StageAnimationHandler, float, float)> arguments)
     {
         var (unit, seconds, round) = arguments.Value;

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Starts a battle against another player's lineup. The reply contains the opponent.</summary>
+/// <summary>Base class of requests that start a battle against another player's lineup. The reply contains the opponent.</summary>
 public abstract class DuelStart : HttpHandler
 {
-    /// <summary>Seconds between two requests, so that a double tap starts one battle.</summary>
+    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
     protected const float Interval = 5;
 
     public string seed { get; set; } = "";

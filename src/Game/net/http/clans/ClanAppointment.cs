@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Makes a member a manager of the clan.</summary>
+/// <summary>Request that makes an ordinary member a manager of the clan.</summary>
 public sealed class ClanAppointment : HttpHandler
 {
     public static void Request(string nickname, Action<ClanAppointment>? callback) => Ask(new { nickname }, callback);

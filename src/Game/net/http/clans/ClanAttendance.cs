@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Records the player's attendance of today.</summary>
+/// <summary>Request that records the player's attendance in the clan for today.</summary>
 public sealed class ClanAttendance : HttpHandler
 {
     public static void Request(Action<ClanAttendance>? callback) => Ask(new { }, callback);

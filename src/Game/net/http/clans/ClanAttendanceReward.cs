@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the reward for enough attendances in the clan.</summary>
+/// <summary>Request that collects the player's reward after enough attendances of the clan's members.</summary>
 public sealed class ClanAttendanceReward : HttpHandler
 {
     public int r_gold { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The friendly matches between members of the clan.</summary>
+/// <summary>Request for the list of friendly matches between members of the clan.</summary>
 public sealed class ClanFriendlyBattleHistoryList : HttpHandler
 {
     public ClanFriendlyHistory[] list { get; set; } = [];
@@ -11,13 +11,13 @@ public sealed class ClanFriendlyBattleHistoryList : HttpHandler
 
     public sealed class ClanFriendlyHistory
     {
-        /// <summary>Nickname of the challenger.</summary>
+        /// <summary>Nickname of the player who started the match.</summary>
         public string a_n { get; set; } = "";
 
-        /// <summary>Nickname of the opponent.</summary>
+        /// <summary>Nickname of the player who was challenged.</summary>
         public string d_n { get; set; } = "";
 
-        /// <summary>"W" if the challenger has won.</summary>
+        /// <summary>Result of the match: "W" if the challenger has won.</summary>
         public string r { get; set; } = "";
 
         public string t { get; set; } = "";

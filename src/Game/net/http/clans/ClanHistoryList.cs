@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The notice and the history of the player's clan.</summary>
+/// <summary>Request for the notice and the news history of the player's clan.</summary>
 public sealed class ClanHistoryList : HttpHandler
 {
     public string notice { get; set; } = "";

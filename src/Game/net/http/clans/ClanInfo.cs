@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>State and members of the player's clan.</summary>
+/// <summary>Request for the state and the members of the player's clan.</summary>
 public sealed class ClanInfo : HttpHandler
 {
     public ClanInfoData? my_clan { get; set; }
@@ -24,7 +24,7 @@ public sealed class ClanInfo : HttpHandler
         data.SetClanButtonNew(my_clan.u_a_c);
     }
 
-    /// <summary>Adds reminders to the clan chat, once after each sign-in.</summary>
+    /// <summary>Adds reminders about attendance and the clan's mission to the clan chat, once after each sign-in.</summary>
     static void Remind(ClanData data, ClanInfoData clan)
     {
         data.IsAddNotice = true;
@@ -47,25 +47,25 @@ public sealed class ClanInfo : HttpHandler
         public int user_count { get; set; }
         public bool visible { get; set; }
 
-        /// <summary>Whether the player has attended today.</summary>
+        /// <summary>Whether the player has recorded his attendance today.</summary>
         public bool u_a_c { get; set; }
 
-        /// <summary>Number of attendances that count for the next reward.</summary>
+        /// <summary>Number of attendances of all members that count towards the next reward.</summary>
         public int a_c { get; set; }
 
-        /// <summary>Whether the player has collected the reward for attendances.</summary>
+        /// <summary>Whether the player has collected the reward for the current attendances.</summary>
         public bool a_c_r { get; set; }
 
         public int mission_id { get; set; }
         public int mission_count { get; set; }
 
-        /// <summary>Whether the player has collected the reward for the clan's mission.</summary>
+        /// <summary>Whether the player has collected the reward for the clan's current mission.</summary>
         public bool m_r { get; set; }
 
         public int[] p_b_l { get; set; } = [];
         public ClanActiveBuff[] a_b_l { get; set; } = [];
 
-        /// <summary>Ids of all researches that were ever started.</summary>
+        /// <summary>Ids of all clan researches that were ever started.</summary>
         public int[] r_c_l { get; set; } = [];
     }
 
@@ -77,8 +77,8 @@ public sealed class ClanInfo : HttpHandler
 
         /// <summary>The lineup for friendly matches.</summary>
         public string l_friendly { get; set; } = "";
-/// <summary>Skins of the heroes in that lineup.</summary>
 
+        /// <summary>Skins of the heroes in the lineup for friendly matches.</summary>
         public int[] s_friendly { get; set; } = [];
         public string l_formation { get; set; } = "";
         public string l_chain_attack { get; set; } = "";

@@ -1,13 +1,13 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>All members of a clan. For the player's own clan it also updates whether the player is a member.</summary>
+/// <summary>Request for the members of any clan. For the player's own clan, the reply also updates whether he still belongs to it.</summary>
 public sealed class ClanIntroduce : HttpHandler
 {
     public ClanInfo clan { get; set; } = new();
 
     public MemberData[] user_list { get; set; } = [];
 
-    /// <summary>Players who have applied for membership.</summary>
+    /// <summary>Players who have applied for membership and wait for approval.</summary>
     public MemberData[] wait_user_list { get; set; } = [];
 
     public static void Request(string name, Action<ClanIntroduce>? callback) => Ask(new { name }, callback);
@@ -57,7 +57,7 @@ public sealed class ClanIntroduce : HttpHandler
         public int[] s_conquest { get; set; } = [];
         public int[] s_competition { get; set; } = [];
 
-        /// <summary>The hero that represents the member.</summary>
+        /// <summary>Hero whom the member has chosen to represent him.</summary>
         public HeroInfo hero_info { get; set; } = new();
     }
 

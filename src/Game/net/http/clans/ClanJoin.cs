@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Joins an open clan, or applies to one that isn't open.</summary>
+/// <summary>Request to join an open clan, or to apply for membership in one that needs approval.</summary>
 public sealed class ClanJoin : HttpHandler
 {
     public string name { get; set; } = "";

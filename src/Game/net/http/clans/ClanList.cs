@@ -23,7 +23,7 @@ public sealed class ClanList : HttpHandler
 
         public int user_count { get; set; }
 
-        /// <summary>Whether new members don't need approval.</summary>
+        /// <summary>Whether the clan is open, so that new members don't need approval.</summary>
         public bool visible { get; set; }
 
         public bool wait { get; set; }

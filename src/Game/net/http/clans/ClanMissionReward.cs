@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the reward for the clan's completed mission.</summary>
+/// <summary>Request that collects the reward for the clan's completed mission.</summary>
 public sealed class ClanMissionReward : HttpHandler
 {
     public int r_ball_super { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Mods and items that the clan has donated to a research so far.</summary>
+/// <summary>Request for the mods and items that the clan has donated to a research so far.</summary>
 public sealed class ClanResearchInfo : HttpHandler
 {
     public int id { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Starts a research for which everything was donated.</summary>
+/// <summary>Request that starts a clan research after all its ingredients were donated.</summary>
 public sealed class ClanResearchReward : HttpHandler
 {
     public int[] p_b_l { get; set; } = [];

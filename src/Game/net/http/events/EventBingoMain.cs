@@ -2,13 +2,13 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventBingoMain : HttpHandler
 {
-    /// <summary>Points that the player has earned.</summary>
+    /// <summary>Points that the player has earned in the bingo event.</summary>
     public int point { get; set; }
 
-    /// <summary>Points that the player has used for cells.</summary>
+    /// <summary>Points that the player has spent on cells of the bingo card.</summary>
     public int use_point { get; set; }
 
-    /// <summary>"Y" for each cell that was bought. All lists in this class are separated by commas.</summary>
+    /// <summary>State of each cell, separated by commas: "Y" if the player has bought it. The other lists below use commas, too.</summary>
     public string blank { get; set; } = "";
 
     /// <summary>Kind of the reward of each cell: "g" for gold, otherwise chips.</summary>
@@ -16,10 +16,10 @@ public sealed class EventBingoMain : HttpHandler
 
     public string blank_reward_value { get; set; } = "";
 
-    /// <summary>For each line, the row of the bingo table that contains its reward.</summary>
+    /// <summary>For each line of the card, the id of the row in the bingo table that contains its reward.</summary>
     public string line_reward { get; set; } = "";
 
-    /// <summary>The completed lines, from 1.</summary>
+    /// <summary>Numbers of the completed lines, from 1.</summary>
     public string complete { get; set; } = "";
 
     public override bool MayGetLost => true;

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventDazoPresent : HttpHandler
 {
-    /// <summary>The ids of three mods for each present, separated by commas.</summary>
+    /// <summary>Content of each present: the ids of three mods, separated by commas.</summary>
     public string[] result { get; set; } = [];
 
     public PresentItem[] r_mod { get; set; } = [];

@@ -32,7 +32,7 @@ public sealed class EventFoolsDayBox : HttpHandler
 
     public int r_item_id_3 { get; set; }
 
-    /// <summary>Seconds until the box can be opened again.</summary>
+    /// <summary>Seconds until the player can open the event's box again.</summary>
     public long time { get; set; }
 
     public int[] Gold => [r_gold_1, r_gold_2, r_gold_3];

@@ -2,10 +2,10 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventSurveillanceRobot : HttpHandler
 {
-    /// <summary>Seconds of play that count today.</summary>
+    /// <summary>Time that the player has played today, in seconds, as far as it counts for the event.</summary>
     public int time { get; set; }
 
-    /// <summary>Number of rewards that were collected.</summary>
+    /// <summary>Number of today's rewards that the player has already collected.</summary>
     public int reward { get; set; }
 
     public override bool MayGetLost => true;

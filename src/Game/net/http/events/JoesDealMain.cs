@@ -4,13 +4,13 @@ public sealed class JoesDealMain : HttpHandler
 {
     public int point { get; set; }
 
-    /// <summary>How many pieces of the fourth item the player has bought. Its number is limited.</summary>
+    /// <summary>Number of pieces that the player has bought of the fourth item, which is limited.</summary>
     public int idx4 { get; set; }
 
-    /// <summary>How many pieces of the fifth item the player has bought. Its number is limited.</summary>
+    /// <summary>Number of pieces that the player has bought of the fifth item, which is limited.</summary>
     public int idx5 { get; set; }
 
-    /// <summary>How many pieces of the sixth item the player has bought. Its number is limited.</summary>
+    /// <summary>Number of pieces that the player has bought of the sixth item, which is limited.</summary>
     public int idx6 { get; set; }
 
     public override bool MayGetLost => true;

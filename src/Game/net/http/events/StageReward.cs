@@ -1,17 +1,17 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects a reward on the map for completing a stage.</summary>
+/// <summary>Request that collects a reward on the world map for completing a stage.</summary>
 public sealed class StageReward : HttpHandler
 {
     public int stage_id { get; set; }
 
-    /// <summary>The kind of each part of the reward.</summary>
+    /// <summary>Kind of each part of the reward, such as gold or a mod.</summary>
     public string[] kind { get; set; } = [];
 
-    /// <summary>The id or amount of each part.</summary>
+    /// <summary>Id or amount of each part of the reward, in the order of the kinds.</summary>
     public int[] value { get; set; } = [];
 
-    /// <summary>Whether each part was sent by mail.</summary>
+    /// <summary>Whether each part of the reward was sent by mail, in the order of the kinds.</summary>
     public bool[] message { get; set; } = [];
 
     protected override string[] Needed => ["stage_id", "kind", "value"];

@@ -4,13 +4,13 @@ public sealed class TreasureHuntMain : HttpHandler
 {
     public int point { get; set; }
 
-    /// <summary>Whether the first reward was collected.</summary>
+    /// <summary>Whether the player has collected the first reward of the treasure hunt.</summary>
     public bool reward1 { get; set; }
 
-    /// <summary>Whether the second reward was collected.</summary>
+    /// <summary>Whether the player has collected the second reward of the treasure hunt.</summary>
     public bool reward2 { get; set; }
 
-    /// <summary>Whether the third reward was collected.</summary>
+    /// <summary>Whether the player has collected the third reward of the treasure hunt.</summary>
     public bool reward3 { get; set; }
 
     public override bool MayGetLost => true;

@@ -2,14 +2,14 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class TreasureShipDraw : HttpHandler
 {
-    /// <summary>"mod", "item", "spray", "gold" or "chip".</summary>
+    /// <summary>Kind of the drawn prize: "mod", "item", "spray", "gold" or "chip".</summary>
     public string kind { get; set; } = "";
 
     public int r_id { get; set; }
 
     public int r_c { get; set; }
 
-    /// <summary>Whether it was sent by mail.</summary>
+    /// <summary>Whether the prize was sent by mail.</summary>
     public bool send_message { get; set; }
 
     protected override string[] Needed => ["kind", "r_id", "r_c"];

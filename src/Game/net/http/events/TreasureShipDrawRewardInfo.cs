@@ -1,19 +1,19 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A prize of the treasure ship.</summary>
+/// <summary>Possible prize in the draw of the treasure ship, an event.</summary>
 public sealed record TreasureShipDrawRewardInfo
 {
     /// <summary>Place of the prize in the list, from 1.</summary>
     public int p { get; set; }
 
-    /// <summary>"mod", "item", "spray", "gold" or "chip".</summary>
+    /// <summary>Kind of the prize: "mod", "item", "spray", "gold" or "chip".</summary>
     public string k { get; set; } = "";
 
     public int i { get; set; }
 
-    /// <summary>Number of pieces that are left.</summary>
+    /// <summary>Number of pieces of the prize that are left.</summary>
     public int c { get; set; }
 
-    /// <summary>Number of pieces at the start.</summary>
+    /// <summary>Number of pieces of the prize when the list was renewed.</summary>
     public int m_c { get; set; }
 }

@@ -2,22 +2,22 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class TreasureShipMain : HttpHandler
 {
-    /// <summary>Position of the ship on the map.</summary>
+    /// <summary>Number of the place on the map where the treasure ship is.</summary>
     public int pos { get; set; }
 
     /// <summary>Seconds until the list of prizes is renewed.</summary>
     public long draw_time { get; set; }
 
-    /// <summary>Id of the mod that can be traded.</summary>
+    /// <summary>Id of the mod that the ship offers for a trade.</summary>
     public int trade_id { get; set; }
 
-    /// <summary>Seconds until another mod is offered.</summary>
+    /// <summary>Seconds until the ship offers another mod for a trade.</summary>
     public long trade_time { get; set; }
 
-    /// <summary>The player's points for trades.</summary>
+    /// <summary>Points that the player can use for trades with the ship.</summary>
     public int trade_point { get; set; }
 
-    /// <summary>Whether the player has accepted the current offer.</summary>
+    /// <summary>Whether the player has already made the trade that is offered now.</summary>
     public bool is_trade { get; set; }
 
     public override bool MayGetLost => true;

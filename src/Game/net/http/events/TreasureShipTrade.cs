@@ -4,7 +4,7 @@ public sealed class TreasureShipTrade : HttpHandler
 {
     public int r_mod_id { get; set; }
 
-    /// <summary>Whether it was sent by mail.</summary>
+    /// <summary>Whether the traded mod was sent by mail.</summary>
     public bool send_message { get; set; }
 
     protected override string[] Needed => ["r_mod_id"];

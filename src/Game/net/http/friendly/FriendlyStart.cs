@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Starts a friendly match against a member of the clan.</summary>
+/// <summary>Request that starts a friendly match against a member of the player's clan.</summary>
 public sealed class FriendlyStart : DuelStart
 {
     public static void Request(string nickname, Action<FriendlyStart>? callback) => Ask(new { nickname }, callback, Interval);

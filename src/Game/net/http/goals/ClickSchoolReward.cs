@@ -2,12 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the reward of a lesson.</summary>
+/// <summary>Request that collects the reward of a completed ClickSchool lesson.</summary>
 public sealed class ClickSchoolReward : HttpHandler
 {
     public int click_school_id { get; set; }
 
-    /// <summary>End of the super pass. Some lessons extend it.</summary>
+    /// <summary>Time at which the player's super pass ends, in Unix seconds. Some lessons extend the pass.</summary>
     public double sec_sp { get; set; }
 
     protected override string[] Needed => ["click_school_id"];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Mixes four heroes into one. The result can be one of the four.</summary>
+/// <summary>Request that mixes four heroes into one. The result can be one of the four.</summary>
 public sealed class HeroMix : HttpHandler
 {
     public int hero_id { get; set; }

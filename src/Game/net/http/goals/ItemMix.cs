@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Mixes four items into one.</summary>
+/// <summary>Request that mixes four items into a new one.</summary>
 public sealed class ItemMix : HttpHandler
 {
     public int item_id { get; set; }
 
-    /// <summary>0 if the new item was sent by mail.</summary>
+    /// <summary>Number of new items in the inventory; 0 if the new item was sent by mail.</summary>
     public int count { get; set; }
 
     public ToChipInfo[] list { get; set; } = [];

@@ -2,10 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the reward of a daily mission.</summary>
+/// <summary>Request that collects the reward of a completed daily mission.</summary>
 public sealed class MissionReward : HttpHandler
 {
-    /// <summary>Place of the mission in the list, from 1.</summary>
+    /// <summary>Position of the mission in the list of daily missions, from 1.</summary>
     public int number { get; set; }
 
     public int r_gold { get; set; }

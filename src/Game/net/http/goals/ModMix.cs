@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Mixes four super mods into one.</summary>
+/// <summary>Request that mixes four super mods into a new one.</summary>
 public sealed class ModMix : HttpHandler
 {
     public int mod_id { get; set; }
 
-    /// <summary>0 if the new mod was sent by mail.</summary>
+    /// <summary>Number of new mods in the inventory; 0 if the new mod was sent by mail.</summary>
     public int count { get; set; }
 
     public ToChipInfo[] list { get; set; } = [];

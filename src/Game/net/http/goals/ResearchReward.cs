@@ -3,7 +3,7 @@ using static Fablemarch.Game.ResearchScript;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Completes a research: pays its price and collects its reward.</summary>
+/// <summary>Request that completes a research of the player: pays its price and collects its reward.</summary>
 public sealed class ResearchReward : HttpHandler
 {
     public int research_id { get; set; }

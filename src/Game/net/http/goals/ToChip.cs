@@ -2,7 +2,7 @@ using static Fablemarch.Rules.ToChipYield;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Takes things apart into chips.</summary>
+/// <summary>Base class of requests that take equipment apart, for which the player gets chips (a currency).</summary>
 public abstract class ToChip(Kind kind) : HttpHandler
 {
     public int r_chip { get; set; }

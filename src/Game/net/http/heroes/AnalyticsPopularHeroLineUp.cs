@@ -1,18 +1,18 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The lineup in which other players use a hero most, and its success.</summary>
+/// <summary>Request for the lineup in which other players use a hero most often, with its share of victories.</summary>
 public sealed class AnalyticsPopularHeroLineUp : HttpHandler
 {
-    /// <summary>Five ids, separated by commas. Empty if there is no such lineup.</summary>
+    /// <summary>Unit ids of the five heroes in the lineup, separated by commas; empty if no lineup contains the hero.</summary>
     public string line_up { get; set; } = "";
 
-    /// <summary>The kind of battle in which the hero wins most.</summary>
+    /// <summary>Battle mode in which the hero wins most often.</summary>
     public int recommend_kind { get; set; }
 
-    /// <summary>Place among the most used heroes. 0 if nobody uses the hero.</summary>
+    /// <summary>Place of the hero in the ranking of the most used heroes; 0 if nobody uses the hero.</summary>
     public int use_rank { get; set; }
 
-    /// <summary>Won battles in percent.</summary>
+    /// <summary>Share of victories, in percent.</summary>
     public int win_rate { get; set; }
 
     public override bool MayGetLost => true;

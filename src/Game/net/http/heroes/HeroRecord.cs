@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Battles and victories of all players with each hero, by mode: w world, l league, d defence, s summon, q conquest, p competition.</summary>
+/// <summary>
+/// Request for the battles and victories of all players with each hero. The letters in the members' names are the modes: w world, l
+/// league, d defence, s summon, q conquest, p competition.
+/// </summary>
 public sealed class HeroRecord : HttpHandler
 {
     public int[] id { get; set; } = [];

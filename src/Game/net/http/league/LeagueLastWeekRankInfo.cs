@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The lineup of a player in last week's ranking.</summary>
+/// <summary>Request for the lineup of a player in last week's league ranking.</summary>
 public sealed class LeagueLastWeekRankInfo : HttpHandler
 {
     public int[] hero_id { get; set; } = [];

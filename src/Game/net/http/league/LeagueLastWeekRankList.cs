@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Last week's league ranking. Each list has one entry per player.</summary>
+/// <summary>Request for last week's league ranking. Each list in the reply has one entry per player.</summary>
 public sealed class LeagueLastWeekRankList : HttpHandler
 {
     public int[] rank { get; set; } = [];

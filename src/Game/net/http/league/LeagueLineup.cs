@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The league lineup of a player.</summary>
+/// <summary>Request for the league lineup of another player.</summary>
 public sealed class LeagueLineup : HttpHandler
 {
     public int[] hero_id { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Buys details about the heroes of an opponent.</summary>
+/// <summary>Request that buys details about the heroes in an opponent's league lineup.</summary>
 public sealed class LeagueLineupAnalysis : HttpHandler
 {
     public const int C_GOLD = 1000;
@@ -11,7 +11,7 @@ public sealed class LeagueLineupAnalysis : HttpHandler
 
     public static void Request(string nickname, Action<LeagueLineupAnalysis>? callback) => Ask(new { nickname }, callback);
 
-    /// <summary>Stores the paid analysis, so that the player finds it later even if the view was closed.</summary>
+    /// <summary>Saves the bought details on the device, so that the player can see them later.</summary>
     public override void Succeed()
     {
         if (hero_info.Length == LineupManager.MEMBEM_MAX) RecordManager.Instance.SetAnalysis(Sent["nickname"], hero_info);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player's place in the league, and the best players.</summary>
+/// <summary>Request for the player's place in the league ranking, and for the best players.</summary>
 public sealed class LeagueMain : HttpHandler
 {
     // The ranking. Each list has one entry per player.
@@ -14,7 +14,7 @@ public sealed class LeagueMain : HttpHandler
 
     public string[] clanname { get; set; } = [];
 
-    /// <summary>Ids of the five heroes that are resting, separated by commas.</summary>
+    /// <summary>Unit ids of the heroes who must rest and can't fight in the league now, separated by commas.</summary>
     public string r_h { get; set; } = "";
 
     public Season? last_season { get; set; }

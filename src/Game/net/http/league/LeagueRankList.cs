@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The league ranking. Each list has one entry per player.</summary>
+/// <summary>Request for the current league ranking. Each list in the reply has one entry per player.</summary>
 public sealed class LeagueRankList : HttpHandler
 {
-    /// <summary>Seconds after which the server renews the ranking.</summary>
+    /// <summary>Minimum number of seconds between two requests. The server doesn't renew the ranking more often.</summary>
     internal const float Interval = 600;
 
     public int[] rank { get; set; } = [];

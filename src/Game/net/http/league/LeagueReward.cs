@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Opens a box of the league.</summary>
+/// <summary>Request that opens a reward box of the league.</summary>
 public sealed class LeagueReward : HttpHandler
 {
     public int r_gold { get; set; }
@@ -19,7 +19,7 @@ public sealed class LeagueReward : HttpHandler
 
     public bool item_message { get; set; }
 
-    /// <summary>Progress towards the next box.</summary>
+    /// <summary>Remaining progress towards the next reward box.</summary>
     public int l_box { get; set; }
 
     protected override string[] Needed => ["l_box"];

@@ -1,13 +1,13 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Starts a league battle. The reply contains the opponent's lineup.</summary>
+/// <summary>Request that starts a league battle. The reply contains the opponent's lineup.</summary>
 public sealed class LeagueStart : DuelStart
 {
     public int enemy_wp { get; set; }
 
     public int achievements { get; set; }
 
-    /// <summary>Ids of the five heroes that are resting, separated by commas.</summary>
+    /// <summary>Unit ids of the heroes who must rest and can't fight in the league now, separated by commas.</summary>
     public string r_h { get; set; } = "";
 
     /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>

@@ -2,20 +2,25 @@ using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Texts and rewards of a letter.</summary>
+/// <summary>Extension members for a letter in the player's mailbox: its texts and rewards.</summary>
 public static class MailExtensions
 {
     extension(MessageData letter)
     {
         public RewardPlace Place => (RewardPlace)letter.kind;
 
-        /// <summary>Whether the operators wrote the letter. It has a title and a text then.</summary>
+        /// <summary>
+        /// Whether the operators wrote the letter, with a title and a text. Automatic letters only contain the source of their
+        /// rewards.
+        /// </summary>
         public bool IsWritten => letter.Place == RewardPlace.MessageAdmin;
 
-        /// <summary>Details of the letter's origin, as stored in the history: title and text of a written letter, otherwise the details of the place.</summary>
+        /// <summary>
+        /// Details of the letter for the history: title and text of a written letter, otherwise the details of the rewards' source.
+        /// </summary>
         public string Words => $"{letter.subject}{(letter.IsWritten ? '\n' : ',')}{letter.contents}";
 
-        /// <summary>Everything that the letter contains.</summary>
+        /// <summary>Lists all rewards of the letter.</summary>
         public AddResourceData Gifts()
         {
             var gifts = new AddResourceData().AddGold(letter.gold).AddChip(letter.chip).AddBall(letter.ball).AddBallSuper(letter.ball_super)

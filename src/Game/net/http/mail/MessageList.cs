@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A page of letters, newest first.</summary>
+/// <summary>Request for a page of the player's letters, newest first.</summary>
 public sealed class MessageList : HttpHandler
 {
     public MessageData[]? message_list { get; set; }

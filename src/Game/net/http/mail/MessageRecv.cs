@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the rewards of a letter.</summary>
+/// <summary>Request that collects the rewards of one letter.</summary>
 public sealed class MessageRecv : HttpHandler
 {
     const float Pause = 0.6f;
@@ -59,7 +59,7 @@ public sealed class MessageRecv : HttpHandler
 
     protected override string[] Needed => ["r_gold"];
 
-    /// <summary>Requests the rewards. The letter is kept until the reply comes, because the history needs its origin.</summary>
+    /// <summary>Sends the request. The letter object is kept until the reply comes, because the history needs the source of its rewards.</summary>
     public static void Request(MessageData letter, Action<MessageRecv>? callback)
     {
         asked[letter.seq.ToString(CultureInfo.InvariantCulture)] = letter;

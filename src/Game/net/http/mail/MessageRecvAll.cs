@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the rewards of all letters, as far as there is room. Each list of ids has a list of counts with the same indexes.</summary>
+/// <summary>
+/// Request that collects the rewards of all letters, as far as the inventory has room. In the reply, each list of ids has a list of
+/// counts in the same order.
+/// </summary>
 public sealed class MessageRecvAll : HttpHandler
 {
     static List<MessageData> shown = [];
@@ -55,7 +58,7 @@ public sealed class MessageRecvAll : HttpHandler
 
     public string? r_skin_id { get; set; }
 
-    /// <summary>Numbers of the letters for which there was no room.</summary>
+    /// <summary>Numbers of the letters whose rewards did not fit into the inventory.</summary>
     public long[] left { get; set; } = [];
 
     protected override string[] Needed => ["r_gold"];
@@ -88,7 +91,7 @@ public sealed class MessageRecvAll : HttpHandler
         UIDataManager.Instance.messageCount = left.Length;
     }
 
-    /// <summary>The rewards of a letter as they were received: the server replaces heroes and skins that the player already has by super balls.</summary>
+    /// <summary>Rewards of a letter as the player received them. The server replaces heroes and skins that he already has by super balls.</summary>
     static AddResourceData Brought(MessageData letter, AddResourceData taken)
     {
         var gifts = letter.Gifts();

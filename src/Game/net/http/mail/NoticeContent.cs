@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The text of a notice.</summary>
+/// <summary>Request for the text of a notice by the operators.</summary>
 public sealed class NoticeContent : HttpHandler
 {
     public string content { get; set; } = "";

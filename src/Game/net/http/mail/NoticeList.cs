@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The current notices, and the number of letters.</summary>
+/// <summary>Request for the operators' current notices, and for the number of unread letters.</summary>
 public sealed class NoticeList : HttpHandler
 {
     const float Pause = 180;
@@ -18,7 +18,7 @@ public sealed class NoticeList : HttpHandler
     /// <param name="callback">Gets <see cref="ErrorCode.TooSoon"/> if the last request was recent. The notices on the device are up to date then.</param>
     public static void Request(Action<NoticeList>? callback) => Ask(new { num = RecordManager.Instance.GetNewestNoticeNumber() }, callback, Pause);
 
-    /// <summary>A failure is ignored: the notices on the device are shown, and the next request tries again.</summary>
+    /// <summary>Ignores a failure: the notices stored on the device are shown, and the next request tries again.</summary>
     public override bool OfferRetry() => true;
 
     public override void Succeed()

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A question to the support, with its answers.</summary>
+/// <summary>Request for one of the player's questions to the support, with its answers.</summary>
 public sealed class CustomerContent : HttpHandler
 {
     public int seq { get; set; }

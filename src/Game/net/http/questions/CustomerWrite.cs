@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Sends a question to the support.</summary>
+/// <summary>Request that sends a question to the support.</summary>
 public sealed class CustomerWrite : HttpHandler
 {
-    /// <summary>The typed text stays in its form, so the player can send it again.</summary>
+    /// <summary>True, because the game can continue without a reply: the typed text stays in the form, and the player can send it again.</summary>
     public override bool MayGetLost => true;
 
     /// <param name="run_time">Time of the problem. Empty for questions that don't need it.</param>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Opens one ball, or <see cref="MANY"/> at once.</summary>
+/// <summary>Request that opens one ball (a container of random rewards), or <see cref="MANY"/> at once.</summary>
 public sealed class BallOpen : HttpHandler
 {
     /// <summary>Number of normal balls that can be opened at once.</summary>
@@ -34,10 +34,10 @@ public sealed class BallOpen : HttpHandler
 
     public int count { get; set; }
 
-    /// <summary>Everything that the balls contained, including what was sent by mail.</summary>
+    /// <summary>All rewards from the opened balls, including those that were sent by mail.</summary>
     public AddResourceData addOpenResultData { get; private set; } = new();
 
-    /// <summary>The part that wasn't sent by mail.</summary>
+    /// <summary>Rewards from the opened balls, without those that were sent by mail.</summary>
     internal AddResourceData addresourceData { get; private set; } = new();
 
     protected override string[] Needed => ["ball", "ball_super", "count"];
@@ -71,7 +71,7 @@ public sealed class BallOpen : HttpHandler
         if (NotByMail(entry.id, entry.message) != 0) add(addresourceData, entry.id, entry.count);
     }
 
-    /// <summary>Adds an entry to the history for each kind of thing.</summary>
+    /// <summary>Adds the rewards of several balls to the history, with one entry for each kind.</summary>
     void RecordMany()
     {
         addresourceRecordDataGold();
@@ -126,7 +126,7 @@ public sealed class BallOpen : HttpHandler
 
         public int count { get; set; }
 
-        /// <summary>Whether it was sent by mail.</summary>
+        /// <summary>Whether the reward was sent by mail.</summary>
         public bool message { get; set; }
     }
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the content of the time box, which then fills again.</summary>
+/// <summary>Request that collects the rewards of the time box, which fills again after some hours.</summary>
 public sealed class TimeBoxOpen : HttpHandler
 {
     public int r_gold { get; set; }
@@ -9,10 +9,10 @@ public sealed class TimeBoxOpen : HttpHandler
 
     public int r_mod { get; set; }
 
-    /// <summary>Whether the mod was sent by mail.</summary>
+    /// <summary>Whether the mod from the box was sent by mail.</summary>
     public bool mod_message { get; set; }
 
-    /// <summary>Time at which the box is full again, in Unix seconds.</summary>
+    /// <summary>Time at which the box can be opened again, in Unix seconds.</summary>
     public double next_time { get; set; }
 
     protected override string[] Needed => ["r_gold", "r_chip", "r_mod", "next_time"];

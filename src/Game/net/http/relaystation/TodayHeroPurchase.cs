@@ -1,14 +1,14 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Buys today's hero, the hero's skins, or both.</summary>
+/// <summary>Request that buys the hero on offer today, his skins, or both.</summary>
 public sealed class TodayHeroPurchase : HttpHandler
 {
-    /// <summary>0 if the player already had the hero.</summary>
+    /// <summary>Unit id of the bought hero; 0 if the player already had him.</summary>
     public int hero_id { get; set; }
 
     public int ball_super { get; set; }
 
-    /// <summary>Ids of the skins, separated by commas.</summary>
+    /// <summary>Ids of the bought skins, separated by commas.</summary>
     public string skin_id { get; set; } = "";
 
     protected override string[] Needed => ["hero_id", "skin_id"];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Writes a review of one of the player's lineups.</summary>
+/// <summary>Request that publishes a review of one of the player's lineups.</summary>
 public sealed class AnalyticsHeroLineUpReview : ReviewWrite
 {
     /// <param name="kind">The battle mode of the lineup, as a number of <see cref="LineupManager.KIND"/>.</param>

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The review from which the player copied a lineup's equipment.</summary>
+/// <summary>Request for the review from which the player copied the equipment of a lineup.</summary>
 public sealed class AnalyticsHeroLineUpReviewInfo : ReviewReply
 {
     public int formation { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A page of reviews of a lineup.</summary>
+/// <summary>Request for a page of reviews of a lineup by all players.</summary>
 public sealed class AnalyticsHeroLineUpReviewList : ReviewList<ReviewLineupInfo>
 {
     /// <param name="page">From 1.</param>

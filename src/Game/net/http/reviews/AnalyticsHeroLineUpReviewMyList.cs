@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player's own reviews of lineups.</summary>
+/// <summary>Request for the player's own reviews of lineups.</summary>
 public sealed class AnalyticsHeroLineUpReviewMyList : ReviewList<ReviewLineupInfo>
 {
     /// <param name="sort">0 by date, 1 by votes for the review, 2 by votes against it.</param>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The best review of a lineup.</summary>
+/// <summary>Request for the review of a lineup that has the most votes.</summary>
 public sealed class AnalyticsHeroLineUpTopRecommend : TopReview
 {
     /// <param name="lineup">Ids of the five heroes, separated by commas.</param>

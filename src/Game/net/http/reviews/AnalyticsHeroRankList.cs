@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Statistics of heroes: how often they are used and win in a kind of battle.</summary>
+/// <summary>Request for statistics of heroes in a battle mode: how often they are used and how often they win.</summary>
 public sealed class AnalyticsHeroRankList : HttpHandler
 {
     public Row[] list { get; set; } = [];

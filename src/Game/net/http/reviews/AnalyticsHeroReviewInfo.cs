@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The review from which the player copied a hero's equipment.</summary>
+/// <summary>Request for the review from which the player copied a hero's equipment.</summary>
 public sealed class AnalyticsHeroReviewInfo : ReviewReply
 {
     public HeroInfo hero_info { get; set; } = new();

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A page of reviews of a hero.</summary>
+/// <summary>Request for a page of reviews of a hero by all players.</summary>
 public sealed class AnalyticsHeroReviewList : ReviewList<ReviewInfo>
 {
     /// <param name="page">From 1.</param>

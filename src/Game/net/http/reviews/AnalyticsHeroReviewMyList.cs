@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player's own reviews of heroes.</summary>
+/// <summary>Request for the player's own reviews of heroes.</summary>
 public sealed class AnalyticsHeroReviewMyList : ReviewList<ReviewInfo>
 {
     /// <param name="sort">0 by date, 1 by votes for the review, 2 by votes against it.</param>

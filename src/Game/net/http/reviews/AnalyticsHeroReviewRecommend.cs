@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Votes on a review of a hero.</summary>
+/// <summary>Request that votes for or against another player's review of a hero.</summary>
 public sealed class AnalyticsHeroReviewRecommend : HttpHandler
 {
     /// <param name="recommend">1 for, 2 against, 0 to withdraw the vote.</param>

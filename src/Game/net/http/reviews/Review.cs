@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A player's review of a hero or a lineup.</summary>
+/// <summary>Base class of a player's review of a hero or a lineup.</summary>
 public abstract class Review
 {
     public int seq { get; set; }
@@ -15,19 +15,19 @@ public abstract class Review
 
     public int unlike { get; set; }
 
-    /// <summary>Time of writing in UTC.</summary>
+    /// <summary>Time at which the review was written, in UTC.</summary>
     public string wrtime { get; set; } = "";
 
-    /// <summary>The reader's vote: 0 none, 1 for, 2 against.</summary>
+    /// <summary>Vote of the current player on the review: 0 none, 1 for, 2 against.</summary>
     public int recommend { get; set; }
 
     public string clan_name { get; set; } = "";
 
     public int banner { get; set; }
 
-    /// <summary>The reviewed heroes, with the writer's equipment at that time.</summary>
+    /// <summary>The reviewed heroes, with the equipment that they had when the review was written.</summary>
     public abstract HeroInfo[] Heroes { get; }
 
-    /// <summary>The formation of a lineup, see <see cref="FormationCode"/>.</summary>
+    /// <summary>Formation of a reviewed lineup as a number, see <see cref="FormationCode"/>.</summary>
     public virtual int Formation => 0;
 }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A page of reviews.</summary>
+/// <summary>Base class of requests for a page of reviews.</summary>
 public abstract class ReviewList<T> : HttpHandler where T : Review
 {
     public T[] list { get; set; } = [];
 
-    /// <summary>The player's own review, which isn't in the list.</summary>
+    /// <summary>The current player's own review, which the list doesn't contain; null for none.</summary>
     public T? mine { get; set; }
 
     public override bool MayGetLost => true;

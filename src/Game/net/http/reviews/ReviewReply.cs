@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A single review of a hero or a lineup.</summary>
+/// <summary>Base class of requests for a single review of a hero or a lineup.</summary>
 public abstract class ReviewReply : HttpHandler
 {
     public int seq { get; set; }

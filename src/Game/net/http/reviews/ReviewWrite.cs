@@ -2,18 +2,18 @@ using System.Text.Json;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Writes a review. A player can write one about heroes and one about lineups each day.</summary>
+/// <summary>Base class of requests that publish a review. Each day, a player can write one about heroes and one about lineups.</summary>
 public abstract class ReviewWrite : HttpHandler
 {
     const double ADay = 86_400;
 
-    /// <summary>Number of the new review.</summary>
+    /// <summary>Number that the server has given to the new review.</summary>
     public int seq { get; set; }
 
     /// <param name="wrtime">Time of the player's last review, in Unix seconds.</param>
     public sealed record WriteTime(double wrtime);
 
-    /// <summary>The typed text stays in its form, so the player can send it again.</summary>
+    /// <summary>True, because the game can continue without a reply: the typed text stays in the form, and the player can send it again.</summary>
     public override bool MayGetLost => true;
 
     public override void Failed()

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The review with the most votes.</summary>
+/// <summary>Base class of requests for the review with the most votes.</summary>
 public abstract class TopReview : HttpHandler
 {
-    /// <summary>Empty if there is no review.</summary>
+    /// <summary>Nickname of the review's writer; empty if there is no review.</summary>
     public string nickname { get; set; } = "";
 
     public string msg { get; set; } = "";

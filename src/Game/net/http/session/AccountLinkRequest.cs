@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Connects the player to a platform's account. The game then restarts and signs in through the platform.</summary>
+/// <summary>
+/// Base class of requests that link the player's account to an account of a sign-in platform. The game then restarts and signs in
+/// through the platform.
+/// </summary>
 public abstract class AccountLinkRequest : HttpHandler
 {
     public string change_time { get; set; } = "";

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Registers the device for push messages.</summary>
+/// <summary>Request that registers the device for push messages.</summary>
 public sealed class FcmRegister : HttpHandler
 {
     public static void Request(string nickname, string reg_id) => HttpAgent.NEW.RequestAuth<FcmRegister>(

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Connects the guest account to the platform's account.</summary>
+/// <summary>Request that links the player's guest account to his account of the sign-in platform.</summary>
 public sealed class GuestToGoogle : AccountLinkRequest
 {
     public static void Request(string token, Action<HttpHandler>? callback) => Ask<GuestToGoogle>(new { token }, callback);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Replaces the guest account by the one that belongs to the platform's account.</summary>
+/// <summary>Request that leaves the guest account and continues with the game account that is already linked to the sign-in platform.</summary>
 public sealed class GuestToMoveFacebook : AccountLinkRequest
 {
     public static void Request(string access_token, Action<HttpHandler>? callback) => Ask<GuestToMoveFacebook>(new { access_token }, callback);

@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Exchanges a proof of the player's identity for a one-time password and signs in with it. Only one such request can be open.</summary>
+/// <summary>
+/// Base class of sign-in requests. They exchange a proof of identity for a one-time password, and sign in with that. Only one can be
+/// open at a time.
+/// </summary>
 public abstract class SignInRequest : HttpHandler
 {
     static Action<ErrorCode>? failed;
@@ -29,7 +32,7 @@ public abstract class SignInRequest : HttpHandler
         HttpAgent.NEW.RequestAuth<T>(new() { ["bin"] = Encipher(proof) }, null);
     }
 
-    /// <summary>Stores the way of signing in for the next start.</summary>
+    /// <summary>Saves the chosen way of signing in, so that the next start uses it.</summary>
     protected virtual void Remember() { }
 
     sealed record Result(Dictionary<string, string> map);

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects a decrypted mod. If the decryption isn't finished, the player pays chips for the rest.</summary>
+/// <summary>Request that collects a decrypted mod. If the decryption isn't finished, the player pays chips for the remaining time.</summary>
 public sealed class TombstoneDetoxMod : HttpHandler
 {
-    /// <summary>The paid chips.</summary>
+    /// <summary>Number of chips that the player has paid.</summary>
     public int u_chip { get; set; }
 
     public int r_mod_id { get; set; }

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Starts a battle against a player from the last <see cref="TombstoneUserList"/>.</summary>
+/// <summary>Request that starts a tombstone battle against a player from the last <see cref="TombstoneUserList"/>.</summary>
 public sealed class TombstoneStart : HttpHandler
 {
-    /// <summary>Seconds between two requests, so that a double tap starts one battle.</summary>
+    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
     const float Interval = 5;
 
     public string seed { get; set; } = "";

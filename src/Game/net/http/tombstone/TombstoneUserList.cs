@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The players whose lineups can be fought at tombstones today.</summary>
+/// <summary>Request for today's opponents in tombstone battles, which are lineups of other players.</summary>
 public sealed class TombstoneUserList : HttpHandler
 {
     public const int STAGE_LEVEL_MIN = 0, STAGE_LEVEL_MAX = 9, LEVEL_MIN = 0, LEVEL_MAX = 2;

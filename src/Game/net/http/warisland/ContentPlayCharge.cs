@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Buys an additional try for today.</summary>
+/// <summary>Request that buys an additional try for today in a battle mode with limited tries.</summary>
 public sealed class ContentPlayCharge : HttpHandler
 {
-    /// <summary>Number of times a day for each mode.</summary>
+    /// <summary>Maximum number of tries that the player can buy per day, for each battle mode.</summary>
     public const int MAX_CHARGE_COUNT = 3;
 
     public const int USE_BALL_SUPER_COUNT = 1, CONTENT_CHARGE_COUNT = 1;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The ranking of the defence.</summary>
+/// <summary>Request for the ranking of the defence mode.</summary>
 public sealed class DefenceMain : HttpHandler
 {
     public List<TopRanking> c_s_r { get; set; } = [];

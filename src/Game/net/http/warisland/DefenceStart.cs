@@ -2,12 +2,12 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class DefenceStart : HttpHandler
 {
-    /// <summary>Seconds between two requests, so that a double tap starts one run.</summary>
+    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one defence.</summary>
     const float Interval = 5;
 
     public int start_round { get; set; }
 
-    /// <summary>Number of runs that were started today.</summary>
+    /// <summary>Number of defences that the player has started today.</summary>
     public int d_d_p { get; set; }
 
     public string seed { get; set; } = "";

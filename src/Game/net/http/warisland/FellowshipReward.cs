@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects a mod for a full fellowship gauge, and raises its level.</summary>
+/// <summary>Request that collects a mod for a full fellowship gauge, and raises the gauge's level.</summary>
 public sealed class FellowshipReward : HttpHandler
 {
-    /// <summary>Whether a request is open. Further ones are ignored until its reply comes.</summary>
+    /// <summary>Whether the game waits for the reply to such a request. Further requests are ignored until then.</summary>
     public static bool IsSending { get; private set; }
 
     public int mod_id { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Starts a super monster at a rank, or ends it.</summary>
+/// <summary>Request that summons a super monster (a large boss) at a rank, or removes the current one.</summary>
 public sealed class SummonInit : HttpHandler
 {
     public int summon_id { get; set; }
@@ -9,7 +9,7 @@ public sealed class SummonInit : HttpHandler
 
     public int summon_rank { get; set; }
 
-    /// <summary>Health of the parts, separated by commas. The core is first.</summary>
+    /// <summary>Health of the super monster's parts, separated by commas. The core is first.</summary>
     public string summon_hp { get; set; } = "";
 
     protected override string[] Needed => ["summon_id", "summon_rank", "summon_hp"];

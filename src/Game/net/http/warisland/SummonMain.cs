@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The ranking of the current super monster.</summary>
+/// <summary>Request for the ranking of battles against the current super monster.</summary>
 public sealed class SummonMain : HttpHandler
 {
     public List<TopRanking> c_s_r { get; set; } = [];

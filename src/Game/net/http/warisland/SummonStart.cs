@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class SummonStart : HttpHandler
 {
-    /// <summary>Seconds between two requests, so that a double tap starts one battle.</summary>
+    /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
     const float Interval = 5;
 
     public int summon_id { get; set; }
@@ -15,7 +15,7 @@ public sealed class SummonStart : HttpHandler
 
     protected override string[] Needed => ["summon_id", "seed"];
 
-    /// <summary>Starts a battle against the super monster. If it is defeated, it is started again at its last rank first.</summary>
+    /// <summary>Starts a battle against the super monster. If it has been defeated, it is summoned again at its last rank first.</summary>
     /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
     public static void Request(int summon_id, int auto, Action<SummonStart>? callback)
     {

@@ -1,14 +1,14 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Banner and lineup of a player in a ranking.</summary>
+/// <summary>Base class of requests for the banner and lineup of a player in a ranking.</summary>
 public abstract class RewardBannerHandler : HttpHandler
 {
     public string banner { get; set; } = "";
 
-    /// <summary>Ids of the five heroes, separated by commas.</summary>
+    /// <summary>Unit ids of the five heroes in the player's lineup, separated by commas.</summary>
     public string line_up { get; set; } = "";
 
-    /// <summary>Ids of their skins in the same order, separated by commas. Empty for the usual skins.</summary>
+    /// <summary>Skin ids of the heroes in the same order, separated by commas; empty if all wear their default skins.</summary>
     public string line_up_skin { get; set; } = "";
 
     public long point { get; set; }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>A ranking, and the player's place in it.</summary>
+/// <summary>Base class of requests for a ranking, including the current player's place in it.</summary>
 public abstract class RewardInfoHandler : HttpHandler
 {
     public RewardRankUser[] list { get; set; } = [];
 
-    /// <summary>0 if the player isn't in the ranking.</summary>
+    /// <summary>Place of the current player; 0 if he isn't in the ranking.</summary>
     public int my_rank { get; set; }
 
     public long my_score { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the player's rewards from rankings.</summary>
+/// <summary>Base class of requests that collect the player's rewards for his places in rankings.</summary>
 public abstract class RewardRecvHandler : HttpHandler
 {
     public int r_gold { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player's uncollected rewards, and the places for which they are given.</summary>
+/// <summary>Request for the player's uncollected rewards from rankings, with the places for which he gets them.</summary>
 public sealed class WeeklyRewardAwardList : HttpHandler
 {
     public RewardData[] weekly_reward_list { get; set; } = [];
@@ -21,6 +21,6 @@ public sealed class WeeklyRewardAwardList : HttpHandler
         UserData.Instance.InitWeeklyRewardDataList(weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip, monthly_reward_gold,
             monthly_reward_chip);
 
-    /// <summary>A failure is ignored: the request is repeated when the main view is shown next.</summary>
+    /// <summary>Ignores a failure, because the request is repeated when the main view is shown next.</summary>
     public override bool OfferRetry() => true;
 }

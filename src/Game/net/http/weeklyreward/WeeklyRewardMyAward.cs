@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The player's current places in the rankings.</summary>
+/// <summary>Request for the player's current places in the rankings.</summary>
 public sealed class WeeklyRewardMyAward : HttpHandler
 {
     public RewardData[] weekly_reward_list { get; set; } = [];

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Whether the player has uncollected rewards, and the winners of the last rankings.</summary>
+/// <summary>Request for the winners of the last rankings, and whether the player has uncollected rewards.</summary>
 public sealed class WeeklyRewardTopUser : HttpHandler
 {
-    /// <summary>Seconds between two requests.</summary>
+    /// <summary>Minimum number of seconds between two requests.</summary>
     const float Interval = 300;
 
     public bool weekly_reward { get; set; }
@@ -19,6 +19,6 @@ public sealed class WeeklyRewardTopUser : HttpHandler
 
     public override void Succeed() => UserData.Instance.InitWeeklyReward(weekly_reward, monthly_reward, info);
 
-    /// <summary>A failure is ignored: the request is repeated when the main view is shown next.</summary>
+    /// <summary>Ignores a failure, because the request is repeated when the main view is shown next.</summary>
     public override bool OfferRetry() => true;
 }

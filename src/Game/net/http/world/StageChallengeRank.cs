@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The ranking of a stage's challenge.</summary>
+/// <summary>Request for the ranking of players in a stage's challenge (the stage at higher levels).</summary>
 public sealed class StageChallengeRank : HttpHandler
 {
     public TopRanking[] t_l { get; set; } = [];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Lowers the challenge level of a stage by one.</summary>
+/// <summary>Request that lowers the challenge level of a world stage by one.</summary>
 public sealed class StageDowngrade : HttpHandler
 {
     public int stage_id { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Raises the challenge level of a completed stage by one.</summary>
+/// <summary>Request that raises the challenge level of a completed world stage by one.</summary>
 public sealed class StageUpgrade : HttpHandler
 {
     public int stage_id { get; set; }

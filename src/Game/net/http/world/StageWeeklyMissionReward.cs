@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Collects the reward of a weekly mission.</summary>
+/// <summary>Request that collects the reward of a completed weekly mission on the world map.</summary>
 public sealed class StageWeeklyMissionReward : HttpHandler
 {
     public int mission_id { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Tells whether the server still knows the player.</summary>
+/// <summary>Message that tells whether the server still knows the player in the public chat. If not, the game signs in again.</summary>
 public sealed class CheckConnect : WebSocketMessage
 {
     public bool connect { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A typed line in the chat. The player's own lines are received, too.</summary>
+/// <summary>Message with a line that a player has typed in the public chat. The sender receives it, too.</summary>
 public sealed class NormalChat : WebSocketMessage<NormalChat>
 {
     public string nickname { get; set; } = "";

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Reports a line. The player doesn't see its writer's lines for the rest of the day.</summary>
+/// <summary>Message that reports a chat line to the operators. The player doesn't see its writer's lines for the rest of the day.</summary>
 public sealed class NormalChatReport : WebSocketMessage
 {
     public static void REQ(string nickname, int time) =>

@@ -1,15 +1,15 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Signs in to the chat. The reply contains the lines of the last two hours.</summary>
+/// <summary>Message that signs in to the public chat. The reply contains the lines of the last two hours.</summary>
 public sealed class NormalConnect : WebSocketMessage<NormalConnect>
 {
-    /// <summary>All lines.</summary>
+    /// <summary>Recent chat lines of all kinds.</summary>
     public RecentData[] t_h { get; set; } = [];
 
-    /// <summary>Lines written by players.</summary>
+    /// <summary>Recent chat lines that players have written.</summary>
     public RecentData[] n_h { get; set; } = [];
 
-    /// <summary>News.</summary>
+    /// <summary>Recent news, which the server has written.</summary>
     public RecentData[] s_h { get; set; } = [];
 
     public static void REQ() => Nets.GAME_CHATTING.Send(nameof(NormalConnect), new { nickname = UserData.Instance.Nickname });

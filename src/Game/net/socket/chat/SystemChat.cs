@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>News in the chat, such as a reward, or a thing that a player shows.</summary>
+/// <summary>Message with news for the public chat, such as a rare reward or equipment that a player shows.</summary>
 public sealed class SystemChat : WebSocketMessage<SystemChat>
 {
     public int kind { get; set; }
     public string nickname { get; set; } = "";
 
-    /// <summary>Details as text in Base64.</summary>
+    /// <summary>Details of the news, as Base64 text.</summary>
     public string data { get; set; } = "";
 
     public int time { get; set; }

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.WebSocket;
 
 public sealed class ClanMacroChat : ClanMessage<ClanMacroChat>
 {
-    /// <summary>Number of the phrase.</summary>
+    /// <summary>Number of the prepared phrase.</summary>
     public string msg { get; set; } = "";
 
     public static void REQ(int macro) => Nets.CLAN_CHATTING.Send(nameof(ClanMacroChat), new { msg = macro });

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A message in the clan chat.</summary>
+/// <summary>Base class of messages in the clan chat.</summary>
 public abstract class ClanMessage<T> : WebSocketMessage<T> where T : ClanMessage<T>
 {
     public string nickname { get; set; } = "";

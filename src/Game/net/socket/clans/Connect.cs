@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Signs in to the clan chat. It is also received when another member signs in.</summary>
+/// <summary>Message that signs in to the clan chat. The game also receives it when another member signs in.</summary>
 public sealed class Connect : WebSocketMessage<Connect>
 {
     /// <summary>Number of players who have applied for membership.</summary>
@@ -11,7 +11,7 @@ public sealed class Connect : WebSocketMessage<Connect>
     /// <summary>Nicknames of the members who are online.</summary>
     public string[] c_m_l { get; set; } = [];
 
-    /// <summary>The member who has just signed in. The other members of the message are empty then.</summary>
+    /// <summary>Nickname of another member who has just signed in. The other values are empty then.</summary>
     public string nickname { get; set; } = "";
 
     public static void REQ() => Nets.CLAN_CHATTING.Send(nameof(Connect), new { nickname = UserData.Instance.Nickname });

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A member went offline. Only the server sends it.</summary>
+/// <summary>Message from the server that another member of the clan went offline.</summary>
 public sealed class ExitMember : WebSocketMessage<ExitMember>
 {
     public string nickname { get; set; } = "";

@@ -1,9 +1,12 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Removes a player from the party. If it contains a room, another player was removed or the party has changed in another way.</summary>
+/// <summary>
+/// Message that removes a player from the party. If the received message contains a party, the current player still belongs to it and
+/// only its members have changed.
+/// </summary>
 public sealed class ConquestExile : LeavingMessage<ConquestExile>
 {
-    /// <summary>Whether the player was removed.</summary>
+    /// <summary>Whether the current player was removed.</summary>
     public bool exile { get; set; }
 
     public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestExile), new { nickname });

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Leaves the party. If it contains a room, another player has left.</summary>
+/// <summary>Message with which a player leaves the party. If the received message contains a party, another player has left it.</summary>
 public sealed class ConquestExit : LeavingMessage<ConquestExit>
 {
     public static void REQ() => Nets.CONQUEST.Send(nameof(ConquestExit), new { });

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Reports a fight in a conquest by its log.</summary>
+/// <summary>Message that reports a finished fight in a conquest, with its battle log.</summary>
 public sealed class ConquestFight : WebSocketMessage<ConquestFight>
 {
-    /// <summary>The server didn't accept the log.</summary>
+    /// <summary>Raised when the server has rejected the battle log.</summary>
     public static event Action Refused = delegate { };
 
     /// <inheritdoc cref="ConquestLogin.feet"/>

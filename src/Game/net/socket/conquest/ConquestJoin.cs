@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Searches for a party of a rank. If the reply contains none, the request must be repeated.</summary>
+/// <summary>Message that searches for a party with a free place, by rank. If the reply contains no party, the game must send it again.</summary>
 public sealed class ConquestJoin : PartyMessage<ConquestJoin>
 {
     public static event Action Refused = delegate { };
@@ -8,12 +8,12 @@ public sealed class ConquestJoin : PartyMessage<ConquestJoin>
     /// <inheritdoc cref="ConquestCreate.c_gold"/>
     public int c_gold { get; set; }
 
-    /// <summary>Average duration of a search in seconds.</summary>
+    /// <summary>Average duration of such a search, in seconds.</summary>
     public int average_time { get; set; }
 
     public static void REQ(int rank) => Nets.CONQUEST.Send(nameof(ConquestJoin), new { rank });
 
-    /// <summary>The search ends.</summary>
+    /// <summary>Ends the search, because the server has refused it.</summary>
     public override void Failed(ErrorCode error)
     {
         Refused();

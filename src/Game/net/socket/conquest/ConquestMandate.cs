@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Makes another player the master of the party.</summary>
+/// <summary>Message that makes another player the master of the party.</summary>
 public sealed class ConquestMandate : WebSocketMessage<ConquestMandate>
 {
     public string nickname { get; set; } = "";

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A player is ready for the start, or isn't any more.</summary>
+/// <summary>Message that a player of the party is ready for the start, or no longer ready.</summary>
 public sealed class ConquestReady : WebSocketMessage<ConquestReady>
 {
     public string nickname { get; set; } = "";

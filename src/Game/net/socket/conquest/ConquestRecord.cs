@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Another player of the party has finished a fight.</summary>
+/// <summary>Message that another player of the party has finished a fight, with its result.</summary>
 public sealed class ConquestRecord : WebSocketMessage<ConquestRecord>
 {
     public string nickname { get; set; } = "";

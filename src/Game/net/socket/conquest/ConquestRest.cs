@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Restores all action points for gold.</summary>
+/// <summary>Message that restores all of the player's action points for gold.</summary>
 public sealed class ConquestRest : PartyMessage<ConquestRest>
 {
     /// <inheritdoc cref="ConquestLogin.feet"/>

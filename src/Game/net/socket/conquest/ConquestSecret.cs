@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Whether only members of the clan can find the party.</summary>
+/// <summary>Message that sets whether only members of the same clan can find the party.</summary>
 public sealed class ConquestSecret : WebSocketMessage<ConquestSecret>
 {
     public bool secret { get; set; }

@@ -1,11 +1,11 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A player leaves the party. That player's own game also gets the reward.</summary>
+/// <summary>Base class of messages that a player leaves the party. The leaving player's own game also receives his reward.</summary>
 public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessage<T>
 {
     public int r_gold { get; set; }
 
-    /// <summary>Number of victories that are paid. Null if the conquest hasn't started.</summary>
+    /// <summary>Number of victories for which the player gets a reward; null if the conquest hasn't started.</summary>
     public int? won { get; set; }
 
     // The player's total number of conquests. Null if the server doesn't send totals.
@@ -15,7 +15,10 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
     public int t_q_h { get; set; }
     public int t_q_r { get; set; }
 
-    /// <summary>Adds the gold, which is the price of the party or the reward, and updates the totals.</summary>
+    /// <summary>
+    /// Adds the received gold to the account and updates the total battle counts. The gold is the reward, or the refunded price of
+    /// the party.
+    /// </summary>
     protected void Take()
     {
         UserData.Instance.IncResouce(RewardPlace.None, new AddResourceData().AddGold(r_gold), "", true);

@@ -1,9 +1,9 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A message that can also contain the new totals of the account.</summary>
+/// <summary>Base class of messages about the conquest party. They can also contain new totals for the player's account.</summary>
 public abstract class PartyMessage<T> : WebSocketMessage<T> where T : PartyMessage<T>
 {
-    /// <summary>The party. Null if the message concerns the player alone.</summary>
+    /// <summary>Current state of the party; null if the message concerns only the receiving player.</summary>
     public PartyRoomData? info { get; set; }
 
     public int? t_gold { get; set; }

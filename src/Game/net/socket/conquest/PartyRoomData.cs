@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>A party. Each list has one entry per player.</summary>
+/// <summary>State of a conquest party. Each list has one entry per player.</summary>
 public sealed class PartyRoomData
 {
     public int rank { get; set; }
@@ -14,9 +14,9 @@ public sealed class PartyRoomData
     public bool[] ready { get; set; } = [];
     public bool[] connect { get; set; } = [];
 
-    /// <summary>Players who can be invited now.</summary>
+    /// <summary>Nicknames of the players who can be invited now.</summary>
     public string[] guests { get; set; } = [];
 
-    /// <summary>Seconds until the conquest ends. Null before its start, or if the server doesn't send it.</summary>
+    /// <summary>Seconds until the running conquest ends; null before its start, or if the server doesn't send the value.</summary>
     public int? left { get; set; }
 }
