@@ -40,6 +40,11 @@ public sealed class BotTests : AccountBed
         await using var server = await GameServer.Start(development: true);
         using var maker = new Player(server);
         var bot = World.Bots.All.First(one => one.nickname == "ElZurdo");
-        Assert.That((Tale(maker, "ElZurdo"), Tale(maker, "Nobody")), Is.EqualTo(($"ElZurdo {bot.exp} True", "Nobody 0 True")));
+        Assert.That(Tale(maker, "ElZurdo"), Is.EqualTo($"ElZurdo {bot.exp} True"));
+        int points = (int)maker.Ask("Game/LeagueMain")["l_wp"]!;
+        var table = maker.Ask("Game/LeagueRankList");
+        var rows = table["nickname"]!.AsArray().Zip(table["wp"]!.AsArray()).Where(row => (string?)row.First == "ElZurdo").Select(row => (int)row.Second!);
+        Assert.That(rows, Is.EqualTo([points]), "his points are those of the invented player, who stands in the table once");
+        Assert.That(Tale(maker, "Nobody"), Is.EqualTo("Nobody 0 True"));
     }
 }

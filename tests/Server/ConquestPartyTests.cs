@@ -198,6 +198,35 @@ public sealed class ConquestPartyTests : AccountBed
         Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
     }
 
+    [TestCase(false)]
+    [TestCase(true)]
+    public async Task Simulated_players_keep_a_place_for_an_invited_friend_until_the_invitation_ends(bool isDeclined)
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        Player.Return(Grown(Player));
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
+        Assert.That(full["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
+        await me.Say("ConquestInvite", new { nickname = "Momo" });
+        Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+        if (isDeclined)
+        {
+            await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+            await Until(me, room => room["left"] != null, 30);
+            return;
+        }
+        for (int i = 0; i < 50; i++) Pass(1);
+        var waiting = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+        Assert.That((waiting["nickname"]!.AsArray().Count, (int?)waiting["left"]), Is.EqualTo((4, (int?)null)));
+        await Until(me, room => room["left"] != null, 60);
+        Assert.That((bool)(await momo.Hear("ConquestInvite"))["isOver"]!);
+        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+    }
+
     [TestCase(false, 6)]
     [TestCase(true, 6)]
     [TestCase(true, 0)]

@@ -58,10 +58,18 @@ public sealed class SettingPanel : BattleDisplayOption
         if (goesOn) Close(); // A player who continues the battle wants to see it.
     }
 
+    /// <summary>The back key also ends a pause, unlike a touch beside the panel.</summary>
+    void StepBack()
+    {
+        if (Clock.Scale == 0) Stop();
+        else Close();
+    }
+
     public void AskToLeave() => Menu.ClickQuestionExitButton();
 
     protected override void OnCreate()
     {
+        Object.Add<Popup>().CloseAction = StepBack;
         var sheet = Object.Part("SettingPanel");
         for (int i = 0; i < toggles.Length; i++)
         {

@@ -42,8 +42,9 @@ public sealed partial class PopupMessage
         return box.Ask(parent, title, text, modal, null, null);
     }
 
-    public static PopupMessage RESOURCE_GOLD(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
-        Make<PopupMessage>(Price).addResource(ResourceType.gold, amount).makeResouce(parent, text1, text2, modal, yes);
+    public static PopupMessage RESOURCE_GOLD(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes,
+        Action? no = null) =>
+        Make<PopupMessage>(Price).addResource(ResourceType.gold, amount).makeResouce(parent, text1, text2, modal, yes, no);
 
     [FixedName] public static PopupMessage RESOURCE_CHIP(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
         Make<PopupMessage>(Price).addResource(ResourceType.chip, amount).makeResouce(parent, text1, text2, modal, yes);

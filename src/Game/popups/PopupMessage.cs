@@ -63,8 +63,11 @@ public sealed partial class PopupMessage : MessageBox
     }
 
     /// <summary>Opens the box with a price and the question whether to pay it.</summary>
-    public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
-        Ask(parent, "", Joined(Joined(text1, text2), lack), modal, yes, null);
+    public PopupMessage makeResouce(SceneObject? parent, string text1, string text2, bool modal, Action? yes, Action? no = null)
+    {
+        string text = Joined(text1, text2);
+        return Ask(parent, "", text == lack ? text : Joined(text, lack), modal, yes, no);
+    }
 
     /// <summary>Adds a price. If the player can't pay it, the yes button is disabled and a text says how to get more.</summary>
     public PopupMessage addResource(ResourceType kind, int amount)

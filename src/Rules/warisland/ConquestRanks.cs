@@ -6,6 +6,9 @@ public static class ConquestRanks
     /// <summary>Seconds that a conquest lasts, and seconds until it starts after all members are ready.</summary>
     public const int Length = 1200, Countdown = 6;
 
+    /// <summary>How long an invitation can be answered.</summary>
+    public static readonly TimeSpan InvitationTime = TimeSpan.FromMinutes(1);
+
     /// <summary>Highest number of players in a party.</summary>
     public const int PartySize = 5;
 

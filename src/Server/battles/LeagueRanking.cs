@@ -24,23 +24,26 @@ static class LeagueRanking
     public static int TableOf(int season) => -season;
 
     /// <summary>Ranking of a season, best first.</summary>
-    public static List<Place> GetRanking(RequestContext context, int season)
+    public static List<Place> GetRanking(RequestContext context, int season) =>
+        Ranked(context, TableOf(season), Invented(context, season, context.Content.Bots.All));
+
+    /// <summary>Points that bots have won in a season up to now.</summary>
+    public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
         int hours = (int)((context.Now < end ? context.Now : end) - BeginOf(season)).TotalHours;
         var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), context.Time.LocalTimeZone);
         int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
-        var invented = context.Content.Bots.All.Select(one =>
-            new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
-        return Ranked(context, TableOf(season), invented);
+        return bots.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
     }
 
     /// <summary>The given bots and all players who have points in a table, best first.</summary>
     public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
     {
-        var players = context.Accounts.Ranking(table).Where(one => one.Id != context.Account.Id).Select(one => new Place(one.Nickname, one.Points));
-        var own = new Place(context.Account.Nickname, context.Account.Points.GetValueOrDefault(table));
-        return [.. invented.Concat(players).Append(own).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
+        var players = context.Accounts.Ranking(table).Where(one => one.Id != context.Account.Id).Select(one => new Place(one.Nickname, one.Points))
+            .Append(new Place(context.Account.Nickname, context.Account.Points.GetValueOrDefault(table))).ToList();
+        var names = players.Select(one => one.Nickname).ToHashSet(); // A developer can sign in as an invented player, who then stands there once.
+        return [.. invented.Where(one => !names.Contains(one.Nickname)).Concat(players).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
     }
 
     /// <summary>Rank of a player, from 1. Others with as many points stand before the player.</summary>

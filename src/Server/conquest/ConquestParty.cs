@@ -20,6 +20,12 @@ sealed class ConquestParty : ISharedRecord
 
     public List<long> Invited { get; set; } = [];
 
+    /// <summary>Invitations that players have not answered yet. Simulated players leave a place for each, and aren't ready meanwhile.</summary>
+    public List<OpenInvitation> OpenInvitations { get; set; } = [];
+
+    /// <summary>Whom the members were last told that they can invite.</summary>
+    public List<long> Guests { get; set; } = [];
+
     /// <summary>Members whom the leader has removed. They don't join this party again unless they are invited.</summary>
     public List<long> SentHome { get; set; } = [];
 
@@ -32,6 +38,9 @@ sealed class ConquestParty : ISharedRecord
     public DateTime? Begun { get; set; }
 
     public bool HasRoom => Begun == null && Members.Count < ConquestRanks.PartySize;
+
+    /// <summary>Whether there is a place for somebody who is not invited.</summary>
+    public bool HasFreePlace => Begun == null && Members.Count + OpenInvitations.Count < ConquestRanks.PartySize;
 
     /// <summary>Whether all members are ready. The leader doesn't have to confirm it: the countdown begins with the others.</summary>
     public bool IsReady => Members.Count > 1 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
@@ -56,6 +65,15 @@ sealed class ConquestParty : ISharedRecord
         Members.Remove(one);
         if (Leader == one.Id && Members.Count > 0) Leader = Members[0].Id;
     }
+
+    /// <summary>Lets simulated players leave until there is a place for each invited player.</summary>
+    public void MakeRoom()
+    {
+        while (!HasFreePlace && Begun == null && Members.FindLast(one => one.Id < 0 && one.Id != Leader) is { } last) Leave(last);
+    }
+
+    /// <param name="Sender">Nickname of the player who has sent it.</param>
+    public sealed record OpenInvitation(long Guest, string Sender, DateTime End);
 
     /// <param name="Id">ID of the account, negative for a bot.</param>
     public sealed record PartyMember(long Id)

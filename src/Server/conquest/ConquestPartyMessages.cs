@@ -17,6 +17,9 @@ static class ConquestPartyMessages
     /// </summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
+    /// <summary>Seconds in which the leader of a party for friends can invite them, before simulated players come.</summary>
+    const int FirstGuestAmongFriends = 20;
+
     const string Letter = "march";
 
     /// <summary>A search ends when the game hasn't asked again for so long.</summary>
@@ -41,7 +44,7 @@ static class ConquestPartyMessages
         return PartyAutomation.Of(context, context.Account.Id) is { } mine
             ? JoinReply(context, mine)
             : Enter(context, new() { Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id,
-            NextStep = context.Now.AddSeconds(FirstGuest) });
+            NextStep = context.Now.AddSeconds(secret ? FirstGuestAmongFriends : FirstGuest) });
     }
 
     public static object ConquestJoin(RequestContext context)
@@ -63,17 +66,32 @@ static class ConquestPartyMessages
         return Enter(context, party);
     }
 
+    public static object? ConquestInviteDecline(RequestContext context)
+    {
+        if (context.Find(context.Text("nickname")) is { } host)
+            PartyAutomation.Of(context, host.Id)?.OpenInvitations.RemoveAll(one => one.Guest == context.Account.Id);
+        return null;
+    }
+
     /// <summary>Invites a player. If the player can't come, only the sender is told.</summary>
     public static object? ConquestInvite(RequestContext context)
     {
         var party = Mine(context);
         var guest = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
-        CheckRoom(party);
+        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(one => one.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         if (PartyAutomation.Of(context, guest.Id) is { } other) return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
         if (guest.Id > 0 && !context.Lines.Listeners(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
+        if (guest.Id > 0)
+        {
+            party.OpenInvitations.RemoveAll(one => one.Guest == guest.Id);
+            party.MakeRoom();
+            party.OpenInvitations.Add(new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
+            PartyAutomation.Of(context, context.Account.Id); // Nobody sets out now.
+            PartyAutomation.Tell(context, party);
+        }
         context.Lines.Send(ChannelKind.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
             guest.Id);
         return null;
@@ -143,7 +161,7 @@ static class ConquestPartyMessages
         {
             party.Leave(party.Find(context.Account.Id)!);
             if (party.Members.Exists(one => one.Id > 0)) PartyAutomation.Tell(context, party);
-            else context.Accounts.Parties.Remove(party);
+            else PartyAutomation.Remove(context, party);
         }
         return PaidConquest.Settle(context, context.Account);
     }
@@ -198,12 +216,14 @@ static class ConquestPartyMessages
     {
         var me = context.Account;
         if (rank < 0 || rank > ConquestRanks.Highest) throw new RequestRefusedException(ErrorCode.Unclear);
-        int least = ConquestRanks.RequiredLevels[rank];
-        if (rank > me.Records.TotalConquestRank
-            || !Array.TrueForAll(me.LineupOf(LineupKind.Conquest), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least)))
-            throw new RequestRefusedException(ErrorCode.Missing);
-        return rank;
+        return IsStrongEnough(me, rank) ? rank : throw new RequestRefusedException(ErrorCode.Missing);
     }
+
+    /// <summary>Whether a class is open to a player, and his five have the rank and craft that it requires.</summary>
+    internal static bool IsStrongEnough(Account player, int rank) =>
+        rank <= player.Records.TotalConquestRank
+            && Array.TrueForAll(player.LineupOf(LineupKind.Conquest), id => player.Heroes.Exists(hero =>
+                hero.id == id && hero.r >= ConquestRanks.RequiredLevels[rank] && hero.t >= ConquestRanks.RequiredLevels[rank]));
 
     static bool IsFound(RequestContext context, int rank)
     {
@@ -225,7 +245,7 @@ static class ConquestPartyMessages
         var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
         return context.Accounts.Parties.All.Where(one =>
-            one.HasRoom
+            one.HasFreePlace
                 && one.Rank == rank
                 && (!one.IsSecret || IsComrade(one.Leader))
                 && !one.SentHome.Contains(context.Account.Id)

@@ -32,7 +32,7 @@ static class PartyAutomation
     {
         if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
         if (here.Begun != null) March(later, here);
-        else if (Reach(later, here)) Tell(later, here);
+        else if (Reach(later, here) | HasOtherGuests(later, here)) Tell(later, here);
         Watch(later, connection, party);
     });
 
@@ -56,6 +56,7 @@ static class PartyAutomation
             contribute = all.Select(one => one.Account.Records.TotalConquest),
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
+            guests = Guests(context, party, listeners).Select(id => Clans.Person(context, id)!.Nickname),
             left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
         };
     }
@@ -84,17 +85,56 @@ static class PartyAutomation
     static bool Reach(RequestContext context, ConquestParty party)
     {
         party.TurnBack(context.Now);
-        bool isChanged = Miss(context, party) | (party.Begun == null && Gather(context, party));
+        bool isChanged = Miss(context, party);
+        EndInvitations(context, party, one => one.End <= context.Now || one.End > context.Now + ConquestRanks.InvitationTime || Find(context, one.Guest) != null);
+        if (party.Begun == null) isChanged |= Gather(context, party);
         if (!party.Members.Exists(one => one.Id > 0))
         {
-            context.Accounts.Parties.Remove(party);
+            Remove(context, party);
             return false;
         }
         party.Ready = party.IsReady ? party.Ready ?? context.Now : null;
         if (party.Begun != null || !(party.Ready?.AddSeconds(ConquestRanks.Countdown) <= context.Now)) return isChanged;
         party.Begun = context.Now;
+        EndInvitations(context, party, static _ => true);
         foreach (var one in party.Members)
             if (one.Id > 0 && context.Accounts.Get(one.Id).Conquest is { } march) march.End = party.End;
+        return true;
+    }
+
+    public static void Remove(RequestContext context, ConquestParty party)
+    {
+        EndInvitations(context, party, static _ => true);
+        context.Accounts.Parties.Remove(party);
+    }
+
+    /// <summary>Withdraws invitations, so that nobody is asked to come to a party that can't take him any more.</summary>
+    static void EndInvitations(RequestContext context, ConquestParty party, Predicate<ConquestParty.OpenInvitation> isOver)
+    {
+        foreach (var one in party.OpenInvitations.FindAll(isOver))
+        {
+            party.OpenInvitations.Remove(one);
+            context.Lines.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
+                new { rank = party.Rank, sender = one.Sender, receiver = Clans.Person(context, one.Guest)?.Nickname ?? "", isOver = true }, one.Guest);
+        }
+    }
+
+    /// <summary>Members of the players' clans who could come to the party now.</summary>
+    static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
+    {
+        if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(one => one.Id < 0)) return [];
+        var busy = context.Accounts.Parties.All.SelectMany(other => other.Members).Select(one => one.Id).ToHashSet();
+        return party.Members.Where(one => one.Id > 0).Select(one => Clans.FindByMember(context, one.Id)).OfType<Clan>().Distinct()
+            .SelectMany(clan => clan.Members).Select(one => one.Id).Where(id => !busy.Contains(id)
+                && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
+    }
+
+    /// <summary>Whether other players can be invited than a second ago.</summary>
+    static bool HasOtherGuests(RequestContext context, ConquestParty party)
+    {
+        var guests = Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()).ToList();
+        if (guests.SequenceEqual(party.Guests)) return false;
+        party.Guests = guests;
         return true;
     }
 
@@ -117,12 +157,18 @@ static class PartyAutomation
     static bool Gather(RequestContext context, ConquestParty party)
     {
         var dice = new Random(context.Now.GetHashCode());
-        if (!party.HasRoom)
+        if (party.OpenInvitations.Count > 0)
+        {
+            var hasty = party.Members.FindAll(one => one.Id < 0 && one.IsReady);
+            hasty.ForEach(one => one.IsReady = false);
+            if (hasty.Count > 0) return true;
+        }
+        else if (!party.HasRoom)
         {
             if (party.Members.Find(one => one.Id < 0 && !one.IsReady && one.Id != party.Leader) is not { } late) return false;
             return late.IsReady = true;
         }
-        if (context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
+        if (!party.HasFreePlace || context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
         // The party is full within half a minute, but first everybody who is searching now has a chance.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));

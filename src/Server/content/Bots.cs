@@ -73,6 +73,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         (records.TotalWorld, records.TotalWorldWin) = (won + won / 5, won);
         (records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill) = (won, won / 2, won * 4);
         (records.TotalDefence, records.TotalDefenceRound) = (won / 10, bot.defence_round);
+        (records.ExtraTries, records.TotalLeagueRank) = (account.ChallengeLevel, LeagueGrades.OfPoints(bot.wp));
         records.TotalConquest = records.TotalConquestWin = won / 15;
         account.School.LeagueBoxOpen = won / 20;
         account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());

@@ -14,6 +14,9 @@ static class DeveloperLoginRequests
         {
             // With the nickname of a bot, the new account starts with the bot's progress.
             account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
+            int season = LeagueRanking.SeasonAt(context.Now);
+            if (context.Content.Bots.Row(account.Id) is { } bot)
+                account.Points[LeagueRanking.TableOf(season)] = LeagueRanking.Invented(context, season, [bot]).First().Points;
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");
             context.Accounts.Add(account, context.Text("machine_id"));

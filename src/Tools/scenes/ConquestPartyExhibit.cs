@@ -21,6 +21,7 @@ public sealed class ConquestPartyExhibit : Exhibit
         bool isReady = settings.Text("ready") != "";
         int[] own = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: false)!.Select(hero => hero?.ID ?? 0)];
         var all = others.Prepend((UserData.Instance.Nickname ?? "", "", 96, own)).ToArray();
+        ConquestPartyManager.Instance.ConnectSocket();
         ConquestPartyManager.Instance.ChangeRoomData(new()
         {
             rank = 2, master = "TomThimble", left = settings.Text("left") == "" ? null : (int)settings.Number("left"),

@@ -44,6 +44,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Defeat_advice_names_where_gold_waits_or_where_it_is_earned()
+    {
+        GameMaster.Instance.SetSelectedStage(5);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (1, 1);
+        UserData.Instance.Gold = UserData.Instance.Chip = 0;
+        int waiting = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
+        Assert.That(waiting, Is.Positive);
+        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain($"{waiting:N0}").And.Contain(Lang.MSG("VIEW_click_school")));
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
+        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).And.Contain(Lang.MSG("DEFENCE")));
+    }
+
+    [Test]
     public void Defeat_advice_changes_from_equipment_to_upgrades_once_all_is_equipped()
     {
         Change(account =>

@@ -178,7 +178,10 @@ public sealed class ConquestTests : AccountBed
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation appears in the lobby");
         Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
-        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed", step: 0.5f);
+        Seconds(20);
+        Assert.That(Loop.Scenes.Get<PopupAlarm>(), Is.Not.Null, "an invitation stays until it ends");
+        new ConquestInvite { sender = "Uta", receiver = "Ada", isOver = true }.Succeeded();
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed");
         await momo.Say("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation");
         Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
@@ -252,6 +255,25 @@ public sealed class ConquestTests : AccountBed
         SetOut(1);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to rest", step: 0.1f);
         Assert.That(BattleContext.IsOpen, Is.False);
+    }
+
+    [Test]
+    public async Task Conquest_map_reports_a_lost_server_and_starts_no_fight()
+    {
+        await Enter();
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Until(() => Party.NowState == ConquestPartyManager.State.Game && Room.stagePanel.Active, "the march", step: 0.5f);
+        Assert.That(Room.Mask.Active, Is.False);
+        await Server.DisposeAsync();
+        Until(() => Room.Mask.Active, "the loss");
+        Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_NOBODY_THERE"));
+        Tap("stagePanel/Stage1");
+        Assert.That(Room.StageDetail.HeroLineupController.BattleButton.Usable, Is.False);
+        Room.StageDetail.Shut();
+        Room.OnClickHelpSignal();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
     }
 
     /// <summary>Restarts the server at the same address.</summary>

@@ -253,7 +253,7 @@ public sealed class RelayStationTests : InventoryBed
     void Finish(int balls)
     {
         AwaitOffer();
-        GameMaster.Instance.GoBack();
+        Ui.Press(Key.Back);
         Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
         Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
         CheckAccount();
@@ -261,7 +261,9 @@ public sealed class RelayStationTests : InventoryBed
         Ui.Click("Buttons/Button");
         Seconds(0.3f);
         Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));
-        Ui.Click("Buttons/Close");
+        if (Room.RewardHistory.HistoryDetailPanel.Active) Ui.Press(Key.Back);
+        Assert.That((IsReceiptThere, Room.RewardHistory.HistoryDetailPanel.Active), Is.EqualTo((true, false)), "one step back");
+        Ui.Press(Key.Back);
         Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
     }
 

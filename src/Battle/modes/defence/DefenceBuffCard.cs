@@ -9,6 +9,10 @@ public sealed class DefenceBuffCard : Component
     public required Label SelectPoint { get; set; }
     public required SceneObject Price { get; set; }
     public required Label SelectDesc { get; set; }
+
+    /// <summary>Says that the buff lasts for a round. Hidden for what works at once.</summary>
+    public required SceneObject Lasts { get; set; }
+
     public required Portrait SelectHeroFace { get; set; }
 
     /// <summary>Coloured background. Its colour shows the kind of buff.</summary>
@@ -59,6 +63,7 @@ public sealed class DefenceBuffCard : Component
     {
         buff = card;
         (SelectTitle.Text, SelectDesc.Text) = (card.name, card.desc);
+        Lasts.Active = card.type == DefenceBuffScript.Type.UNTIL_NEXT_ROUND;
         int sort = card.sort == DefenceBuffScript.Sort.NONE ? other : (int)card.sort;
         (Disc.Sprite, BuffImage.Sprite) = (Resources.Load<Sprite>($"icons/green/disc_{sort}"), Resources.Load<Sprite>($"icons/green/card_{card.id}"));
     }

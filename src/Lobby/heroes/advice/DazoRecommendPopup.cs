@@ -15,6 +15,10 @@ public sealed class DazoRecommendPopup : Screen
     public required SceneObject GetPathGroup { get; set; }
     public required SceneObject ModNoneGroup { get; set; }
     public required Label DazoTalk { get; set; }
+
+    /// <summary>Names the bookmarks that pinning the better ones uses up.</summary>
+    public required Label Lost { get; set; }
+
     public required Button NoButton { get; set; }
     public required Button RecommendButton { get; set; }
     public required Button EquipButton { get; set; }
@@ -70,7 +74,7 @@ public sealed class DazoRecommendPopup : Screen
     {
         if (!pinning.Ended) return;
         if (heroData!.ModID.Any(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY))
-            PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), "", modal: true, recommendEquip, null);
+            PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), Lost.Text, modal: true, recommendEquip, null);
         else recommendEquip();
     }
 
@@ -99,6 +103,7 @@ public sealed class DazoRecommendPopup : Screen
         var owned = UserData.Instance.GetAllMods();
         Appear(Advice);
         (CompareGroup.Object.Active, ModNoneGroup.Active, GetPathGroup.Active) = (owned.Count > 0, false, owned.Count == 0);
+        Lost.Text = "";
         if (owned.Count > 0) return (heroData, owned);
         DazoTalk.Key = "MOD_RECOMMEND_MOD_NONE_TALK";
         Offer(OkButton);
@@ -115,6 +120,8 @@ public sealed class DazoRecommendPopup : Screen
     {
         advice = shown;
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
+        string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Rows.Where(row => row is { IsChange: true, Now: not null }).Select(row => row.Now!.name));
+        Lost.Text = lost == "" ? "" : Lang.FORMAT("MOD_RECOMMEND_LOST", lost);
     }
 
     void Offer(params ReadOnlySpan<Button> offered)

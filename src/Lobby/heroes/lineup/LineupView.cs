@@ -83,7 +83,7 @@ public sealed class LineupView : Screen
         bool isSame = kind == lineupKind && ListedHero != null;
         lineupKind = kind;
         CloseAll();
-        if (isSame) UpdateData();
+        if (isSame) Renew();
         else OnSelectHero(FirstFree() ?? 0);
         BattleStartButton.Usable = CanStart();
         RecommendInfo.Usable = kind != LineupManager.KIND.FRIENDLY;

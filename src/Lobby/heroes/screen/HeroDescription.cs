@@ -41,7 +41,8 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
     public string Traits(string quiet)
     {
         var text = new StringBuilder();
-        if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n- {Lang.MSG(unit.resistance.Name())} <color={quiet}>{Lang.MSG("RESISTANCE")}</color>");
+        if (unit.resistance != Unit.RESISTANCE.NONE)
+            text.Append("\n- ").Append(Lang.TERM(Lang.MSG(unit.resistance.Name()), $"<color={quiet}>{Lang.MSG("RESISTANCE")}</color>"));
         if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.FORMAT("FOCUS_UNIT", rival.name)}");
         else if (unit.focusRace > 0) text.Append($"\n- {Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
         for (int slot = SkillSlot.Fixed; slot <= SkillSlot.LastChoice; slot++)

@@ -12,7 +12,8 @@ public sealed class HeroScreenLayout : Widget
 
     static readonly IReadOnlyList<(string Part, Scene Seen)> cast =
     [
-        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/SlotsPanel", Scene.Rest), ("Left/Friend", Scene.Rest), ("MenusPanel", Scene.Rest),
+        ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/Apart", Scene.Rest), ("Left/SlotsPanel", Scene.Rest), ("Left/Friend", Scene.Rest),
+        ("MenusPanel", Scene.Rest),
         ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind), ("SkinPanel", Scene.Skin), ("SprayPanel", Scene.Spray),
         ("Dusk", Scene.Wind | Trial), ("HeroViewer/Halo", Scene.Wind | Trial), ("HeroViewer/Floor", Scene.Wind | Trial), ("HeroViewer/Key", Scene.Wind | Trial),
         ("HeroViewer/Talk", Scene.Rest), ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),

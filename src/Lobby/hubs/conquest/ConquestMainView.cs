@@ -36,13 +36,20 @@ public sealed class ConquestMainView : Screen
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
-    public void OnClickBattleSignal() => Arm(SignalKind.Battle);
+    public void OnClickBattleSignal()
+    {
+        if (IsConnected()) Arm(SignalKind.Battle);
+    }
 
-    public void OnClickHelpSignal() => Arm(SignalKind.Help);
+    public void OnClickHelpSignal()
+    {
+        if (IsConnected()) Arm(SignalKind.Help);
+    }
 
     /// <summary>Offers to buy action points.</summary>
     public void OnClickActionPointPlus()
     {
+        if (!IsConnected()) return;
         if (Conquest.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
         else Conquest.AskToRestoreActionPoints();
     }
@@ -125,10 +132,26 @@ public sealed class ConquestMainView : Screen
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
         battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active;
+        ShowWaiting();
         if (Party.StartCount is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
+    }
+
+    /// <summary>Says what the party waits for: its members, or a server that doesn't answer.</summary>
+    void ShowWaiting()
+    {
+        bool isCut = Party.HasParty && !Nets.IsOpenConquest;
+        Mask.Active = !isMap || isCut;
+        Mask.GetBelow<Label>(hiddenToo: true)!.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
+    }
+
+    /// <summary>Whether the server hears the player. Otherwise tells him that it doesn't.</summary>
+    static bool IsConnected()
+    {
+        if (!Nets.IsOpenConquest) PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
+        return Nets.IsOpenConquest;
     }
 
     /// <summary>Tells the player that the time is over. When he closes the message, he leaves the party and gets his reward.</summary>
@@ -149,7 +172,7 @@ public sealed class ConquestMainView : Screen
     void Show(bool isMap, bool unrolls)
     {
         this.isMap = isMap;
-        Mask.Active = SecretPanel.Active = !isMap;
+        SecretPanel.Active = !isMap;
         Camp.Show(isMap, unrolls);
         if (!isMap) return;
         foreach (var stage in stages) stage.init(stage.id == 0 ? Array.IndexOf(stages, stage) + 1 : stage.id);

@@ -10,6 +10,7 @@ public sealed partial class ConquestPartyManager
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
     PopupAlarm? popupAlarm;
+    string invitedBy = "";
 
     static ConquestPartySearchPopup? partySearchPopup =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CONQUEST_PARTY_SEARCH)?.Get<ConquestPartySearchPopup>();
@@ -105,10 +106,13 @@ public sealed partial class ConquestPartyManager
     IEnumerator<Wait> Invite(ConquestInvite call)
     {
         if (!GameMaster.Instance.isLoadingComplete) yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
-        if (call.receiver != Own || HasParty) yield break;
-        if (popupAlarm != null) popupAlarm.Object.Destroy();
+        if (call.receiver != Own) yield break;
+        if (popupAlarm != null && (!call.isOver || invitedBy == call.sender)) popupAlarm.Object.Destroy();
+        if (HasParty || call.isOver) yield break;
+        invitedBy = call.sender;
         popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FORMAT("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.ESCAPED(call.sender)),
             Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
+        popupAlarm.WaitTime = (float)ConquestRanks.InvitationTime.TotalSeconds;
     }
 
     /// <summary>Asks whether the player wants to accept an invitation. This costs as much as creating a party, and ends the current battle.</summary>
@@ -117,6 +121,6 @@ public sealed partial class ConquestPartyManager
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;
         PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank), MessageBox.GET_TOP_PARENT(),
             Lang.MSG(isFree ? "CONQUEST_PARTY_IN_QUESTION" : "BATTLE_PVE_END_QUESTION"), "", modal: true,
-            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)));
+            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteJoin.Decline(call.sender));
     }
 }

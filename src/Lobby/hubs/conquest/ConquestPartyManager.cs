@@ -31,6 +31,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Members in the order in which they joined.</summary>
     public List<PartyUserData> UserList { get; } = [];
 
+    /// <summary>Players who can be invited to the party now.</summary>
+    public IReadOnlyList<string> Guests { get; private set; } = [];
+
     public bool HasParty => UserList.Count > 0;
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
@@ -75,7 +78,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
-        (masterNickname, isSecret, Conquest.rank) = (info.master, info.secret, info.rank);
+        (masterNickname, isSecret, Conquest.rank, Guests) = (info.master, info.secret, info.rank, info.guests);
         UserList.Clear();
         for (int i = 0; i < info.nickname.Length; i++) UserList.Add(new(info, i));
         Conquest.ClanMemberCount = GetSameClanCount();

@@ -121,14 +121,13 @@ public sealed class ConquestRightPanel : Screen
         }
     }
 
-    /// <summary>Shows clan members who are online and not in the party.</summary>
+    /// <summary>Shows clan members who are online and can join the party.</summary>
     void ShowFriends()
     {
         var clan = ClanData.Instance;
         string[] friends = clan.state != ClanData.State.Join
             ? []
-            : [.. clan.connect_member_list.Where(name => !ConquestPartyManager.Instance.UserList.Exists(one => one.nickname == name))
-                .Order(StringComparer.Ordinal).Take(MostRows)];
+            : [.. clan.connect_member_list.Where(ConquestPartyManager.Instance.Guests.Contains).Order(StringComparer.Ordinal).Take(MostRows)];
         if (clan.state != ClanData.State.Join) Say("CONQUEST_INVITE_NONE");
         else if (friends.Length == 0) Say("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.WebSocket;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>Card with the details of a stage: the enemies, the mission, the progress, and the button that starts a battle.</summary>
@@ -39,13 +41,16 @@ public sealed class ConquestStageDetail : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Shut;
 
-    /// <summary>Hides the controls for repeated battles, because each battle leads back to the map. Completed stages can't be fought again.</summary>
+    /// <summary>
+    /// Hides the controls for repeated battles, because each battle leads back to the map. Completed stages can't be fought again, and no battle can be
+    /// started while the server doesn't answer.
+    /// </summary>
     protected override void OnFrame()
     {
         (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
             (false, false, false);
         HeroLineupController.DropItemButton.Object.Active = false; // These battles drop nothing. The reward comes at the end of the conquest.
-        HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Conquest.GetSelectStageData() is not { IsComplete: true };
+        HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Nets.IsOpenConquest && Conquest.GetSelectStageData() is not { IsComplete: true };
     }
 
     static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;

@@ -91,9 +91,16 @@ public sealed class RewardHistory : Screen
         After(Fading, Leave);
     }
 
+    /// <summary>The back key turns the receipt over again before it puts it away.</summary>
+    void StepBack()
+    {
+        if (HistoryDetailPanel.Active) OnClickButton();
+        else Close();
+    }
+
     protected override void OnCreate()
     {
-        Object.Add<Popup>().CloseAction = Close;
+        Object.Add<Popup>().CloseAction = StepBack;
         Button.Refused = () =>
         {
             var filled = Array.Find([HistoryDetail.Mod, HistoryDetail.Item, HistoryDetail.Etc], list => Lines(list).Count > 0);

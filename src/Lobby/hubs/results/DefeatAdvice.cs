@@ -51,12 +51,18 @@ static class DefeatAdvice
         int gold = heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0),
             chip = heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0);
         var purse = UserData.Instance;
-        string text = gold <= purse.Gold && chip <= purse.Chip ? "DAZO_ADVICE_TO_SPEND" // Players who can afford everything needn't earn more.
-            : gold > 0 && purse.Gold >= gold * WorthRaising ? "DAZO_ADVICE_TO_BEGIN"
-            : TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
-            : "DAZO_ADVICE_TO_GROW_EARLY";
-        return Lang.FORMAT(text, rank, tech);
+        // Players who can afford everything needn't earn more.
+        if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
+        int waiting = gold > purse.Gold ? GoldAtSchool() : 0;
+        if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
+        if (gold > 0 && purse.Gold >= gold * WorthRaising) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+        bool isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
+        string[] places = [isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
+        return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech, string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
     }
+
+    /// <summary>Gold for finished lessons of the school that the player hasn't fetched yet.</summary>
+    static int GoldAtSchool() => ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 

@@ -128,11 +128,11 @@ public sealed class WorldStageInfo : Screen, IDrag
         bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech);
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
-        EnvPanel.Active = level > 0;
-        if (level > 0)
+        int loss = level > 0 ? (int)MathF.Round(100 - script.EnvValue[level - 1] * 100) : 0;
+        EnvPanel.Active = loss > 0; // Fair weather takes nothing.
+        if (loss > 0)
         {
             EnvIcon.Sprite = script.GetEnvImage();
-            string loss = (100 - script.EnvValue[level - 1] * 100).ToString("0", Lang.Notation);
             EnvDesc.Text = $"{Lang.MSG($"ENVIRONMENT{(int)script.Env}_DESC")} <color=redD>-{loss}%</color>";
         }
         FirstClearPanel.Active = level > 0 && !user.IsCompleteChallenge(script.ID, level);

@@ -42,7 +42,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
         Say(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
         Say(BossResistanceType,
-            boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : $"{Lang.MSG(boss.resistance.ToString())} {Lang.MSG("RESISTANCE")}",
+            boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : Lang.TERM(Lang.MSG(boss.resistance.ToString()), Lang.MSG("RESISTANCE")),
             $"resistance/resistance_{(int)boss.resistance}");
         Tell(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
         Tell(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));

@@ -74,8 +74,8 @@ public sealed class PopupAlarm : Screen
     IEnumerator<Wait> Stay()
     {
         var moves = Object.Get<TweenPlayer>()!;
-        double end = Clock.RealNow + moves.LengthOf("on") + WaitTime;
-        while (!isLeaving && (Stays || Clock.RealNow < end || (IsPointedAt && Clock.RealNow < end + WaitTime))) yield return Wait.Frame;
+        double shown = Clock.RealNow + moves.LengthOf("on"); // WaitTime can still change.
+        while (!isLeaving && (Stays || Clock.RealNow < shown + WaitTime || (IsPointedAt && Clock.RealNow < shown + 2 * WaitTime))) yield return Wait.Frame;
         moves.Play("off");
         while (!moves.Ended) yield return Wait.Frame;
         Object.Destroy();

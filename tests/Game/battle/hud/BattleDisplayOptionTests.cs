@@ -64,6 +64,20 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));
     }
 
+    [TestCase(false)]
+    [TestCase(true)]
+    public void The_back_key_closes_the_settings_and_ends_a_pause(bool isPaused)
+    {
+        Fight();
+        Menu.ClickSetupButton();
+        Seconds(1);
+        if (isPaused) Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
+        Seconds(1);
+        Assert.That(PopupManager.Instance.ClosePopup());
+        Seconds(1);
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));
+    }
+
     [Test]
     public void Graphics_level_does_not_change_the_option_for_automatic_chain_attacks()
     {

@@ -14,6 +14,9 @@ public sealed class PartyRoomData
     public bool[] ready { get; set; } = [];
     public bool[] connect { get; set; } = [];
 
+    /// <summary>Players who can be invited now.</summary>
+    public string[] guests { get; set; } = [];
+
     /// <summary>Seconds until the conquest ends. Null before its start, or if the server doesn't send it.</summary>
     public int? left { get; set; }
 }

@@ -1,0 +1,50 @@
+using System.Text.Json;
+
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// Finds where a phrase begins in a Japanese or Chinese text, which has no spaces. Each weight is for one to three characters at a fixed distance; a phrase
+/// begins where the weights around a place are more than half of all weights.
+/// </summary>
+sealed class PhraseModel
+{
+    /// <summary>The groups of weights: their name, and the range of characters that they look at, counted from the place.</summary>
+    static (string Name, int From, int Count)[] Groups { get; } =
+    [
+        ("UW1", -3, 1), ("UW2", -2, 1), ("UW3", -1, 1), ("UW4", 0, 1), ("UW5", 1, 1), ("UW6", 2, 1),
+        ("BW1", -2, 2), ("BW2", -1, 2), ("BW3", 0, 2), ("TW1", -3, 3), ("TW2", -2, 3), ("TW3", -1, 3), ("TW4", 0, 3),
+    ];
+
+    readonly Dictionary<ulong, int> weights = [];
+    readonly int sum;
+
+    public PhraseModel(string name)
+    {
+        using var stream = typeof(PhraseModel).Assembly.GetManifestResourceStream(name)!;
+        using var document = JsonDocument.Parse(stream);
+        for (int group = 0; group < Groups.Length; group++)
+        {
+            if (!document.RootElement.TryGetProperty(Groups[group].Name, out var all)) continue;
+            foreach (var weight in all.EnumerateObject()) sum += weights[Key(group, weight.Name)] = weight.Value.GetInt32();
+        }
+    }
+
+    public bool BeginsAt(ReadOnlySpan<char> text, int place)
+    {
+        int score = 0;
+        for (int group = 0; group < Groups.Length; group++)
+        {
+            var (_, from, count) = Groups[group];
+            if (place + from >= 0 && place + from + count <= text.Length && weights.TryGetValue(Key(group, text.Slice(place + from, count)), out int weight))
+                score += weight;
+        }
+        return 2 * score > sum;
+    }
+
+    static ulong Key(int group, ReadOnlySpan<char> signs)
+    {
+        ulong key = (ulong)group;
+        foreach (char sign in signs) key = key << 16 | sign;
+        return key;
+    }
+}
