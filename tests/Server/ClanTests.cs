@@ -131,6 +131,18 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
+    public void Clan_mission_counts_each_battle_of_a_bot_once()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
+        var before = Mission();
+        Pass(TimeSpan.FromMinutes(1)); // The server simulates bots once a minute.
+        Assert.That(Mission(), Is.EqualTo(before).Or.EqualTo(before with { Count = before.Count + 1 }));
+
+        (int Number, int Count) Mission() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!) : default;
+    }
+
+    [Test]
     public void Clan_history_shows_what_a_member_reached_in_a_match()
     {
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
