@@ -50,13 +50,21 @@ public sealed class TutorialExhibit : Exhibit
         TutorialManager.Instance.Every(BetweenTouches, () =>
         {
             if (!taps.TryPeek(out string? button) || !TutorialScreens.IsReached()) return;
-            if (button == ""
-                ? TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true }
-                : Loop.Current.Scenes.Find(button) is not { Destroyed: false, ActiveInScene: true })
-                return;
+            if (button == "") button = Next() ?? "";
+            else if (Loop.Current.Scenes.Find(button) is not { Destroyed: false, ActiveInScene: true }) return;
+            if (button == "") return;
             taps.Dequeue();
-            if (button == "") button = TutorialManager.Instance.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
             Interface.Get(Loop.Current).Click(button);
         }, first: BetweenTouches);
+    }
+
+    /// <summary>The button that continues the tutorial, or null while it waits for something else. Of two heroes, this is the left one.</summary>
+    static string? Next()
+    {
+        var face = Interface.Get(Loop.Current);
+        if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) return lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
+        string choice = Loop.Current.Scenes.Get<TutorialHeroSelectView>() is { selectHeroId: not 0 } ? "OkButton" : "LeftHeroImage";
+        string[] buttons = ["More/Leave", "Again/Ok", choice];
+        return buttons.FirstOrDefault(face.Reaches);
     }
 }
