@@ -125,7 +125,7 @@ public sealed class WorldMapTests : TwoDeviceBed
                 Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty,
                     $"{stage.Name} at {100 + level} %");
                 var page = Map.WorldStageInfo;
-                Assert.That((page.Place.Sprite != null, level == 0 || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
+                Assert.That((page.Place.Sprite != null, !page.EnvPanel.Active || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
                 Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")),
                     Is.EqualTo((level > 0, level < 9, level > 0)), "the level is marked until it is won");
             }
