@@ -43,7 +43,7 @@ sealed class GameHost : IDisposable
 
     public int DrawCalls => gpu.DrawCalls;
 
-    /// <summary>Whether pictures for the current screen are still missing.</summary>
+    /// <summary>Whether pictures for the current screen are still missing, because they are being loaded or a camera hasn't drawn them yet.</summary>
     public bool Waits => ui.PictureAtlas.Undrawn > 0 || Reads;
 
     /// <summary>Whether pictures are still being loaded from files.</summary>

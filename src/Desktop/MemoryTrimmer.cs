@@ -12,8 +12,8 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
     /// <summary>
-    /// Numbers of consecutive idle frames. After Rest, screens have finished opening. After LongRest the player stays on a screen,
-    /// and a short delay is acceptable.
+    /// Rest is the number of consecutive idle frames after which a new screen has finished opening. After LongRest frames the player
+    /// stays on a screen, and a short delay is acceptable.
     /// </summary>
     const int Rest = 20, LongRest = 180;
 

@@ -32,7 +32,10 @@ static class Screenshot
             FormattableString.Invariant($"{file}: {host.DrawCalls} draw calls, first picture after {first:0} ms, {Environment.WorkingSet >> 20} MB"));
     }
 
-    /// <summary>Advances the scene by one frame, as in a window. Additional frames would change a battle's decisions.</summary>
+    /// <summary>
+    /// Advances the scene by one frame. If pictures are still missing, they are loaded and drawn without advancing it further,
+    /// because additional frames would change a battle's decisions.
+    /// </summary>
     static void Live(GameHost host)
     {
         host.Advance(Step);

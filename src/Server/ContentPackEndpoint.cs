@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 
 /// <summary>
 /// Web endpoint for content packs: lists the packs in a folder and sends them to games. <c>tools/NewPages </c> writes the packs.
-/// Without a folder there are none.
+/// Without a folder, it has no packs to send.
 /// </summary>
 sealed class ContentPackEndpoint(string? folder)
 {

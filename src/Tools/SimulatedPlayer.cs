@@ -19,8 +19,8 @@ public sealed class SimulatedPlayer
     }
 
     /// <summary>
-    /// Shares of health: a hero is about to fall below AboutToFall, a fighter is in trouble below InTrouble, and the heroes are worn
-    /// out if their average is below Worn.
+    /// AboutToFall: share of health below which a hero counts as about to fall. InTrouble: the same for a fighter in trouble. Worn:
+    /// average share below which the heroes count as worn out.
     /// </summary>
     const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
@@ -86,7 +86,7 @@ public sealed class SimulatedPlayer
 
     const int Heals = 0;
 
-    /// <summary>Health below which heroes are sent to a healing object: on average (Needy), or for a single hero (Hurt).</summary>
+    /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
     const float Needy = 0.7f, Hurt = 0.5f;
 
     public PickupUse Things { get; init; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Counter for a bonus that grows each time an event happens, up to ten times. Each slot counts separately.</summary>
+/// <summary>Counter for a bonus that grows each time an event happens, up to ten times. Each statistic (slot) counts separately.</summary>
 /// <param name="heal">Kind of buff that heals the unit each time.</param>
 /// <param name="kinds">Kind of buff that gives the bonus, by slot. NONE for slots without one.</param>
 sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)

@@ -5,7 +5,7 @@ public sealed partial class SkillMessage
     const float ShownFor = 2, Pace = 0.5f;
     const int AtOnce = 24;
 
-    /// <summary>Sizes of a label with a skill's name: width of its picture and edges, and limits of its whole width.</summary>
+    /// <summary>BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
 
     /// <summary>Width of a label that shows only the unit's face.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Battle;
 
-/// <summary>Reads and writes a lineup in the format of the battle log: twelve numbers for each hero, separated by commas.</summary>
+/// <summary>Converts a lineup to text and back, for the recorded commands of a battle: twelve numbers for each hero, separated by commas.</summary>
 public static class LineupLogText
 {
     const int Values = 12;

@@ -15,13 +15,16 @@ public sealed class SceneTransition : Component
     /// <summary>Real seconds after which preparing a battle is considered failed.</summary>
     const float LongestSetUp = 60;
 
-    /// <summary>Shortest and longest time in seconds for which the loading screen stays while the pictures of the lobby are drawn.</summary>
+    /// <summary>
+    /// LeastSettling: shortest time in seconds for which the loading screen stays while the pictures of the lobby are drawn.
+    /// LongestSettling: the longest time.
+    /// </summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
     /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends this time.</summary>
     const float Reading = 4;
 
-    /// <summary>Seconds in which the old scene becomes dark (DarkTime), and in which the loading screen fades out (FadeTime).</summary>
+    /// <summary>DarkTime: seconds in which the old scene becomes dark. FadeTime: seconds in which the loading screen fades out.</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
     SceneObject? battleResource;

@@ -25,7 +25,7 @@ public abstract class BattleEndHandler : HttpHandler
 
     public RankingInfo? c_s_r { get; set; }
 
-    /// <summary>Text of the button that gives up the result.</summary>
+    /// <summary>Text of the button with which the player leaves without sending the log again. Shown after a failed request.</summary>
     protected virtual string LeaveText => Lang.MSG("VIEW_main");
 
     /// <summary>Sends the log of the battle or round that has just ended.</summary>

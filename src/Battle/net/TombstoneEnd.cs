@@ -6,7 +6,7 @@ public sealed class TombstoneEnd : BattleEndHandler
 {
     public int r_chip { get; set; }
 
-    /// <summary>ID of a mod that must be decrypted before it can be used. 0 for none.</summary>
+    /// <summary>ID of a mod (a piece of equipment) that must be decrypted before it can be used. 0 for none.</summary>
     public int detox_mod_id { get; set; }
 
     /// <summary>Unix time in seconds at which the mod will be decrypted.</summary>

@@ -15,8 +15,8 @@ public sealed class OcclusionFader : Component
     const float Seen = 0.32f, FadeSpeed = 4;
 
     /// <summary>
-    /// Required distance between two units as a share of their half widths (Elbows), largest offset at which a unit is drawn
-    /// (Farthest), and largest half width that counts (Broadest).
+    /// Elbows: required distance between two units, as a share of their half widths. Farthest: largest offset at which a unit is
+    /// drawn beside its real position. Broadest: largest half width that counts for this.
     /// </summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
 
@@ -26,12 +26,15 @@ public sealed class OcclusionFader : Component
     /// <summary>Distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.</summary>
     const float Knot = 3.4f;
 
-    /// <summary>Speeds, relative to the distance: for units that move apart (Parting), and for their return (Returning).</summary>
+    /// <summary>
+    /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
+    /// return to the real position.
+    /// </summary>
     const float Parting = 9, Returning = 2.5f;
 
     /// <summary>
-    /// Half width from which heroes are drawn at the sides of a boss (BroadBoss), and the largest half width that counts for this
-    /// (BroadestBoss).
+    /// BroadBoss: half width of a boss from which heroes in front of it or behind it are drawn at its sides. BroadestBoss: largest
+    /// half width that counts for this.
     /// </summary>
     const float BroadBoss = 1.1f, BroadestBoss = 2;
 
@@ -39,14 +42,14 @@ public sealed class OcclusionFader : Component
     const float FarthestFromBoss = 3;
 
     /// <summary>
-    /// Distance in front of a super monster up to which heroes are drawn at their real positions (InFront), and the largest distance
-    /// by which other heroes are drawn further back (FarthestBack).
+    /// InFront: distance in front of a super monster up to which heroes are drawn at their real positions. FarthestBack: largest
+    /// distance by which heroes further in front are drawn nearer to it.
     /// </summary>
     const float InFront = 2, FarthestBack = 4;
 
     /// <summary>
-    /// Speeds in units of length per second at which heroes make a boss visible: one that falls, in real time (LeavingFall), and any
-    /// other, in battle time (LeavingBoss).
+    /// LeavingFall: speed at which units are drawn aside so that a falling unit is visible, in units of length per real second.
+    /// LeavingBoss: the same for a boss that stands, per second of battle time.
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 

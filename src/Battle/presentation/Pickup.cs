@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Figure of an interaction object, to which heroes are sent. Its clip "used" shows how its content decreases together with the
-/// object's health.
+/// Figure of an interaction object, which heroes destroy to get a buff for their team. Its clip "used" shows how its content
+/// decreases together with the object's health.
 /// </summary>
 public sealed class Pickup : Component
 {

@@ -9,20 +9,26 @@ public sealed class ReactionPose : Component
     public enum HitStrength { Plain, Heavy, Critical }
 
     /// <summary>
-    /// Seconds to recover from a hit or an attack (Reel), to catch up with the clip after a pause (CatchUp) and for a breath before a
-    /// skill (Breath); degrees of bending forward at low health (WearyBend).
+    /// Reel: seconds to recover from a hit or an attack. The others: seconds to catch up with the clip after a pause (CatchUp) and
+    /// for a breath before a skill (Breath), and degrees of bending forward at low health (WearyBend).
     /// </summary>
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
-    /// <summary>Movement of an attacker towards its target: distance (Thrust), and angle in radians (LeanIn).</summary>
+    /// <summary>
+    /// Thrust: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians by which it leans
+    /// forward.
+    /// </summary>
     const float Thrust = 0.32f, LeanIn = 0.22f;
 
-    /// <summary>Share by which a lying unit is lower than a standing one (Flat), and speed of that change per second (Drop).</summary>
+    /// <summary>
+    /// Flat: share by which a lying unit is lower than a standing one. Drop: speed of the change between lying and standing, per
+    /// second.
+    /// </summary>
     const float Flat = 0.55f, Drop = 5;
 
     /// <summary>
-    /// Sideways part of a unit's direction at which its figure turns to that side (Past), and the largest number of such turns per
-    /// second (TurnsOver).
+    /// Past: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side. TurnsOver: largest number
+    /// of such turns per second.
     /// </summary>
     const float Past = 0.34f, TurnsOver = 4;
 
@@ -30,8 +36,8 @@ public sealed class ReactionPose : Component
     const float ArmsLength = 4.5f;
 
     /// <summary>
-    /// Size from which a unit nods when it is hit, instead of being pushed far (LargeSize), and degrees (NodBend) and seconds
-    /// (NodTime) of the nod.
+    /// LargeSize: size from which a unit nods when it is hit, instead of being pushed far. NodBend and NodTime: degrees and seconds
+    /// of the nod.
     /// </summary>
     const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
 

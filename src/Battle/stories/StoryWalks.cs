@@ -5,9 +5,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
     const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
 
-    /// <summary>
-    /// Distance from the start of the section at which an actor enters (Beyond), and length of the actor's walk from there (WayIn).
-    /// </summary>
+    /// <summary>Beyond: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk from there.</summary>
     const float Beyond = 47, WayIn = 30;
 
     public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)

@@ -3,12 +3,18 @@ namespace Fablemarch.Battle;
 /// <summary>Talk box of story scenes, with up to two speakers and a text that is typed letter by letter.</summary>
 public sealed partial class TalkEvent : TalkStyle
 {
-    /// <summary>Special speaker names, for speakers without a picture: no speaker, the player, and a speaker whose picture is not shown.</summary>
+    /// <summary>
+    /// Nobody: speaker name for a text without a speaker. Player: name for the player as speaker. Unseen: name for a speaker whose
+    /// picture is not shown.
+    /// </summary>
     public const string Nobody = "0", Player = "1", Unseen = "2";
 
     const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
 
-    /// <summary>Seconds for which a completed text ignores taps, and for which it then stays at most.</summary>
+    /// <summary>
+    /// LeastReading: seconds for which a completed text ignores taps. Reading: seconds after that until the scene continues without a
+    /// tap.
+    /// </summary>
     const float LeastReading = 0.55f, Reading = 1.45f;
 
     /// <summary>Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count twice.</summary>

@@ -5,10 +5,10 @@ namespace Fablemarch.Battle;
 /// <param name="right">Place of speakers on the right.</param>
 sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 {
-    /// <summary>Sizes during a fight: size of the letters, and largest and smallest width of the text.</summary>
+    /// <summary>Letters: font size during a fight. Widest and Least: largest and smallest width of the text then.</summary>
     const float Letters = 20, Widest = 440, Least = 250;
 
-    /// <summary>Width of the panel in addition to the speaker's name.</summary>
+    /// <summary>Amount by which the panel is at least wider than the speaker's name.</summary>
     const float BesideName = 50;
 
     /// <summary>Distance of the panel from the edge of the screen.</summary>
@@ -18,11 +18,12 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     const float BesideButton = 98;
 
     /// <summary>
-    /// Distance of the speaker's picture from the panel's edge (Speaker), and height of the picture's part behind the panel (Hidden).
+    /// Speaker: distance of the speaker's picture from the panel's edge. Hidden: height of the part of the picture that is behind the
+    /// panel.
     /// </summary>
     const float Speaker = 110, Hidden = 12;
 
-    /// <summary>Additional height of the panel's position while the chain attack button can appear.</summary>
+    /// <summary>Distance by which the panel is moved up while the chain attack button can appear.</summary>
     const float AboveButton = 28;
 
     static readonly Vector2 Margin = new(30, 20);

@@ -74,7 +74,10 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         }
     }
 
-    /// <summary>Deletes the texture of an atlas page that was removed. Call this only while the newest screen is shown.</summary>
+    /// <summary>
+    /// Deletes the texture of an atlas page that was removed. Don't call this while the window still shows the previous screen, which
+    /// may need the page.
+    /// </summary>
     public void Forget()
     {
         if (textures.Count == 1 || Room == atlas.Count) return;

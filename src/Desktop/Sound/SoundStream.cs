@@ -4,14 +4,14 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Decodes a sound in small portions and sends them to the sound device. It can be reused for the next sound. Music takes no more
-/// memory than a click.
+/// Decodes a sound in small portions and sends them to the sound device. It can be reused for the next sound. A long piece of music
+/// takes no more memory than a short sound.
 /// </summary>
 sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
 {
     /// <summary>
-    /// Seconds of sound that are decoded in advance: MusicAhead for repeated sounds, which must continue while a scene is loaded,
-    /// Ahead for others.
+    /// Ahead is the number of seconds of sound that are decoded in advance. MusicAhead is the number for repeated sounds, which must
+    /// continue while a scene is loaded.
     /// </summary>
     const float Ahead = 0.25f, MusicAhead = 1;
 

@@ -25,9 +25,9 @@ public sealed class MeshCache
     public bool IsBuilding => building.Count > 0;
 
     /// <summary>
-    /// Frees meshes that no visible figure or stage uses; their models stay loaded. The most recently requested meshes are kept in
-    /// case the player returns. PERF: on a normal day a player sees 150 figures and places, which would take 40 MB. Building a mesh
-    /// again takes 1 to 40 ms in the background.
+    /// Frees meshes that no visible figure or stage uses; their models stay loaded. The most recently requested ones are kept, up to
+    /// <paramref name="left"/> bytes, in case the player returns. PERF: on a normal day a player sees 150 figures and places, which
+    /// would take 40 MB. Building a mesh again takes 1 to 40 ms in the background.
     /// </summary>
     /// <param name="left">Bytes of unused meshes that may stay.</param>
     public void FreeUnused(int left = 6 << 20)

@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public readonly struct PoseOffset
 {
-    /// <summary>Offset from its place in the world.</summary>
+    /// <summary>Distance in the world by which the figure is drawn away from its object's position.</summary>
     public Vector3 Shift { get; init; }
 
     /// <summary>

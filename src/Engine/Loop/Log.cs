@@ -17,7 +17,7 @@ public sealed class Log
 
     public event Action<LogLine>? Written;
 
-    /// <summary>The first lines that were written before <see cref="Written"/> had a listener.</summary>
+    /// <summary>Lines that were written before <see cref="Written"/> had a listener. Only the first ones are kept.</summary>
     public IReadOnlyList<LogLine> Unheard => unheard;
 
     public void Note(string text, Destroyable? owner = null) => Write(new(LogKind.Note, text, $"{owner}", ""));

@@ -4,12 +4,15 @@ namespace Fablemarch.Engine;
 public sealed class AgentPositioning
 {
     /// <summary>
-    /// Cost of a place outside the field, or on the wrong side of the foe by a quarter turn, as metres of detour that an agent
-    /// accepts to avoid it.
+    /// OutsideCost is the cost of a place outside the field, AstrayCost that of a place a quarter turn away from the side of the foe
+    /// that the agent prefers. Both are metres of detour that an agent accepts to avoid such a place.
     /// </summary>
     const float OutsideCost = 24, AstrayCost = 2.2f;
 
-    /// <summary>Advantage in metres that a new place must have. It keeps agents from moving back and forth between two places.</summary>
+    /// <summary>
+    /// Number of metres by which a new place must be better than the current one. It keeps agents from moving back and forth between
+    /// two places.
+    /// </summary>
     const float Gain = 0.5f;
 
     const float Leeway = 0.05f;

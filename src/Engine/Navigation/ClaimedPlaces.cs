@@ -7,7 +7,10 @@ sealed class ClaimedPlaces
 {
     const int Step = 8;
 
-    /// <summary>Cost of a place that is completely hidden or already taken, as metres of detour that an agent accepts to avoid it.</summary>
+    /// <summary>
+    /// HiddenCost is the cost of a place where one agent completely hides another, TakenCost that of a place that is already taken.
+    /// Both are metres of detour that an agent accepts to avoid such a place.
+    /// </summary>
     const float HiddenCost = 18;
     public const float TakenCost = 50;
 

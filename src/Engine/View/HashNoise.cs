@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public static class HashNoise
 {
-    /// <summary>A number from 0 to 1.</summary>
+    /// <summary>Returns the hash of a number and a seed as a value from 0 to 1.</summary>
     public static float ValueAt(int number, int seed = 0)
     {
         uint hash = (uint)number * 374761393 + (uint)seed * 668265263;

@@ -19,7 +19,7 @@ public sealed class SkillPanel : Component
     /// <summary>Icon for the effect of the skill's first buff.</summary>
     public Image? BuffOrder0 { get; set; }
 
-    /// <summary>Image whose colour stands for the effect of a further buff of the skill.</summary>
+    /// <summary>Image whose colour stands for the effect of the skill's second buff. The image for the third is BuffOrder2.</summary>
     public Image? BuffOrder1 { get; set; }
 
     /// <inheritdoc cref="BuffOrder1"/>
@@ -39,10 +39,7 @@ public sealed class SkillPanel : Component
     /// <inheritdoc cref="Divisions"/>
     public Color[] DivisionColors { get; set; } = [];
 
-    /// <summary>
-    /// Frame colours by the division of the skill's buff; empty if the frame keeps its colour. In a battle, the colour helps to
-    /// recognise the skill.
-    /// </summary>
+    /// <summary>Frame colours by the division (kind) of the skill's main buff; empty if the frame keeps its colour.</summary>
     public Color[] FrameColors { get; set; } = [];
 
     /// <summary>Charge at which the skill is ready to use.</summary>

@@ -9,8 +9,8 @@ public interface IBattleState
     bool IsLobby { get; }
 
     /// <summary>
-    /// Whether the player has chosen a tombstone battle, which is fought against another player's lineup. It uses the lineup for
-    /// world stages.
+    /// Whether the player has chosen a tombstone battle, which is fought against another player's lineup. For such a battle, the
+    /// player's own lineup is the one for world stages.
     /// </summary>
     bool IsTombstoneSelected { get; }
 

@@ -9,7 +9,10 @@ public static class Installation
 
     public static string ContentServer => Value("content_server");
 
-    /// <summary>Names of the trusted game servers. The version file can name one of them, or the content server.</summary>
+    /// <summary>
+    /// Host names of the trusted game servers. The address of the game server in the downloaded version file is accepted only if it
+    /// belongs to one of them or to the content server.
+    /// </summary>
     public static string[] Hosts => Value("hosts").Split(' ', StringSplitOptions.RemoveEmptyEntries);
 
     /// <summary>Address from which the player can get a newer version of the game; empty for none.</summary>

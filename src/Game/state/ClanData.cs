@@ -4,8 +4,8 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Game;
 
 /// <summary>
-/// The player's clan (players: company) with his rights in it. If he has only applied for membership, it is the clan of the
-/// application.
+/// The player's clan, which players know as company, with his rights in it. If he has only applied for membership, it is the clan of
+/// the application.
 /// </summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {

@@ -1,12 +1,15 @@
 namespace Fablemarch.Game;
 
-/// <summary>Statistics of a hero in one battle mode: battles and victories of all players with him, and his rank among all heroes.</summary>
+/// <summary>
+/// Statistics of a hero in one battle mode: battles and victories of all players with him, and his place in the ranking of all
+/// heroes.
+/// </summary>
 readonly record struct HeroRecord(long Count, long Wins, int Rank)
 {
     const int Enough = 100;
     const int Podium = 2;
 
-    /// <summary>Whether there were enough battles to show a meaningful rank.</summary>
+    /// <summary>Whether there were enough battles for a meaningful place in the ranking of heroes.</summary>
     public bool IsTelling => Count >= Enough;
 
     public string Text(string title)

@@ -17,7 +17,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     public EventFoolsDay? event_fools_day { get; set; }
     public EventPresent? event_dazo_present { get; set; }
 
-    /// <summary>IDs of the stages whose present the player has taken.</summary>
+    /// <summary>IDs of the stages whose present the player has taken in the event for completed stages.</summary>
     public List<int> event_world_clear { get; set; } = [];
 
     /// <summary>

@@ -17,7 +17,10 @@ static class LobbyEvents
         new EventPoster(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
             ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.ClaimableEvents.Contains(kind) });
 
-    /// <summary>Opens the box if it is ready, otherwise the page of the event. The box can be opened again after some time.</summary>
+    /// <summary>
+    /// Opens the box of the April Fools' event if it is ready, otherwise the page of the event. The box can be opened again after
+    /// some time.
+    /// </summary>
     internal static void OpenBox()
     {
         if (Events.EndEventFoolsDayTimeBox > ServerTime.Now)

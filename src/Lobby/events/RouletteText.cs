@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class RouletteText : Component
 {
     /// <summary>
-    /// Speeds of a digit in units per physics step, while it rolls (Rolling) and while it stops (Stopping), and the distance between
+    /// Speed of a digit while it rolls (Rolling) and while it stops (Stopping), in units per physics step, and the distance between
     /// two digits (Apart).
     /// </summary>
     const float Rolling = 5, Stopping = 3.5f, Apart = 25;

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Turns the model of a live portrait when the player drags sideways across it.</summary>
 public sealed class ModelRotate : Widget, IDrag
 {
-    /// <summary>Degrees for each unit of movement.</summary>
+    /// <summary>Degrees by which the model turns for each unit that the pointer moves.</summary>
     public float Ratio { get; set; } = 0.7f;
 
     Figure? Hero => Object.Get<Portrait>()?.Model;

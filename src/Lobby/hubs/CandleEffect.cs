@@ -26,7 +26,10 @@ public sealed class CandleEffect : Effect
     /// <summary>Radius of the flame that is drawn at each light. 0 if the scene already contains flames.</summary>
     public float Flame { get; set; }
 
-    /// <summary>Number of additional lights, which stand in two rows. The rows begin at <see cref="From"/> and lead to <see cref="To"/>.</summary>
+    /// <summary>
+    /// Number of additional lights, which stand in two parallel rows. The first row leads from <see cref="From"/> towards <see
+    /// cref="To"/>.
+    /// </summary>
     public int Row { get; set; }
 
     public Vector3 From { get; set; }
@@ -36,7 +39,10 @@ public sealed class CandleEffect : Effect
     /// <summary>Offset from the first row to the second.</summary>
     public Vector3 Across { get; set; }
 
-    /// <summary>Number of additional lights (<see cref="Row"/>) at which both rows reach <see cref="To"/>.</summary>
+    /// <summary>
+    /// Number of lights for which there is room between <see cref="From"/> and <see cref="To"/>. It sets the distance between them:
+    /// with a smaller <see cref="Row"/>, the rows end earlier.
+    /// </summary>
     public int Room { get; set; } = 40;
 
     public override void Draw(Quads quads)

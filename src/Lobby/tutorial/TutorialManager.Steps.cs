@@ -129,7 +129,7 @@ public sealed partial class TutorialManager
         return true;
     }
 
-    /// <summary>Whether the tutorial waits until the player has tried something himself.</summary>
+    /// <summary>Whether the tutorial waits until the player has tried something himself, such as moving a hero.</summary>
     public bool LetsTry => !trying.Ended;
 
     /// <summary>

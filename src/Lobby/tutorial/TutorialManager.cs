@@ -46,7 +46,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     public bool IsFirstLoginTutorialEnd() => isCompleteTutorialSort(SORT.FIRST_LOGIN);
 
-    /// <summary>Whether tutorials about first visits may play.</summary>
+    /// <summary>
+    /// Whether the first day's tutorial is over, so that tutorials about first visits may play. Doesn't tell whether one is playing.
+    /// </summary>
     [FixedName] public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
 
     [FixedName] public bool IsEventTutorial() => IsFirstLoginTutorialEnd() && getActiveTutorialID() != 0;

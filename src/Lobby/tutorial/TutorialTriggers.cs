@@ -15,7 +15,7 @@ static class TutorialTriggers
 
     static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
-    /// <summary>Whether the player can research a hero for the first time.</summary>
+    /// <summary>Whether the player can research a hero and has never done so before.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches
         && researches.Any(research => research.isMeetCondition()) && !researches.Any(research => UserRecord.Instance.IsCompleteResearch(research.ID));
 

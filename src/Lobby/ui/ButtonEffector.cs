@@ -15,7 +15,7 @@ public sealed class ButtonEffector : Component
 
     public CLICK_EFFECT ClickEffect { get; set; } = CLICK_EFFECT.NORMAL;
 
-    /// <summary>Adds the effect to every button and toggle of an interface when it is tapped.</summary>
+    /// <summary>Adds the default sound and bounce to every button and toggle of an interface when it is tapped.</summary>
     public static void Listen(Interface ui) => ui.ButtonTapped += control => control.Object.GetOrAdd<ButtonEffector>().OnClick();
 
     public void OnClick()

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Tooltip about the sync rate: how it rises, and how much each source has given today of its daily maximum.</summary>
+/// <summary>
+/// Tooltip about the player's sync rate (overall progress): how it rises, and how much each source has given today of its daily
+/// maximum.
+/// </summary>
 public sealed class SyncToolTipManager : Component
 {
     public required Label sync { get; set; }

@@ -50,7 +50,7 @@ public sealed class UIView : Widget
         return PlayTime;
     }
 
-    /// <summary>Shows the screen without a fade. Returns 0 seconds.</summary>
+    /// <summary>Shows the screen without a fade. Returns 0, the duration in seconds.</summary>
     public float Show()
     {
         fade.Stop();
@@ -69,7 +69,7 @@ public sealed class UIView : Widget
         return HidePlayTime;
     }
 
-    /// <summary>Hides the screen without a fade. Returns 0 seconds.</summary>
+    /// <summary>Hides the screen without a fade. Returns 0, the duration in seconds.</summary>
     public float Hide()
     {
         Object.Active = false;

@@ -5,14 +5,17 @@ namespace Fablemarch.Rules;
 /// <summary>Rules for equipping a hero with mods.</summary>
 public static class EquipmentRules
 {
-    /// <summary>Number of mod slots of a hero, and the tech level that opens each slot after the first: this number times the slot's index.</summary>
+    /// <summary>
+    /// Places: number of mod slots of a hero. SkillForPlace: tech level that opens the second slot; each further slot needs as many
+    /// levels more.
+    /// </summary>
     public const int Places = 5, SkillForPlace = 10;
 
     public const int SecondSuperFromSkill = 70;
 
     /// <summary>
-    /// Price in gold and chips for equipping the last copy of a super mod, which stays in the inventory. Other mods are equipped for
-    /// free.
+    /// LastSuperGold and LastSuperChip: price in gold and chips for equipping a super mod of which the player has only one copy. He
+    /// keeps that copy. Other mods are equipped for free, but used up.
     /// </summary>
     public const int LastSuperGold = 100_000, LastSuperChip = 100;
 

@@ -5,7 +5,7 @@ public static class ClanResearchSlots
 {
     const int Places = 3;
 
-    /// <summary>Time after its start during which a research can't be replaced by another one.</summary>
+    /// <summary>Time for which a research that has started can't be replaced by another one.</summary>
     static readonly TimeSpan rest = TimeSpan.FromHours(3);
 
     /// <summary>Result of the check whether a research can start. The game has a text for each number.</summary>

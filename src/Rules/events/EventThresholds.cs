@@ -12,10 +12,13 @@ public static class EventThresholds
     /// <summary>Price in points of each item that the trader Joe offers.</summary>
     public static IReadOnlyList<int> JoeTradePoints { get; } = [100, 100, 100, 2000, 2000, 2000];
 
-    /// <summary>Index of the first item that Joe sells only in a limited number, and the highest number of pieces.</summary>
+    /// <summary>
+    /// FirstScarce: index of the first item that Joe sells only in a limited number, like all items after it. MostScarce: that
+    /// number.
+    /// </summary>
     public const int FirstScarce = 3, MostScarce = 20;
 
-    /// <summary>Points for buying a cell of the bingo card, and the number of rows and columns of the card.</summary>
+    /// <summary>BingoPointsPerCell: price in points of a cell on the bingo card. Lines: number of the card's rows and columns together.</summary>
     public const int BingoPointsPerCell = 2, Lines = 6;
 
     /// <summary>Number of pieces of an item that the player can still buy from Joe.</summary>

@@ -74,7 +74,7 @@ public enum ErrorCode
     BannerNotYours = 33,
     OfferChanged = 34,
 
-    /// <summary>Today's trade was already made.</summary>
+    /// <summary>The player has already used the current trade offer of the treasure ship.</summary>
     DealDone = 35,
 
     TooFewBallSuper = 36,

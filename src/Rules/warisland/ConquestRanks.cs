@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rules of the conquest (a map that a party of players fights through together), by rank from 0 for E to 5 for S.</summary>
 public static class ConquestRanks
 {
-    /// <summary>Duration of a conquest in seconds, and the countdown in seconds after all members are ready.</summary>
+    /// <summary>Length: duration of a conquest in seconds. Countdown: seconds until it starts after all members are ready.</summary>
     public const int Length = 1200, Countdown = 6;
 
     /// <summary>Time during which a player can accept an invitation to a party.</summary>
@@ -15,7 +15,10 @@ public static class ConquestRanks
     /// <summary>Number of victories for the full reward. With fewer victories, the reward is proportionally smaller.</summary>
     public const int WinsForFullReward = 10;
 
-    /// <summary>Action points of a player at the start, and the highest possible number. A lost fight costs one point.</summary>
+    /// <summary>
+    /// StartActionPoints: action points of a player at the start. MaxActionPoints: highest possible number. A lost fight costs one
+    /// point.
+    /// </summary>
     public const int StartActionPoints = 3, MaxActionPoints = 5;
 
     /// <summary>

@@ -8,7 +8,10 @@ public static class ChallengeLevels
 {
     public const int Levels = 9;
 
-    /// <summary>Gold for a weekly mission of a stage, before it is multiplied by <see cref="MissionFactor"/>.</summary>
+    /// <summary>
+    /// MissionGold and MissionChip: gold and chips for a weekly mission of a stage, before they are multiplied by <see
+    /// cref="MissionFactor"/>.
+    /// </summary>
     public const int MissionGold = 10_000, MissionChip = 100;
 
     /// <param name="stages">Returns how many stages were completed at a level, from 1.</param>

@@ -52,7 +52,7 @@ sealed class Account
     /// <summary>When the travel pass ends. Until then most battles are free. <see cref="DateTime.UnixEpoch"/> if the player never had one.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
 
-    /// <summary>Days that were ever added to the travel pass.</summary>
+    /// <summary>Total number of travel pass days that the player has ever received.</summary>
     public int PassDays { get; set; }
 
     /// <summary>When the time box can be opened next. New players can open it at once.</summary>
@@ -157,7 +157,7 @@ sealed class Account
     /// <summary>Heroes of the lineup in use, without the empty slots.</summary>
     public IEnumerable<HeroInfo> Lineup(int kind) => LineupOf(kind).Where(id => id != 0).Select(Hero);
 
-    /// <summary>Adds to what the player owns, up to <see cref="int.MaxValue"/> of each.</summary>
+    /// <summary>Adds gold, chips, Balls and BallSupers to the account, up to <see cref="int.MaxValue"/> of each.</summary>
     public void Earn(int gold = 0, int chip = 0, int ball = 0, int ballSuper = 0)
     {
         (Gold, Chip, Ball, BallSuper) = (Sum(Gold, gold), Sum(Chip, chip), Sum(Ball, ball), Sum(BallSuper, ballSuper));
@@ -165,7 +165,7 @@ sealed class Account
         static int Sum(int owned, int earned) => (int)Math.Min(int.MaxValue, (long)owned + Amount(earned));
     }
 
-    /// <summary>Takes a price from what the player owns.</summary>
+    /// <summary>Takes gold, chips, Balls and BallSupers from the account. Refuses the request if the player has too few.</summary>
     /// <exception cref="RequestRefusedException">The player owns too little.</exception>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)
     {

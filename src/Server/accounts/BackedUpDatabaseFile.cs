@@ -100,7 +100,7 @@ sealed class BackedUpDatabaseFile
         }
     }
 
-    /// <summary>Whether the backup exists and is undamaged, and when it was written.</summary>
+    /// <summary>Returns whether the backup exists and is undamaged, and when it was written.</summary>
     (bool IsThere, DateTime Copied) CheckCopy()
     {
         var copied = File.GetLastWriteTimeUtc(copy); // The time must be read first, because checking the backup may upgrade it and so change the time.

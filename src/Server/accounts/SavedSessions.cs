@@ -23,8 +23,8 @@ sealed class SavedSessions(SqliteConnection file)
         ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key} {session.Account}", session.Id)));
 
     /// <summary>
-    /// Stores the reply to a request with those to the session's previous requests, for games that repeat a request because the reply
-    /// got lost. Does nothing before the login.
+    /// Stores the session's recent replies, including this one. If a reply gets lost and the game repeats the request, it gets the
+    /// stored reply. Does nothing before the login.
     /// </summary>
     public void Remember(Session session, string order, string reply) => file.Run("""
         INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;

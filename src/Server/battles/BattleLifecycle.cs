@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 /// <summary>Starts and ends battles of any kind. The game plays the battle, and the server checks its log.</summary>
 static class BattleLifecycle
 {
-    /// <summary>Maximum difference between the clocks of game and server, in seconds.</summary>
+    /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>
     const int Leeway = 10;
 
     /// <summary>Methods that count finished battles, for missions and records for example. They are called in this order.</summary>

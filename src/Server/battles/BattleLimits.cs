@@ -23,7 +23,7 @@ static class BattleLimits
     /// </summary>
     const double Damage = 5, DamageASecond = 0.05;
 
-    /// <summary>Maximum hit points that a colossal and its parts can lose in a second. 26,000 were measured.</summary>
+    /// <summary>Maximum hit points that a SuperMonster and its parts can lose in a second. 26,000 were measured.</summary>
     const int HuntDamage = 60_000;
 
     /// <summary>Maximum points for cards and kills in a round of Defence.</summary>
@@ -34,7 +34,7 @@ static class BattleLimits
 
     public static bool IsDamagePossible(long damage, double health, int seconds) => damage <= health * (Damage + DamageASecond * seconds);
 
-    /// <summary>Minimum length in seconds of a battle in which a colossal has lost the given hit points.</summary>
+    /// <summary>Minimum length in seconds of a battle in which a SuperMonster has lost the given hit points.</summary>
     /// <param name="taken">Hit points that it lost.</param>
     public static int ShortestHunt(long taken) => (int)(taken / HuntDamage);
 

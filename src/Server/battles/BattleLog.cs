@@ -30,10 +30,16 @@ sealed class BattleLog
     /// <summary>Time of the last record. The battle may have lasted a little longer.</summary>
     public int Seconds => lastStamp / StampsASecond;
 
-    /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.</summary>
+    /// <summary>
+    /// Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.
+    /// Despite the name, they don't describe a chain attack.
+    /// </summary>
     public string[]? ChainAttack { get; private set; }
 
-    /// <summary>Whether the log contains the record that some modes write only after a victory.</summary>
+    /// <summary>
+    /// Whether the player has won. Only valid for battles by the rules of stages, whose log gets the final record only after a
+    /// victory.
+    /// </summary>
     public bool IsWon => ChainAttack != null;
 
     /// <summary>The player's heroes and their strength, as <see cref="TeamOf"/> writes them.</summary>

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>How often a player can fight the battles that are limited by day.</summary>
+/// <summary>Calculates how many battles a player can start in a day, for modes with a daily limit.</summary>
 static class DailyTryLimits
 {
     const int Free = 5;

@@ -27,7 +27,7 @@ static class LeagueRanking
     public static List<Place> GetRanking(RequestContext context, int season) =>
         Ranked(context, TableOf(season), Invented(context, season, context.Content.Bots.All));
 
-    /// <summary>Calculates the current points of bots in a season.</summary>
+    /// <summary>Calculates the current League points of bots in a season.</summary>
     public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);
@@ -65,8 +65,8 @@ static class LeagueRanking
     }
 
     /// <summary>
-    /// Removes opponents whose heroes are much stronger than the player's, but keeps at least three. In the lowest grade, points say
-    /// little about strength.
+    /// Removes opponents whose heroes are much stronger than the player's, but keeps at least three. Used for the lowest grade, in
+    /// which points say little about strength.
     /// </summary>
     static Account[] Fair(Account[] all, Account player)
     {

@@ -5,7 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Counts battles in the player's records, by which missions, lessons and research are judged, and adds sync and fellowship points.</summary>
 static class RecordCounter
 {
-    /// <summary>Number of victories a day that raise the player's sync, for each mode: stages, challenges, League, Defence and Summon.</summary>
+    /// <summary>
+    /// Tales: number of victories in stages that can raise the player's sync in a day. The others are the same limit for challenges,
+    /// League, Defence and Summon.
+    /// </summary>
     const int Tales = 10, TalesAgain = 20, Matches = 10, Rounds = 10, Hunts = 1;
 
     const int FriendshipOfRun = 5, FriendshipOfRound = 1, FriendshipOfHunt = 10;

@@ -9,7 +9,7 @@ static class TombstoneOpponents
 
     const int Stones = 5, Near = 10, Weakest = 20, ByGrade = 8, ByLevel = 6, Strongest = 99;
 
-    /// <summary>ID of a stage that isn't used, because its field has room for only one battle.</summary>
+    /// <summary>ID of the only stage in which Tombstone battles never take place.</summary>
     const int NoRoom = 14;
 
     public static TombstoneUser[] Of(RequestContext context, DateOnly day, int grade, int level)
@@ -22,7 +22,7 @@ static class TombstoneOpponents
         return [.. near.Take(Stones).Select(bot => March(context, bot, rank, stages[dice.Next(stages.Length)]))];
     }
 
-    /// <summary>Creates the lineup of a bot with its equipment of today, at the strength that the tombstone's rank demands.</summary>
+    /// <summary>Creates a Tombstone opponent from a bot: its lineup with its current equipment, but with all heroes set to the given rank.</summary>
     static TombstoneUser March(RequestContext context, Bots.Bot bot, int rank, int stage)
     {
         var bots = context.Content.Bots;

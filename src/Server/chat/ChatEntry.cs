@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <param name="Body">The text of a line, the ID of a phrase, or the data of a piece of news.</param>
 sealed record ChatEntry(DateTime Time, string Nickname, ChatEntry.ChatEntryKind Kind, string Body)
 {
-    /// <summary>Numbered as in the game.</summary>
+    /// <summary>Kinds of chat entries. The game uses the same numbers.</summary>
     public enum ChatEntryKind
     {
         Words = 0,

@@ -7,12 +7,12 @@ namespace Fablemarch.Server;
 [MessageHandlers(ChannelKind.Talk, first: nameof(NormalConnect))]
 static class ChatMessages
 {
-    /// <summary>The kind of phrases that are allowed in every chat.</summary>
+    /// <summary>Number of the kind of predefined phrases that can be used in every chat.</summary>
     internal const int ForEverybody = 1;
 
     const int LongestLine = 128, MostTold = 200, Hello = 1;
 
-    /// <summary>Maximum number of players that somebody can mute in a day. The list is read with each request.</summary>
+    /// <summary>Maximum number of players that one player can mute in a day.</summary>
     internal const int MostUnheard = 50;
 
     /// <summary>Time without a line after which a bot greets a player who writes again.</summary>
@@ -39,7 +39,7 @@ static class ChatMessages
             ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Publishes news that a player shares, if the server can confirm them.</summary>
+    /// <summary>Publishes what a player shares in the chat, such as a rare item or a hero's new rank, if the server can confirm it.</summary>
     public static object? SystemChat(RequestContext context)
     {
         var kind = (ChatEntry.ChatEntryKind)context.Int("kind");

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Checks that players own what they share.</summary>
+/// <summary>Checks that players own what they show in the chat.</summary>
 static class ShareValidator
 {
     const int LongestDetail = 32;

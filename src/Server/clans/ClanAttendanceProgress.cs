@@ -3,23 +3,23 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Attendance of a clan. Each member can attend once a day. When <see cref="ClanLimits.AttendancePage"/> attendances are reached, every member gets a
-/// reward, and the count starts again at midnight.
+/// Attendance of a clan: its members' daily check-ins, one a day for each. When <see cref="ClanLimits.AttendancePage"/> check-ins are
+/// reached, every member gets a reward, and the count starts again at midnight.
 /// </summary>
 sealed class ClanAttendanceProgress
 {
     public const int Contribution = 10;
 
-    /// <summary>Attendances on the current page.</summary>
+    /// <summary>Number of check-ins that count towards the clan's current reward.</summary>
     public int Answers { get; set; }
 
     /// <summary>Time up to which the attendance of bots was simulated.</summary>
     public DateTime Until { get; set; }
 
-    /// <summary>Account IDs of the players who have attended today.</summary>
+    /// <summary>Account IDs of the players who have checked in today.</summary>
     public List<long> Today { get; set; } = [];
 
-    /// <summary>Account IDs of the players who have received the reward of the current page.</summary>
+    /// <summary>Account IDs of the players who have already received the current reward.</summary>
     public List<long> Paid { get; set; } = [];
 
     public void Answer(RequestContext context, Clan clan, Member member, DateTime now)

@@ -3,7 +3,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The parts of a player's progress that lead to clan news when a battle changes them.</summary>
+/// <summary>
+/// Values of a player's progress before or after a battle. If the battle has improved one of them, this can become news for the clan.
+/// </summary>
 readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round, int Calmed)
 {
     public static ClanBattleNews Of(Account account) =>

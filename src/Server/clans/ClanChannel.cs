@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Messages over the clan's connections: who is online, and what has changed.</summary>
+/// <summary>Sends messages to the connected members of a clan: who is online, and what has changed.</summary>
 [MessageHandlers(ChannelKind.Clan, first: nameof(Connect), Last = nameof(Gone))]
 static class ClanChannel
 {

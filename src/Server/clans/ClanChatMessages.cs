@@ -2,7 +2,7 @@ using System.Text;
 
 namespace Fablemarch.Server;
 
-/// <summary>Handles messages of the clan's chat: texts, phrases and shared finds.</summary>
+/// <summary>Handles messages of the clan's chat: texts, predefined phrases, and rare rewards that members share.</summary>
 [MessageHandlers(ChannelKind.Clan, first: nameof(ClanChannel.Connect))]
 static class ClanChatMessages
 {
@@ -15,7 +15,9 @@ static class ClanChatMessages
             ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    /// <summary>Shares something that the player has found, if the server can confirm it. All other news are created by the server itself.</summary>
+    /// <summary>
+    /// Shares a rare reward that the player has found, if the server can confirm it. All other news are created by the server itself.
+    /// </summary>
     public static object? ClanEventChat(RequestContext context)
     {
         string body = ShareValidator.Check(context, ChatEntry.ChatEntryKind.Find,
@@ -25,7 +27,7 @@ static class ClanChatMessages
         return null;
     }
 
-    /// <summary>Starts to send the finds of the clan's bots to a member.</summary>
+    /// <summary>Starts to send a member the news about rare rewards that the clan's bots find.</summary>
     /// <returns>Recent entries of the chat and the clan's news, oldest first.</returns>
     internal static IEnumerable<object> Open(RequestContext context, Clan clan)
     {
@@ -68,7 +70,7 @@ static class ClanChatMessages
         }
     }
 
-    /// <summary>Sends the bots' finds to a connection until it is closed.</summary>
+    /// <summary>Sends the news about rare rewards of the clan's bots to a connection until it is closed.</summary>
     static void Follow(RequestContext context, ClientConnection connection, DateTime heard)
     {
         if (Clans.FindByMember(context, connection.Account) is not { } clan) return;
@@ -81,7 +83,7 @@ static class ClanChatMessages
         });
     }
 
-    /// <summary>Finds of the clan's bots in a period. They also appear in the public chat.</summary>
+    /// <summary>News about rare rewards that the clan's bots found in a period. They also appear in the public chat.</summary>
     static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
         var members = clan.Members.Select(one => context.Content.Bots.Row(one.Id)?.nickname).ToHashSet();

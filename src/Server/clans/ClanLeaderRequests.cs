@@ -83,14 +83,17 @@ static class ClanLeaderRequests
     internal static Clan Captained(RequestContext context) =>
         Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
-    /// <summary>The requested member. Refuses the request unless the player is the captain and the member has the given grade.</summary>
+    /// <summary>
+    /// Returns the member whom the request names. Refuses the request unless the player is the captain and the member has the given
+    /// grade.
+    /// </summary>
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
         var clan = Captained(context);
         return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    /// <summary>The requested applicant. Refuses the request unless the player is captain or mate.</summary>
+    /// <summary>Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.</summary>
     static (Clan Company, Member Who) Guest(RequestContext context)
     {
         var clan = Clans.OwnClan(context);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Server;
 
-/// <summary>An event in the clan's news. The game has a text for each kind, into which it inserts the two words.</summary>
+/// <summary>An entry in the clan's news, such as a new member. The game has a text for each kind.</summary>
 sealed record ClanNews(DateTime Time, ClanNews.ClanNewsKind Kind, string First = "", string Second = "")
 {
-    /// <summary>Number of news and match results that are kept.</summary>
+    /// <summary>Maximum number of entries that a clan keeps: of news, and of results of friendly matches.</summary>
     public const int Most = 15;
 
-    /// <summary>Numbers that the game knows.</summary>
+    /// <summary>Kinds of clan news. The game uses the same numbers.</summary>
     public enum ClanNewsKind
     {
         Captain = 1,

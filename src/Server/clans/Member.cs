@@ -9,7 +9,7 @@ sealed class Member
 
     public Grade Grade { get; set; } = Grade.Member;
 
-    /// <summary>Number of attendances.</summary>
+    /// <summary>Number of the member's daily check-ins.</summary>
     public int Answers { get; set; }
 
     /// <summary>Total worth of the items that the member has donated to research.</summary>

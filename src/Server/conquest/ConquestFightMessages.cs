@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 [MessageHandlers(ChannelKind.Party, first: nameof(ConquestPartyMessages.ConquestLogin))]
 static class ConquestFightMessages
 {
-    /// <summary>Maximum difference between the clocks of game and server, in seconds.</summary>
+    /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>
     const int Leeway = 10;
 
     /// <summary>Maximum length of the list in which a game reports a boss's remaining health: stage, core and parts.</summary>

@@ -7,7 +7,7 @@ sealed class ConquestParty : ISharedRecord
 {
     public long Id { get; set; }
 
-    /// <summary>Class of the conquest, from 0 for E.</summary>
+    /// <summary>Difficulty class of the conquest, from 0 for E to 5 for S.</summary>
     public int Rank { get; set; }
 
     /// <summary>Whether only invited players and members of the leader's clan can join.</summary>
@@ -80,7 +80,7 @@ sealed class ConquestParty : ISharedRecord
     {
         public bool IsReady { get; set; }
 
-        /// <summary>Number of fights that a bot has won.</summary>
+        /// <summary>Number of fights won in this conquest. It is only counted for bots.</summary>
         public int Won { get; set; }
 
         /// <summary>Time since which a player has been disconnected; null while connected.</summary>

@@ -13,8 +13,8 @@ static class ConquestPartyMessages
     internal const int ComeHere = 1, Help = 2;
 
     /// <summary>
-    /// Times in seconds: the shortest and the longest search for a party, the estimate that the game shows, and the delay until the
-    /// first bot joins a new party.
+    /// Soonest and Latest: shortest and longest search for a party, in seconds. Usually: the estimate that the game shows.
+    /// FirstGuest: seconds until the first bot joins a new party.
     /// </summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 

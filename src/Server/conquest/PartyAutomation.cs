@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Updates a party as time passes: bots join, chat and get ready, and the conquest begins and ends.</summary>
 static class PartyAutomation
 {
-    /// <summary>The kind of phrases that can only be used in parties.</summary>
+    /// <summary>Number of the kind of predefined chat phrases that can only be used in parties.</summary>
     public const int ForParties = 3;
 
     /// <summary>Number of greetings among the party phrases; they come first. The others are for use during the conquest.</summary>
@@ -177,7 +177,7 @@ static class PartyAutomation
         return true;
     }
 
-    /// <summary>Simulates one action of a bot during the conquest: a fight or a signal.</summary>
+    /// <summary>Simulates one action of a bot during the conquest: it fights, or calls the other members to a place.</summary>
     static void March(RequestContext context, ConquestParty party)
     {
         if (context.Now < party.NextStep || party.Members.FindAll(one => one.Id < 0) is not { Count: > 0 } all) return;
@@ -207,7 +207,7 @@ static class PartyAutomation
         context.Lines.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.Person(context, who)!.Nickname, place, won = isWon },
             party.Members.Select(one => one.Id).Where(id => id != who));
 
-    /// <summary>Shows a signal at a place on the maps of all members.</summary>
+    /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
     public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
         context.Lines.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.Person(context, who)!.Nickname, place, signal },
             party.Members.Select(one => one.Id));

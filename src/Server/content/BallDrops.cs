@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Possible contents of Balls and BallSupers, with their chances.</summary>
+/// <summary>Possible contents of Balls and BallSupers, the two kinds of loot boxes, with their chances.</summary>
 sealed class BallDrops
 {
     const int Plain = 1, Golden = 2;
@@ -49,7 +49,7 @@ sealed class BallDrops
     /// <summary>Decides whether a Ball with money contains gold or chips.</summary>
     public bool IsGold(Random dice) => dice.NextDouble() < goldShare;
 
-    /// <summary>Draws a legendary mod, which the player gets in place of things that are no longer useful.</summary>
+    /// <summary>Draws a legendary mod. The player gets it instead of a hero who can't grow any further, or of a skin if none is missing.</summary>
     public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
 
     static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Events by the calendar, as content/world/events.json names them.</summary>
+/// <summary>Content of content/world/events.json: which events run on which days, and their rewards.</summary>
 /// <param name="scraps_a_tale">Points of the treasure hunt for a victory in a stage.</param>
 /// <param name="bingo_cells">What each bingo cell pays: "g" for gold, otherwise chips.</param>
 /// <param name="box_hours">Hours until the box of April Fools' Day can be opened.</param>

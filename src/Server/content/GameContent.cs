@@ -14,7 +14,7 @@ sealed class GameContent
     /// </summary>
     const int Thing = 5, LastThing = 6, SentTo = 11;
 
-    /// <summary>The highest grade of weapons that can be given as a gift. Better ones must be found in battles.</summary>
+    /// <summary>The lowest grade of weapons. Only weapons of this grade can be given as a gift; better ones must be found in battles.</summary>
     const int FirstGrade = 1;
 
     /// <summary>Settings that treat a missing number in a JSON file as an error instead of reading 0.</summary>
@@ -92,7 +92,7 @@ sealed class GameContent
     public BotReviews BotReviews { get; }
     public BotChat BotChat { get; }
 
-    /// <summary>Kind of each chat phrase, by ID. The kind says in which chats it can be used.</summary>
+    /// <summary>Kind of each predefined chat phrase, by ID. The kind says in which chats it can be used.</summary>
     public IReadOnlyDictionary<int, int> Phrases { get; }
 
 

@@ -41,13 +41,14 @@ sealed class TutorialSteps
     public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right)
     {
         /// <summary>
-        /// Numbers in the table: the group of the first day's steps, and the kind of steps that explain a screen on its first visit.
+        /// FirstDay: number of the group that contains the steps of the first day. FirstVisit: number of the kind of steps that
+        /// explain a screen when it is first opened.
         /// </summary>
         public const int FirstDay = 1, FirstVisit = 2;
 
         /// <summary>
-        /// Numbers of the effects that a tap in a tutorial step can have: answer a question, start or leave a stage or a match,
-        /// upgrade a hero, open a BallSuper.
+        /// Question: number of the steps in which the player answers a question. The numbers below stand for other actions, such as
+        /// starting a battle or upgrading a hero.
         /// </summary>
         public const int Question = 105;
         const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;

@@ -16,7 +16,7 @@ static class BattleEventRequests
         return new { };
     }
 
-    /// <summary>Gives three rewards of different kinds. The reply has three fields for each kind, of which only the first is used.</summary>
+    /// <summary>Opens the box of the April Fools' Day event, which gives three rewards of different kinds.</summary>
     public static object EventFoolsDayBox(RequestContext context)
     {
         var (account, day) = (context.Account, context.Account.Events.FoolsDay);

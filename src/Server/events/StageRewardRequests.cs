@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Rewards for completing certain stages, each once.</summary>
+/// <summary>Requests for the additional reward of certain stages. Each player gets it once, after completing the stage.</summary>
 [RequestHandlers("Game")]
 static class StageRewardRequests
 {

@@ -6,7 +6,10 @@ namespace Fablemarch.Server;
 /// <summary>An open WebSocket connection to a game. Over it the server can send messages that the game hasn't asked for.</summary>
 sealed class ClientConnection(TextSocket socket, long account)
 {
-    /// <summary>Maximum characters that can wait to be sent, and maximum bytes of a received message. The log of a long battle fits.</summary>
+    /// <summary>
+    /// MostUnread: maximum number of characters that can wait to be sent. LongestText: maximum size of a received message in bytes,
+    /// enough for the log of a long battle.
+    /// </summary>
     public const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
     const int MostSaid = 5;

@@ -17,7 +17,7 @@ sealed class Lines(AccountStore accounts)
     /// </summary>
     readonly Dictionary<(long Account, ChannelKind Channel), Queue<DateTime>> said = [];
 
-    /// <summary>Creates a secret address for the connections of an account, and closes its older connections.</summary>
+    /// <summary>Creates a secret address for the WebSocket connections of an account, and closes its older connections.</summary>
     public string Invite(Account account)
     {
         string key = RandomNumberGenerator.GetHexString(32, lowercase: true);

@@ -49,7 +49,7 @@ static class AuthRequests
 
     public static object ServerList(RequestContext context) => new { list = new[] { new { game_code = "GAME1", state = "1" } } };
 
-    /// <summary>Registers a device for push messages. This server sends none.</summary>
+    /// <summary>Accepts a device's registration for push messages, but does nothing with it, because this server sends none.</summary>
     public static object FcmRegister(RequestContext context) => new { };
 
     internal static Account NewPlayer(RequestContext context)

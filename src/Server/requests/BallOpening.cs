@@ -3,7 +3,7 @@ using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
-/// <summary>Draws the contents of all balls that a request opens, and adds them to the account together.</summary>
+/// <summary>Draws the contents of all balls (loot boxes) that a request opens, and adds them to the account together.</summary>
 sealed class BallOpening(RequestContext context, Random dice)
 {
     const int Best = 50;

@@ -10,7 +10,7 @@ namespace Fablemarch.Server;
 [RequestHandlers("Game")]
 static class DefenceRequests
 {
-    /// <summary>Number of the ranking table for Defence.</summary>
+    /// <summary>ID of the ranking table for Defence.</summary>
     public const int Table = 9999;
 
     public static object DefenceStart(RequestContext context)

@@ -10,7 +10,7 @@ static class ExplorationRequests
 {
     const int MostOfOneRace = 3, LowestLevel = 30;
 
-    /// <summary>Number of lineup kinds that the player can edit. A hero in one of the others can still leave.</summary>
+    /// <summary>Number of lineup kinds that the player can edit. A hero in one of these lineups can't go on an exploration.</summary>
     const int KindsWithScreen = 6;
 
     public static object HeroExplorationStart(RequestContext context)

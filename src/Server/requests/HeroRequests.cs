@@ -17,7 +17,10 @@ static class HeroRequests
         return context.WithTotals(new { rank, tech, c_gold = gold, c_chip = chip });
     }
 
-    /// <summary>Tries to raise a hero by one step beyond <see cref="UpgradeCosts.Sure"/>. The price is paid even if the try fails.</summary>
+    /// <summary>
+    /// Tries to raise a hero's rank or tech by one level beyond <see cref="UpgradeCosts.Sure"/>. The price is paid even if the try
+    /// fails.
+    /// </summary>
     public static object HeroOverclock(RequestContext context)
     {
         var (hero, rank, tech) = Plan(context);

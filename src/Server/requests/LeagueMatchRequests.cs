@@ -11,7 +11,7 @@ static class LeagueMatchRequests
 {
     const int ShownRanks = 5;
 
-    /// <summary>Number of the ranking table for the best League battles.</summary>
+    /// <summary>ID of the ranking table that holds each player's best score in a single League match.</summary>
     const int Best = 9998;
 
     public static object LeagueStart(RequestContext context)

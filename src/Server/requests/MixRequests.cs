@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 [RequestHandlers("Game")]
 static class MixRequests
 {
-    /// <summary>Number of lineup kinds that the player can edit. Heroes in the others can still be used for mixing.</summary>
+    /// <summary>Number of lineup kinds that the player can edit. A hero in one of these lineups can't be mixed.</summary>
     const int KindsToSetUp = 6;
 
     public static object ModMix(RequestContext context)

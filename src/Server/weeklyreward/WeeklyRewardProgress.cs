@@ -10,24 +10,27 @@ sealed class WeeklyRewardProgress
 
     public int Month { get; set; }
 
-    /// <summary>Reward that the player can fetch. It expires when the next week or month ends.</summary>
+    /// <summary>
+    /// Reward for the previous week or month that the player hasn't collected yet; null if there is none. It expires when the current
+    /// week or month ends.
+    /// </summary>
     public Prize? Weekly { get; set; }
 
     /// <inheritdoc cref="Weekly"/>
     public Prize? Monthly { get; set; }
 
-    /// <summary>Gold and chips already paid for a week or month, by <see cref="RankingPeriod.TableOf"/> of kind 0.</summary>
+    /// <summary>Gold and chips already paid for each week or month. The keys are those of <see cref="RankingPeriod.TableOf"/> for kind 0.</summary>
     public Dictionary<int, int[]> Paid { get; set; } = [];
 
     public (int Gold, int Chip) PaidFor(int period) => Paid.TryGetValue(period, out int[]? paid) ? (paid[0], paid[1]) : default;
 
-    /// <summary>The day to which the following members refer.</summary>
+    /// <summary>The day for which the winning heroes and the best results below are stored.</summary>
     public DateOnly Day { get; set; }
 
-    /// <summary>IDs of the heroes who have won a battle that day.</summary>
+    /// <summary>IDs of the heroes who have won a battle on the stored day.</summary>
     public HashSet<int> Heroes { get; set; } = [];
 
-    /// <summary>Best result of that day in thousands, for the rankings that only count the best.</summary>
+    /// <summary>The player's best result on the stored day in thousands, for each ranking that counts only the best result of a day.</summary>
     public Dictionary<WeeklyRewardKind, int> Best { get; set; } = [];
 
     /// <param name="Places">The player's place in each ranking.</param>

@@ -7,7 +7,7 @@ static class WeeklyRewardRankings
 {
     const int Thousand = 1000;
 
-    /// <summary>Number of past weeks or months whose points are deleted. Older ones were deleted before.</summary>
+    /// <summary>How many weeks or months back the server looks for old points to delete.</summary>
     const int Longest = 60;
 
     /// <summary>The player's state, with the rewards of weeks and months that have ended since the last request.</summary>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The areas of a map: the cells that belong to each wave, sorted by the number of the wave.</summary>
+/// <summary>Edits which cells of a map belong to which wave of enemies. The cells of a wave are called its area.</summary>
 public sealed class DefenceWaveSettting(Func<MapDocument> sheet, Func<MapGrid> grid)
 {
     List<MapJsonManager.AreaData> Areas => sheet().Map.A;

@@ -256,7 +256,7 @@ public sealed partial class MapToolManager : Screen
         return false;
     }
 
-    /// <summary>Creates a new map.</summary>
+    /// <summary>Creates a new map with the given name, and with the sections from first to last.</summary>
     public void OkCreateNewStage(string name, int first, int last) => Lay(MapDocument.New(name, first, last));
 
     /// <summary>Saves the map under a name. The next build uses it.</summary>

@@ -2,7 +2,7 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The chat without a server, with every kind of line.</summary>
+/// <summary>Development scene that shows the chat with every kind of line, without a server.</summary>
 public sealed class ChatExhibit : Exhibit
 {
     const int Minute = 60;

@@ -2,7 +2,10 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Screens and map of a sample conquest party. The party exists only in this game, not on the server.</summary>
+/// <summary>
+/// Development scene that shows the screens and the map of a sample conquest party. The party exists only in this game, not on the
+/// server.
+/// </summary>
 public sealed class ConquestPartyExhibit : Exhibit
 {
     static readonly IReadOnlyList<(string Name, string Company, int Marches, int[] Five)> others =

@@ -2,7 +2,9 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Inventory of a sample player who has some equipment of each kind. The server's data is simulated.</summary>
+/// <summary>
+/// Development scene that shows the inventory of a sample player who has some equipment of each kind. The server's data is simulated.
+/// </summary>
 public sealed class EquipmentExhibit : Exhibit
 {
     public override string About =>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The three-dimensional formation board by itself. No screen of the game uses this board at present.</summary>
+/// <summary>Development scene that shows the three-dimensional formation board. No screen of the game uses this board at present.</summary>
 public sealed class FormationExhibit : Exhibit
 {
     const int Columns = 5, Cells = 35;

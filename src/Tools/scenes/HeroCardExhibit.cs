@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Sample of the card about a hero that other screens show beside their own content.</summary>
+/// <summary>Development scene that shows the hero card, which other screens display beside their own content.</summary>
 public sealed class HeroCardExhibit : Exhibit
 {
     public override string About => "the card of a hero: hero=46, side=2";

@@ -3,7 +3,9 @@ using static Fablemarch.Tools.ScreensExhibit;
 
 namespace Fablemarch.Tools;
 
-/// <summary>Hero screen of a sample player who has all heroes and some mods. The server's data is simulated.</summary>
+/// <summary>
+/// Development scene that shows the hero screen of a sample player who has all heroes and some mods. The server's data is simulated.
+/// </summary>
 public sealed class HeroExhibit : Exhibit
 {
     public override string About =>

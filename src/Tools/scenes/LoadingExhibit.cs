@@ -2,7 +2,7 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The loading screens of all battle modes.</summary>
+/// <summary>Development scene that shows the loading screens of all battle modes.</summary>
 public sealed class LoadingExhibit : Exhibit
 {
     static string[] Five => ["siegfried", "joan", "redhood", "sun_wukong", "hare"];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The lobby, in which any screen, popup or message can be opened.</summary>
+/// <summary>Development scene that shows the lobby, in which any screen, popup or message can be opened.</summary>
 public sealed class LobbyExhibit : Exhibit
 {
     public override string About =>

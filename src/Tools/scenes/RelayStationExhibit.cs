@@ -2,7 +2,7 @@ using static Fablemarch.Lobby.BallChoice;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The relay station (players: the Yarn House), with one of its buttons pressed.</summary>
+/// <summary>Development scene that shows the relay station (players: the Yarn House), with one of its buttons pressed.</summary>
 public sealed class RelayStationExhibit : Exhibit
 {
     public override string About =>

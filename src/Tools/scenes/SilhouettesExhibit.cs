@@ -1,6 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Outlines of all heroes and bosses side by side, to check that no two figures can be mistaken for each other.</summary>
+/// <summary>
+/// Development scene that shows the outlines of all heroes and bosses side by side, to check that no two figures can be mistaken for
+/// each other.
+/// </summary>
 public sealed class SilhouettesExhibit : Exhibit
 {
     const int Heroes = 1, Bosses = 4, InRow = 10;

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class StoryExhibit : Exhibit
 {
-    /// <summary>ID of a monster that can talk all the time (Mutterer), and ID of the texts that it says (Lines).</summary>
+    /// <summary>Mutterer: ID of a monster that can talk all the time. Lines: ID of the texts that it says.</summary>
     const int Mutterer = 1001, Lines = 100;
 
     const float BossFalls = 17, Middle = 7.5f;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The tutorial of a new player, starting at any of its steps.</summary>
+/// <summary>Development scene that shows the tutorial of a new player, starting at any of its steps.</summary>
 public sealed class TutorialExhibit : Exhibit
 {
     const float BetweenTouches = 3;

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Fablemarch.Tools;
 
-/// <summary>The war island for a sample player with much progress. The progress exists only in this game, not on the server.</summary>
+/// <summary>
+/// Development scene that shows the war island for a sample player with much progress. The progress exists only in this game, not on
+/// the server.
+/// </summary>
 public sealed class WarIslandExhibit : Exhibit
 {
     public override string About => "the war island: page=defence or summon, rounds=37 unit=9420 rank=0 (1 to 6: summoned) health=CORE,PART,...";

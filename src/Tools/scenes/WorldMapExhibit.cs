@@ -1,6 +1,9 @@
 namespace Fablemarch.Tools;
 
-/// <summary>The world map and the lineup screen for an advanced sample player. The progress exists only in this game, not on the server.</summary>
+/// <summary>
+/// Development scene that shows the world map and the lineup screen for an advanced sample player. The progress exists only in this
+/// game, not on the server.
+/// </summary>
 public sealed class WorldMapExhibit : Exhibit
 {
     const int Strength = 42;

@@ -8,8 +8,8 @@ namespace Fablemarch.Tools;
 sealed class SpectatorPlayback : Component
 {
     /// <summary>
-    /// Delay behind the host (Behind), and remaining recorded time at which the clock stops to wait (Near), in hundredths of a
-    /// second.
+    /// Behind: delay behind the host, in hundredths of a second. Near: remaining recorded time at which the clock stops to wait for
+    /// new data.
     /// </summary>
     const int Behind = 200, Near = 20;
 

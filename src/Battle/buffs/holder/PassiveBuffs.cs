@@ -5,7 +5,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
 {
     const int Elsewhere = -1;
 
-    /// <summary>ID of a buff for the red team in matches between players, given while the tutorial is paused.</summary>
+    /// <summary>ID of a buff that the red team gets in matches between players while the tutorial is paused.</summary>
     const int LessonBuff = 7002;
 
     /// <summary>The unit's passive buffs, oldest first.</summary>

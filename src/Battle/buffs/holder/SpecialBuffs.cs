@@ -17,7 +17,7 @@ sealed class SpecialBuffs
 
     public SpecialBuffs(StageBuffHandler holder) => (this.holder, checkingHealth) = (holder, CheckHealth);
 
-    /// <summary>Whether a buff is given only when the unit first starts to fight, and not again after a revival.</summary>
+    /// <summary>Whether this is a revival buff and the unit has started to fight before. Such a buff gets no new uses.</summary>
     public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) => !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
 
     public List<StageBuffHandler.SpecialBuff> Of(Unit.BUFF_KIND kind) => all[kind];

@@ -88,7 +88,7 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Agent.Warp(position);
     }
 
-    /// <summary>Exchanges the positions of two units. Parts of a super monster stay where they are.</summary>
+    /// <summary>Exchanges the positions of this unit and another one. Does nothing if one of them is a part of a super monster.</summary>
     public void Swap(SceneObject? other)
     {
         if (other == null || other.Get<StageAIHandler>() is not { isSuperMonsterPart: false } his || mind.isSuperMonsterPart) return;

@@ -97,7 +97,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         mind.StartShadow();
     }
 
-    /// <summary>Shows the effect of a helper unit that appears, and lets its enemies choose their targets again.</summary>
+    /// <summary>Shows an effect where a unit placed by the map joins the blue team, and lets its enemies choose their targets again.</summary>
     public void ShowHelper()
     {
         if (BattleContext.Field.AppearEffect.OrNull() is { } template)

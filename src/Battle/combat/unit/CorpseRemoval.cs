@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Removes dead units and broken objects: ends their effects, gives their dropped buffs and fades them out.</summary>
+/// <summary>Removes dead units and broken objects: ends their effects, gives the buffs that they drop to other units, and fades them out.</summary>
 sealed class CorpseRemoval
 {
     const float GoingTime = 1;

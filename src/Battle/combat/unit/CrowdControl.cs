@@ -80,7 +80,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         unit.buffHandler.Actives.Wake();
     }
 
-    /// <summary>Shows a unit that is stunned, asleep or held in its idle pose.</summary>
+    /// <summary>Plays the idle animation of a unit that is stunned, asleep or unable to move.</summary>
     public void Show()
     {
         if (unit.status.isDie() || unit.IsPlayKnock()) return;

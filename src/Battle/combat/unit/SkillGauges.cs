@@ -42,7 +42,10 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Show();
     }
 
-    /// <summary>Fills the gauges of the selected skills. The gauge of a skill that is playing stays as it is.</summary>
+    /// <summary>
+    /// Fills the gauge of the fixed skill, that of the skill chosen by the player, or both. The gauge of a skill that is playing
+    /// stays as it is.
+    /// </summary>
     public void Fill(bool fixedOne, bool chosenOne)
     {
         if (fixedOne && !unit.IsFixSkillState()) Fixed.Points = Fixed.Most;

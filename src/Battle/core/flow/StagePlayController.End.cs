@@ -11,7 +11,10 @@ public partial class StagePlayController
     /// <summary>Number of completed sections.</summary>
     protected int sectionEndCount { get; private set; }
 
-    /// <summary>Handles the command that ends the battle. Its parameters contain a result code in some modes.</summary>
+    /// <summary>
+    /// Handles the command that ends the battle and starts the closing scene, in which the winners cheer. In some modes, its
+    /// parameters contain a result code.
+    /// </summary>
     public virtual void commandPlayHeroScene(CommandParameters parameters)
     {
         SetGameEnd();

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // Creates what the scene doesn't contain, before the factory of the mode uses it.
 public sealed partial class StageResourceManager
 {
-    /// <summary>Depth of the ground that a unit hides from the camera, as a multiple of the unit's width.</summary>
+    /// <summary>Length of the area behind a unit that the unit hides from the camera, as a multiple of the unit's width.</summary>
     const float HiddenDepth = 4;
 
     /// <summary>

@@ -6,12 +6,12 @@ sealed class VictoryCheer(List<SceneObject> cast)
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
     /// <summary>
-    /// Distance of the front row from the section's front edge (FrontOfAll), and seconds for enemies to move behind it (Breath) and
-    /// for blending into the idle pose (Rising).
+    /// FrontOfAll: distance of the front row from the section's front edge. Breath: seconds in which enemies move behind the heroes.
+    /// Rising: seconds for blending into the idle pose.
     /// </summary>
     const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
-    /// <summary>Distance from the front edge of the section from which other units don't hide the front row.</summary>
+    /// <summary>Smallest distance of the enemies from the section's front edge after a defeat, so that they don't hide the heroes in front.</summary>
     const float Room = FrontOfAll + Behind + 1.8f;
 
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>

@@ -92,7 +92,7 @@ public sealed class SuperMonsterController : Component
 
     public bool IsPlaySpecialSkill() => isPlaySpecialSkill && Acts.herodata.GetAdditionalSkillIndexWithDef() == SkillSlot.FirstChoice;
 
-    /// <summary>Makes the special part a possible target during its skill, or ends this.</summary>
+    /// <summary>Makes the special part a possible target when its skill starts, and no longer one when the skill ends.</summary>
     public void SetSpecialPartCollider(bool isStart)
     {
         isPlaySpecialSkill = isStart;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Button that opens the panel for sending heroes to interaction objects. When such objects come into reach, an icon flies from one
-/// of them to the button.
+/// Button that opens the panel for sending heroes to interaction objects, which give a buff when destroyed. When such objects come
+/// into reach, an icon flies from one of them to the button.
 /// </summary>
 public sealed class InteractionPrompt : Component
 {

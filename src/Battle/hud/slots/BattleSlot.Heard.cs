@@ -93,7 +93,7 @@ public sealed partial class BattleSlot
         ShowMarks();
     }
 
-    /// <summary>Shows the icons for buffs, debuffs and the defence card. Hides them while the hero is dead.</summary>
+    /// <summary>Shows the icons for buffs, debuffs and the buff card bought in a defence. Hides them while the hero is dead.</summary>
     void ShowMarks()
     {
         (buff.Object.Active, debuff.Object.Active) = (IsBuff && !isDead, IsDeBuff && !isDead);

@@ -12,7 +12,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     const float Step = 0.5f, FirstFury = 0.2f;
 
-    /// <summary>Seconds for which a signal to the party is shown on the map.</summary>
+    /// <summary>Seconds for which a signal to the party, such as a call for help, is shown on the map.</summary>
     const float Calling = 30;
 
     const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;

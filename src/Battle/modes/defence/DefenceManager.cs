@@ -15,7 +15,10 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     readonly DefenceBuffCards cards = new();
 
-    /// <summary>Whether the clocks of the battle are stopped, for example between two rounds.</summary>
+    /// <summary>
+    /// Whether the clocks of the battle are stopped. True before the first round, and from the end of each round until the next one
+    /// starts.
+    /// </summary>
     public bool isRoundTimePause { get; set; } = true;
 
     /// <summary>Number of the last started wave, from 1. Before the first wave of a battlefield, the number of that wave.</summary>
@@ -23,7 +26,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public int round { get; private set; }
 
-    /// <summary>Number of the last wave.</summary>
+    /// <summary>Number of the last wave in the whole defence.</summary>
     public int WAVE_MAX { get; set; }
 
     public int buffPoint => cards.Points;
@@ -55,7 +58,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Whether a round was won and the next one hasn't started.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
 
-    /// <summary>Whether the clocks of the battle stand still.</summary>
+    /// <summary>Whether the clocks of the battle stand still: because of isRoundTimePause, or between two rounds.</summary>
     public bool IsTimeHeld => isRoundTimePause || IsBetweenRounds;
 
     public void SetStartRound(int round)
@@ -165,7 +168,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     /// <summary>
     /// Callback that reports a round to the server. Parameters: formula of its points, callback for the reply, and callback if the
-    /// player gives up.
+    /// player ends the defence instead of sending a failed report again.
     /// </summary>
     public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
 

@@ -4,14 +4,14 @@ namespace Fablemarch.Battle;
 public sealed class CameraCloseUps : CameraFeature
 {
     /// <summary>
-    /// Real seconds for which a fall is shown: that of the last boss (LastFall), of a boss during the battle (PassingFall), and of the last opponent
-    /// in a match (MatchFall).
+    /// LastFall: shortest time in real seconds for which the fall of the last boss is shown. The others: time for a boss that dies
+    /// during the battle (PassingFall), and for the last opponent in a match (MatchFall).
     /// </summary>
     const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
     /// <summary>
-    /// Real seconds for which the last boss is shown after its fall (Lain), and longest time for which its fall is shown
-    /// (LongestFall).
+    /// Lain: real seconds for which the last boss is still shown when it lies on the ground. LongestFall: longest time for its whole
+    /// fall.
     /// </summary>
     const float Lain = 0.5f, LongestFall = 6;
 
@@ -27,14 +27,14 @@ public sealed class CameraCloseUps : CameraFeature
     const float TowardsSpectator = 205;
 
     /// <summary>
-    /// Fields of view as shares of the narrowest one in a fight: for a fall (FallView), for the winners (BowView, and at least FarBowView if they are
-    /// far away), and for a boss that uses its skill for low health (DeedView).
+    /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (BowView, and at
+    /// least FarBowView if they are far away), and for a boss that uses its skill for low health (DeedView).
     /// </summary>
     const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, FarBowView = 0.3f;
 
     /// <summary>
-    /// Height from which the fall of a boss is shown with <see cref="FallView"/> (LargeBoss), and the smallest share of that field of
-    /// view for smaller bosses (SmallBoss).
+    /// LargeBoss: height from which the fall of a boss is shown with <see cref="FallView"/>. SmallBoss: smallest share of that field
+    /// of view for smaller bosses.
     /// </summary>
     const float LargeBoss = 3.4f, SmallBoss = 0.6f;
 
@@ -126,7 +126,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
     }
 
-    /// <summary>Starts or ends a close-up without labels, in which effects run in real time.</summary>
+    /// <summary>Hides all labels and lets effects run in real time during a close-up, or ends both.</summary>
     void ShowAlone(bool on)
     {
         Loop.View.FlashesPass = on;

@@ -59,7 +59,7 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Effect at the target when it is hit.</summary>
     public SceneObject? Burst { get; set; }
 
-    /// <summary>Effect on the ground where the target falls.</summary>
+    /// <summary>Effect of flying paper scraps where the target falls to the ground.</summary>
     public SceneObject? Scraps { get; set; }
 
     public ChainAttackCaptions? Screen { get; set; }

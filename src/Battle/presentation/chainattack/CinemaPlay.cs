@@ -13,7 +13,9 @@ public sealed class CinemaPlay : Component
     /// <summary>Effects at the target of a chain attack that is shown without film: the first at its start, the second at its end.</summary>
     public SceneObject[] effList { get; set; } = [];
 
-    /// <summary>Effects at the target after a chain attack. Each one is named after the figure of the last attacker.</summary>
+    /// <summary>
+    /// Effects for single heroes. After a chain attack, the one with the name of the last attacker's figure is shown at the target.
+    /// </summary>
     public SceneObject[] Own { get; set; } = [];
 
     /// <summary>Whether the film's time is over. Depends only on the clock, so that an error in the film can't stop the battle.</summary>

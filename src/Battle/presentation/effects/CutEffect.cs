@@ -8,7 +8,8 @@ public sealed class CutEffect : Effect
     const int Pieces = 12;
 
     /// <summary>
-    /// Start (Begins) and length (Arc) of the arc in radians, and distance of its circle's centre from the effect, as a share of the size (Aside).
+    /// Begins: angle in radians at which the arc of the cut starts. Arc: its length in radians. Aside: distance of its circle's
+    /// centre from the effect, as a share of the size.
     /// </summary>
     const float Begins = 2.3f, Arc = -2.5f, Aside = 0.75f;
 

@@ -6,8 +6,9 @@ public sealed class BattleLabelLayout : Component
     public const float TailLength = 10;
 
     /// <summary>
-    /// Costs by which possible positions of a label are compared: for distance (PerStep), covered faces (OnFace), covered labels
-    /// (OnSign, OnPassing) or interface (Covered), moving (ForMoving), and a pointer that misses the unit (ForStraying).
+    /// PerStep: cost of a label's position for each unit of distance from the preferred one; the position with the lowest total cost
+    /// is chosen. The others: costs for covered faces (OnFace), covered labels (OnSign, OnPassing) or interface (Covered), for moving
+    /// (ForMoving), and for a pointer that misses the unit (ForStraying).
     /// </summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
@@ -16,7 +17,10 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Smallest distance between two numbers, so that they don't look like one.</summary>
     const float BetweenNumbers = 12;
 
-    /// <summary>Largest number of labels at one time: numbers and words together (Readable), words (Words), and skill names (Calls).</summary>
+    /// <summary>
+    /// Readable: largest number of numbers and words that are visible at one time. Words and Calls: the same for words alone and for
+    /// skill names.
+    /// </summary>
     const int Readable = 6, Words = 3, Calls = 3;
 
     /// <summary>Number of visible skill names from which speech bubbles are hidden.</summary>

@@ -42,7 +42,7 @@ public sealed class Sign : Component
     /// <summary>Screen area that the label covers now.</summary>
     public Box Covers => At(offset);
 
-    /// <summary>Whether the label can still be read.</summary>
+    /// <summary>Whether the label can be read now: it is visible, and its time isn't over.</summary>
     public bool IsRead => board != null && !isReplaced && !isDrowned && (Lasts <= 0 || Clock.Now < since + Lasts);
 
     /// <summary>Shows the label at a unit and lets it follow the unit until the label is hidden.</summary>

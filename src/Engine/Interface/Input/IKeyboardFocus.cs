@@ -6,7 +6,7 @@ public interface IKeyboardFocus
     /// <param name="selects">Whether Shift is held: the text that the caret passes is selected.</param>
     void OnKey(Key key, bool selects);
 
-    /// <summary>The text that would be copied now.</summary>
+    /// <summary>The selected text, which the copy key would copy now.</summary>
     string Selected { get; }
 
     void OnText(string text);

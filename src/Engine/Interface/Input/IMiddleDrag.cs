@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Receives the middle mouse button, by which a player moves the whole view.</summary>
+/// <summary>Receives drags with the middle mouse button, by which a player moves the whole view.</summary>
 public interface IMiddleDrag
 {
     void OnGrab(Pointer pointer);

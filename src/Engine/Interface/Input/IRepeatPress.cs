@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Called when the pointer goes down, after half a second, and then ten times a second while it is held.</summary>
+/// <summary>Receives a press repeatedly while the pointer is held: at once, after half a second, and then ten times a second.</summary>
 public interface IRepeatPress
 {
     void OnHold(Pointer pointer);

@@ -30,7 +30,7 @@ public sealed class Pointer
 
     public bool Held { get; private set; }
 
-    /// <summary>Whether the pointer was pressed since the last frame.</summary>
+    /// <summary>Whether the pointer went down in this frame.</summary>
     public bool Pressed => pressedIn == ui.Clock.Frame;
 
     /// <summary>The topmost object under the pointer.</summary>
@@ -76,7 +76,10 @@ public sealed class Pointer
         dragging = false;
     }
 
-    /// <summary>Starts moving the view. Call this when the middle mouse button goes down.</summary>
+    /// <summary>
+    /// Begins a drag with the middle mouse button, by which the player moves the view. The window calls this when the button goes
+    /// down.
+    /// </summary>
     public void Grab(Vector2 at)
     {
         Move(at);
@@ -84,7 +87,7 @@ public sealed class Pointer
         Tell(haul, this, static (one, pointer) => one.OnGrab(pointer));
     }
 
-    /// <summary>Ends moving the view. Call this when the middle mouse button goes up.</summary>
+    /// <summary>Ends the drag with the middle mouse button. The window calls this when the button goes up.</summary>
     public void Drop() => haul = null;
 
     /// <summary>Sends a movement of the mouse wheel to the object under the pointer. Positive numbers are up.</summary>

@@ -1,6 +1,6 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Makes a rectangle as wide or as high as its content.</summary>
+/// <summary>Sets the width, the height or both of a rectangle to the size of its content.</summary>
 public sealed class FitToContent : Widget
 {
     public bool Width { get; set; }

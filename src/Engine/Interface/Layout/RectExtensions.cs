@@ -15,7 +15,7 @@ public static class RectExtensions
         (rect.Extra, rect.Offset) = (size, offset);
     }
 
-    /// <summary>The component at the end of a path of names, as in <c>Object.Get&lt;Label&gt;("Panel/Price")</c>.</summary>
+    /// <summary>The component at the end of a path of names, as in <c>Object.Get&lt;Label&gt;("Panel/Price")</c>. Null if there is none.</summary>
     public static T? Get<T>(this SceneObject from, string path) where T : class => from.Find(path)?.Get<T>();
 
     /// <summary>A component at a path below an object. Throws if the template lacks it.</summary>

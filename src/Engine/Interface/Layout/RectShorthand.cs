@@ -37,7 +37,10 @@ static class RectShorthand
         (rect.Extra, rect.Offset) = (new(wide, high), parts.Length == 5 ? new(Number(parts[1]), Number(parts[2])) : Vector2.Zero);
     }
 
-    /// <summary>Gives an object a rectangle that fills its parent. Plain objects between them get one, too.</summary>
+    /// <summary>
+    /// Gives an object a rectangle that fills its parent. In a canvas or a template, a parent without a rectangle gets one in the
+    /// same way.
+    /// </summary>
     public static Rect Fill(SceneObject target)
     {
         var parent = target.Parent.OrNull();

@@ -16,6 +16,6 @@ sealed class VisualNode : Component
     /// <summary>Additional offset while the object is pressed.</summary>
     internal Vector2 Sunk;
 
-    /// <summary>Offset at which only the children are drawn, not the object itself.</summary>
+    /// <summary>Offset at which only the children are drawn, not the object itself, such as the label of a pressed button.</summary>
     internal Vector2 Inner;
 }

@@ -3,8 +3,9 @@ using System.Buffers.Binary;
 namespace Fablemarch.Engine;
 
 /// <summary>
-/// Reads Ogg Vorbis files as our tools write them, in mono or stereo, block by block. One reader can open file after file and makes no garbage,
-/// because sounds are decoded while a battle runs. A file that it can't read is a <see cref="FormatException"/>.
+/// Reads Ogg Vorbis files as the project's tools write them, in mono or stereo, block by block. One reader can open file after file
+/// and makes no garbage, because sounds are decoded while a battle runs. It throws a <see cref="FormatException"/> for a file that it
+/// can't read.
 /// </summary>
 public sealed class VorbisReader
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>Loads assets that are requested repeatedly. <see cref="Resources"/> caches each result, including missing assets.</summary>
+/// <summary>Loads object templates, pictures and texts by name. <see cref="Resources"/> caches each result, including missing assets.</summary>
 public sealed class LoadingAssets : Component
 {
     [FixedName] public SceneObject? getTemplate(string name) => Resources.Load<SceneObject>(name);

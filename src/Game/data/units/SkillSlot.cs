@@ -5,7 +5,9 @@ public static class SkillSlot
 {
     public const int Fixed = 3;
 
-    /// <summary>Indexes of the two selectable skills. The player chooses which one the hero uses in battle.</summary>
+    /// <summary>
+    /// FirstChoice and LastChoice are the indexes of the two selectable skills. The player chooses which one the hero uses in battle.
+    /// </summary>
     public const int FirstChoice = 4, LastChoice = 5;
 
     /// <summary>Index of the passive skill, which has no animation.</summary>

@@ -62,7 +62,10 @@ public sealed class WebSocketAgent(string servAddr)
     /// <summary>Reconnects immediately, without waiting for the next scheduled attempt.</summary>
     public void Retry() => again = 0;
 
-    /// <summary>Switches regular ping messages on. The change takes effect when the connection is opened next.</summary>
+    /// <summary>
+    /// Switches regular ping messages on; EndPingThread switches them off. The change takes effect when the connection is opened
+    /// next.
+    /// </summary>
     [FixedName] public void StartPingThread() => pings = true;
 
     /// <inheritdoc cref="StartPingThread"/>

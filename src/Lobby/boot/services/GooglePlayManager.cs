@@ -3,8 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Achievements and leaderboards of the player's platform. There is no service for them, so they are kept in memory until the game is closed. Some
-/// lessons of the ClickSchool have an achievement.
+/// Achievements and leaderboards of the player's platform. There is no service for them, so they are kept in memory until the game is
+/// closed. Some lessons of the ClickSchool (rewarded lessons about the game) have an achievement.
 /// </summary>
 public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 {
@@ -15,7 +15,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     static Dictionary<string, int> boards = [];
     bool isLoadingComplete;
 
-    /// <summary>IDs of the lessons whose achievement is unlocked.</summary>
+    /// <summary>IDs of the ClickSchool lessons whose achievement is unlocked.</summary>
     internal static IReadOnlySet<int> Achievements => achievements;
 
     /// <summary>Highest reported score of each leaderboard, by its ID.</summary>
@@ -58,7 +58,10 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
         else if (battle is SummonEnd summon) ReportSummonSlayerLeaderBoard(summon.s_id, summon.s_rank, summon.w);
     }
 
-    /// <summary>Unlocks achievements for lessons that the player completed before he signed in to the platform. Runs once per session.</summary>
+    /// <summary>
+    /// Unlocks the achievements for ClickSchool lessons that the player completed before he signed in to the platform. Runs once per
+    /// session.
+    /// </summary>
     internal void Init()
     {
         if (isLoadingComplete || !IsSignedIn) return;

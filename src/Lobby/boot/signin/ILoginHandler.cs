@@ -10,7 +10,7 @@ public interface ILoginHandler
 
     void register(string nickname);
 
-    /// <summary>Links the guest account to the account of this provider.</summary>
+    /// <summary>Links the guest account to an account of this sign-in method.</summary>
     /// <param name="callback">Called if that account already has its own game data. Gets a description of this data, and the token.</param>
     void changeAccount([Owned] Action<string, string>? callback);
 }

@@ -26,7 +26,7 @@ public sealed partial class LogInHandler : Screen
     /// <summary>Whether sign-in methods other than the guest account are available.</summary>
     static bool HasServices => PlatformService.IsThere;
 
-    /// <summary>Reads the option <c>--set as=NAME</c>.</summary>
+    /// <summary>Reads the option <c>--set as=NAME</c>, with which a developer signs in as NAME.</summary>
     public static void ReadOptions(Settings settings) => HearName(settings);
 
     // Releases for players don't contain this way to sign in.

@@ -18,7 +18,7 @@ sealed class PackRollback : Component
     /// <summary>Starts watching for errors. Called directly when the game restarts within the same process to use new content packs.</summary>
     public static void Watch(Loop loop) => loop.Scenes.Persistent.Add<PackRollback>();
 
-    /// <summary>Stops watching, unless there was an error.</summary>
+    /// <summary>Stops watching and returns true. Returns false if there was an error.</summary>
     /// <returns>False after an error: the game restarts with the next frame.</returns>
     public static bool Pass()
     {

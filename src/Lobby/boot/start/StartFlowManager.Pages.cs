@@ -146,8 +146,8 @@ public sealed partial class StartFlowManager
     }
 
     /// <summary>
-    /// Whether a file belongs to the tables, texts or raw data. The game has already read these files, so it must restart after a
-    /// change.
+    /// Whether a file contains game data: tables, texts or raw data. The game has already read these files, so it must restart after
+    /// a change.
     /// </summary>
     static bool IsWorld(string path) => path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
 

@@ -202,7 +202,7 @@ public sealed partial class StartFlowManager : Screen
     /// </summary>
     public sealed record Version
     {
-        /// <summary>Folder of the content packs.</summary>
+        /// <summary>Folder on the server that contains the content packs. Part of their address.</summary>
         public string path { get; set; } = "";
 
         public string asset_version { get; set; } = "";
@@ -221,7 +221,10 @@ public sealed partial class StartFlowManager : Screen
 
         public string next_server_url { get; set; } = "";
 
-        /// <summary>Returns the values for a version of the application.</summary>
+        /// <summary>
+        /// Returns the values that apply to a version of the application. The file can contain a second set of values, for the next
+        /// version.
+        /// </summary>
         public Version For(string application) => getVersion(application) != getVersion(next_apk_version) ? this
             : new() { path = next_path, asset_version = next_asset_version, apk_version = next_apk_version, server_url = next_server_url };
     }

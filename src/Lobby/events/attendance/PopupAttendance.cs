@@ -10,7 +10,7 @@ public sealed class PopupAttendance : Screen
 {
     const int ATTENDANCE_COUNT_MAX = 7, Weeks = 5;
 
-    /// <summary>Seconds until the current day is stamped.</summary>
+    /// <summary>Seconds from the opening of the calendar until the current day is stamped.</summary>
     const float Before = 0.7f;
 
     /// <summary>Rightmost position of the walking figure, so that it stays in front of the door.</summary>

@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of the trade event (players: stall), where the player buys things with points.</summary>
+/// <summary>Page of the trade event (players: stall), where the player exchanges the event's points for rewards.</summary>
 public sealed class JoeTradeEventManager : EventPage
 {
     int point, selectIndex, count;

@@ -11,7 +11,7 @@ public sealed class JpnDazoPresentEventManager : PlayEventManager
 
     protected override void Take() => Ask<EventDazoPresent>(EventDazoPresent.Request, WhileAlive((EventDazoPresent reply) => OpenPresent(reply.result, 0)));
 
-    /// <summary>Opens all presents, one after another. The player can't leave before the last.</summary>
+    /// <summary>Opens the presents one after another, beginning with the one at this index. The player can't leave before the last.</summary>
     static void OpenPresent(string[] presents, int index)
     {
         if (index >= presents.Length) return;

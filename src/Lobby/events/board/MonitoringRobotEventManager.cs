@@ -36,7 +36,7 @@ public sealed class MonitoringRobotEventManager : EventPage
         After(Minute, Ask);
     }
 
-    /// <summary>Updates the player's playing time each minute while the page is open.</summary>
+    /// <summary>Requests the player's current playing time from the server. Called each minute while the page is open.</summary>
     void Ask()
     {
         if (Running) SetEnableData();

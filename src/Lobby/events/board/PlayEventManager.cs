@@ -13,7 +13,7 @@ public abstract class PlayEventManager : EventPage
     public required Row Plays { get; set; }
     public required Button RewardButton { get; set; }
 
-    /// <summary>Key of the text with the number of battles.</summary>
+    /// <summary>Key of the text that shows how many battles the player has fought for the present.</summary>
     protected abstract string CountKey { get; }
 
     /// <summary>The player's progress in the event. Null while it isn't running.</summary>

@@ -2,7 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Page of events that only show information, such as how to contact us or when presents arrive by mail. It has no button.</summary>
+/// <summary>
+/// Page of events that only show information, such as how to contact the support or when presents arrive by mail. It has no button.
+/// </summary>
 public sealed class ReviewEventManager : EventPage
 {
     static readonly IReadOnlyList<int> post = [3, 5, 13, 15]; // Hours in UTC.

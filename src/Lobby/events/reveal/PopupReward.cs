@@ -20,8 +20,8 @@ public sealed partial class PopupReward : Screen
     const float Away = 0.6f;
 
     /// <summary>
-    /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they contain something
-    /// special.
+    /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they contain a reward
+    /// with a special animation, such as a hero.
     /// </summary>
     const int Leisurely = 3;
 

@@ -73,7 +73,7 @@ public sealed class PopupRewardItem : Component
 
     public ItemScript? Weapon => reward.type == ResourceType.item ? ItemScript.GET(reward.value) : null;
 
-    /// <summary>Puts a reward into the closed book, which stays hidden until <see cref="Land"/>.</summary>
+    /// <summary>Sets the reward that appears when the book on the screen opens. The book itself is hidden until <see cref="Land"/>.</summary>
     /// <param name="isAlone">Whether it is the only reward. A hero is then animated.</param>
     public void SetSecret(Reward reward, bool isAlone)
     {
@@ -240,7 +240,7 @@ public sealed class PopupRewardItem : Component
 
     public static Reward GET_REWARD(ResourceType type, int value, int count, BallOpen.UpgradeResult? upgrade = null) => new(type, value, count, upgrade);
 
-    /// <summary>Whether the reward is valuable. Its book is golden.</summary>
+    /// <summary>Whether the reward is valuable, such as a hero or a legendary item. Its book is golden.</summary>
     public static bool isSpecialCheck(ResourceType type, int value) => value > 0 && type switch
     {
         ResourceType.mod => ModScript.GET(value)?.Rank is UIDefine.RANK.LEGENDARY or UIDefine.RANK.SUPER,
@@ -251,7 +251,7 @@ public sealed class PopupRewardItem : Component
         _ => false,
     };
 
-    /// <summary>Whether the book opens with a special animation.</summary>
+    /// <summary>Whether the book opens with a special animation. This is so for all valuable rewards except sprays and legendary mods.</summary>
     public static bool isSpecialDirectionCheck(ResourceType type, int value) => value > 0 && type switch
     {
         ResourceType.mod => ModScript.GET(value)?.Rank == UIDefine.RANK.SUPER,

@@ -68,10 +68,10 @@ public sealed class JoeTreasureShip : Screen
 
     public void OnClickDrawInfo() => Look(() => CenterBoard.ShowPrizes(drawInfoList));
 
-    /// <summary>Updates the number of prizes that are left.</summary>
+    /// <summary>Updates the number of prizes that are left. Asks the server only if the last answer is too old.</summary>
     public void OnClickRefreshCount() => Look(() => { });
 
-    /// <summary>Lets the captain explain the points.</summary>
+    /// <summary>Lets the captain explain the points that the player can trade for a mod.</summary>
     public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
 
     public void OnClickDraw()

@@ -54,7 +54,7 @@ static class TreasureShipPrizeDisplay
         _ => null,
     } ?? UIDefine.RANK.NONE;
 
-    /// <summary>Number of pieces that one draw gives.</summary>
+    /// <summary>Number of copies of the prize that the player gets with one draw.</summary>
     static int Copies(TreasureShipDrawRewardInfo prize) => (prize.k, Rank(prize)) switch
     {
         ("mod", UIDefine.RANK.SUPER) => 1,

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Left page of the hero book: a hero with his values, marks and skins. For a lineup, this is the hero in front.</summary>
+/// <summary>
+/// Left page of the hero book: a hero with his values, his skins, and icons for his role and way of attack. For a lineup, this is the
+/// hero in front.
+/// </summary>
 public sealed class BookHeroLineupPanel : Screen
 {
     HeroData? hero;

@@ -30,7 +30,7 @@ public sealed class BookHeroRecordPanel : Screen
         Game.Net.Http.HeroRecord.Request(WhileAlive(ShowRecord));
     }
 
-    /// <summary>Shows the record that is known now. Called again when the server has sent newer figures.</summary>
+    /// <summary>Shows the hero's battle statistics that are known now. Called again when the server has sent newer ones.</summary>
     void ShowRecord()
     {
         JoinRecordText.Text = HeroData.GET(hero!.ID)?.GetRecordText() ?? "";

@@ -5,7 +5,7 @@ public sealed class ChainAttackController : Screen
 {
     LineupManager.KIND lineupkind;
 
-    /// <summary>Called when the server has accepted the player's choice.</summary>
+    /// <summary>Called when the server has accepted the selected chain attack, so that the panel can be closed.</summary>
     public Action TurnOffAction { get; set; } = () => { };
 
     public required ScrollArea View { get; set; }

@@ -13,7 +13,7 @@ public sealed class FormationGrid : Component
     public required Image HeroRaceImage { get; set; }
     public required Portrait HeroFaceImage { get; set; }
 
-    /// <summary>Number of the cell from 0 to 34, row by row. The first one is in front and farthest away.</summary>
+    /// <summary>Number of the cell from 0 to 34, row by row.</summary>
     [NotCopied]
     public int Index { get; set; }
 

@@ -26,13 +26,14 @@ public sealed class HeroLineupController : Screen
     public required SceneObject Against { get; set; }
     public required SceneObject LinkUnitFace { get; set; }
 
-    /// <summary>Names of the heroes who currently rest in the league mode.</summary>
+    /// <summary>Names of the heroes who have only half of their health in league battles this season.</summary>
     public IReadOnlyList<string> RestHeroes { get; private set; } = [];
 
     static bool IsTombstone => GameMaster.Instance.IsTombstone;
 
     /// <summary>
-    /// Returns the faces of up to five enemies of a stage: its hero and those who follow him in the table, each face once. Unused places are null.
+    /// Returns the faces of up to five enemies of a stage: its boss and the units that follow him in the table, each face once.
+    /// Unused places are null.
     /// </summary>
     public static string?[] GetWorldEnemys(StageDataScript stage)
     {
@@ -58,7 +59,7 @@ public sealed class HeroLineupController : Screen
         Refresh();
     }
 
-    /// <summary>Sets the stage. Only a completed one can be played several times in a row.</summary>
+    /// <summary>Selects the stage for the next battle and shows its enemies. Only a completed stage can be played several times in a row.</summary>
     public void SetEnemyForStage(StageDataScript stage)
     {
         stageDataScript = stage;

@@ -8,7 +8,7 @@ public sealed class HeroListForPanel : Screen
 {
     const string Races = "ButtonsForDefault/ButtonDefault", Features = "ButtonsForFeature/ButtonFeature", Lineups = "ButtonsForLineup/ButtonLineup";
 
-    /// <summary>Distance from one face to the next, and from one row of five to the next.</summary>
+    /// <summary>Distance from one face to the next, both within a row and from row to row.</summary>
     const float Step = 90;
     const int Beside = 5;
 

@@ -114,7 +114,7 @@ public sealed class HeroBookView : Screen
         if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
-    /// <summary>Explains the sign of the hero's race.</summary>
+    /// <summary>Explains the hero's race. Called when the player taps its icon.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
     public void OnClickHeroTalk() => Visit(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));

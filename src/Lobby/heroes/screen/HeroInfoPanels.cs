@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Pages about a hero: overview, abilities, skills and records.</summary>
+/// <summary>Pages about a hero: overview, abilities, skills and battle statistics.</summary>
 public sealed class HeroInfoPanels : Screen
 {
     readonly List<SkillPanel> cards = [];
@@ -78,7 +78,7 @@ public sealed class HeroInfoPanels : Screen
         ContentsButton.Changed += isOn => ShowRecords(isOn);
     }
 
-    /// <summary>Shows the record that is known now, and requests newer figures if asked to.</summary>
+    /// <summary>Shows the hero's battle statistics that are known now, and requests newer ones if asked to.</summary>
     void ShowRecords(bool asks)
     {
         if (hero == null) return;

@@ -46,7 +46,7 @@ public sealed class ConquestMainView : Screen
         if (IsConnected()) Arm(SignalKind.Help);
     }
 
-    /// <summary>Offers to buy action points.</summary>
+    /// <summary>Offers to restore the player's action points for gold. Each defeat in a conquest costs one of them.</summary>
     public void OnClickActionPointPlus()
     {
         if (!IsConnected()) return;
@@ -196,7 +196,10 @@ public sealed class ConquestMainView : Screen
 
     void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
-    /// <summary>Shows a party member's signal at its stage on the map, with the sender's portrait, and in the sender's speech bubble.</summary>
+    /// <summary>
+    /// Shows a party member's signal (a call to attack a stage, or for help there) at the stage on the map, with the sender's
+    /// portrait, and in the sender's speech bubble.
+    /// </summary>
     void Hear(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
@@ -216,7 +219,10 @@ public sealed class ConquestMainView : Screen
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
-    /// <summary>Selects a signal for the party. The next tap on a stage sends it; selecting the same signal again cancels it.</summary>
+    /// <summary>
+    /// Selects the signal to send to the party: a call to attack, or for help. The next tap on a stage sends it for this stage;
+    /// selecting the same signal again cancels it.
+    /// </summary>
     void Arm(SignalKind signal)
     {
         selectSignal = signal == selectSignal ? SignalKind.None : signal;

@@ -95,7 +95,10 @@ public sealed partial class ConquestPartyManager
         }
     }
 
-    /// <summary>Sends an unfinished request to leave or to join a party again after a reconnect, because it may have been lost.</summary>
+    /// <summary>
+    /// After a reconnect, repeats a request to leave or to join a party that the server hasn't answered, because it may have been
+    /// lost.
+    /// </summary>
     void GoOn()
     {
         if (isLeaving) ConquestExit.REQ();

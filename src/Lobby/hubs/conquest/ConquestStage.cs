@@ -2,7 +2,10 @@ using static Fablemarch.Battle.ConquestGameManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Button for a stage on the map of a conquest, with its progress and the signals of party members.</summary>
+/// <summary>
+/// Button for a stage on the map of a conquest. Shows the stage's progress, and whether a party member calls the others to attack it
+/// or asks for help there.
+/// </summary>
 public sealed class ConquestStage : Component
 {
     /// <summary>
@@ -27,7 +30,7 @@ public sealed class ConquestStage : Component
         OnChangeStage();
     }
 
-    /// <summary>Updates picture, progress and signals after the stage has changed.</summary>
+    /// <summary>Updates the picture, the progress and the calls of party members after the stage has changed.</summary>
     public void OnChangeStage()
     {
         if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;

@@ -10,7 +10,7 @@ public sealed class SubViewConquest : Screen
     /// <summary>Rank and tech that all heroes of the lineup need, by rank of the conquest.</summary>
     public static ReadOnlySpan<int> RANK_LIMIT => ConquestRanks.RequiredLevels;
 
-    /// <summary>Whether conquests are unlocked. They need the same stage as summons.</summary>
+    /// <summary>Whether conquests are unlocked. This happens at the same stage as for summon battles.</summary>
     public static bool IsOpen => UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage);
 
     public required Label ConquestText { get; set; }

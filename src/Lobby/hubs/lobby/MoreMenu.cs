@@ -27,7 +27,7 @@ public sealed class MoreMenu : Component
         else Open();
     }
 
-    /// <summary>Closes the menu for the back button. Returns false if it wasn't open.</summary>
+    /// <summary>Handles the back button: closes the menu, or returns false if it isn't open.</summary>
     public static bool RollUp()
     {
         if (Loop.Current.Scenes.Get<MoreMenu>() is not { IsOpen: true } menu) return false;

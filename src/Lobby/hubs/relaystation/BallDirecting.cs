@@ -32,7 +32,7 @@ public sealed class BallDirecting : Component
     readonly List<Transform> thread = [];
     float time;
 
-    /// <summary>Whether the ball contains something special, which the animation announces.</summary>
+    /// <summary>Whether the ball contains a valuable reward, such as a hero. The animation announces it with a golden thread.</summary>
     public bool isSpecial { get; private set; }
 
     public required SceneObject Thread { get; set; }

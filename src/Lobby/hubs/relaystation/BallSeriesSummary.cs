@@ -37,7 +37,7 @@ sealed class BallSeriesSummary
             .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
     ];
 
-    /// <summary>Returns the lines for heroes, then for skins, then for sprays.</summary>
+    /// <summary>Returns the lines for all rewards other than mods and items: heroes, then skins, then sprays.</summary>
     public List<Line> Others() =>
     [
         .. All.hero.Select(id => new Line(Kind.Hero, id, 1))

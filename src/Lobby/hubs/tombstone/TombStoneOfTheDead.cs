@@ -42,10 +42,10 @@ public sealed class TombStoneOfTheDead : Screen
 
     public void OnClickLevelRightButton() => Ask(selectedGrade, selectedLevel + 1);
 
-    /// <summary>Offers to buy another try for today.</summary>
+    /// <summary>Offers to buy one more try at the tombstones for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Tombstone, WhileAlive(ShowGoods));
 
-    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
+    /// <summary>Offers to buy a higher chance of super mods at the tombstones for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Tombstone, WhileAlive(ShowGoods));
 
     protected override void OnCreate()

@@ -22,10 +22,10 @@ public sealed class SubViewDefence : Screen
     /// <summary>Parent of the 3D figures of the player's lineup.</summary>
     public required SceneObject Lineup { get; set; }
 
-    /// <summary>Offers to buy another try for today.</summary>
+    /// <summary>Offers to buy one more try in the defence mode for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Defence, WhileAlive(ShowTries));
 
-    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
+    /// <summary>Offers to buy a higher chance of super mods in the defence mode for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Defence, WhileAlive(ShowTries));
 
     protected override void OnShow()

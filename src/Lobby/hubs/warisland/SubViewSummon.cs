@@ -53,10 +53,10 @@ public sealed class SubViewSummon : Screen
 
     public void OnClickRankUp() => Choose(selectedRank + 1);
 
-    /// <summary>Offers to buy another try for today.</summary>
+    /// <summary>Offers to buy one more try in the summon mode for today.</summary>
     public void OnClickContentPlayCharge() => WarIslandShop.AskForTry(WarIslandShop.Summon, WhileAlive(ShowTries));
 
-    /// <summary>Offers to buy a higher chance of super mods for today.</summary>
+    /// <summary>Offers to buy a higher chance of super mods in the summon mode for today.</summary>
     public void OnClickContentDiceUP() => WarIslandShop.AskForLuck(WarIslandShop.Summon, WhileAlive(ShowTries));
 
     /// <summary>Summons the monster at the selected rank. If it is summoned already, asks whether to dismiss it, which heals it completely.</summary>

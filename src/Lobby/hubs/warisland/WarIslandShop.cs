@@ -5,21 +5,24 @@ namespace Fablemarch.Lobby;
 /// <summary>Sells additional tries, and a higher chance of super mods, for defence, summons and tombstones. The player pays with super balls.</summary>
 static class WarIslandShop
 {
-    /// <summary>Numbers of the modes in requests to the server.</summary>
+    /// <summary>
+    /// Number that stands for the defence mode in requests to the server. Summon and Tombstone are the numbers of the other two
+    /// modes.
+    /// </summary>
     public const int Defence = 0, Summon = 1, Tombstone = 2;
 
     static UserRecord Record => UserRecord.Instance;
 
     static int Luck => (int)MathF.Round((ContentSuperDiceUp.SUPER_UP_RATE - 1) * 100);
 
-    /// <summary>Number of tries that the player has bought today.</summary>
+    /// <summary>Number of additional tries that the player has bought today for a mode.</summary>
     public static int BoughtTries(int kind) =>
         kind switch { Summon => Record.DailySummonPlayCharge, Tombstone => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
 
     /// <summary>Whether the player has bought a higher chance of super mods for today.</summary>
     public static bool IsLucky(int kind) => kind switch { Summon => Record.SummonSuperUP, Tombstone => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
 
-    /// <summary>Today's tries, in red if none is left.</summary>
+    /// <summary>Text with the number of tries for today in a mode. It is red if none is left.</summary>
     public static string TriesText(int kind) =>
         Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
 

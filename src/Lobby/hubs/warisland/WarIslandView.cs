@@ -55,7 +55,7 @@ public sealed class WarIslandView : Screen
         TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,
         [StageDataScript.GET(SummonRanks.UnlockStage)?.Name ?? "", Lang.MSG(place)]);
 
-    /// <summary>Explains that the conquest competition isn't open.</summary>
+    /// <summary>Explains the conquest competition, which isn't open.</summary>
     public void OnClickCompetition() => TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
 
     protected override void OnCreate()

@@ -9,7 +9,7 @@ public sealed class WeeklyRewardView : Screen
 {
     public enum REWARD_SORT { WEEKLY, MONTHLY }
 
-    /// <summary>Seconds for which the explanation is shown.</summary>
+    /// <summary>Seconds for which the speech bubble with a comment about the selected ranking is shown.</summary>
     const float Speaking = 7;
 
     const int Speeches = 3;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Names of the figures of the six guides.</summary>
+/// <summary>Names of the figures that show the six guides, the characters who give weekly missions.</summary>
 static class GuideFigures
 {
     static readonly IReadOnlyList<string> figures = ["tallow", "marigold", "rubadub", "saffron", "colophon", "bobbin"];

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Explains the challenge levels: what each one brings, and which rewards the player can still get.</summary>
 public sealed class WorldChallengeInfo : Screen
 {
-    /// <summary>Daily tries without a challenge level.</summary>
+    /// <summary>Number of tries per day in each of the defence, summon and tombstone modes, for a player without a challenge level.</summary>
     const int Tries = 5;
 
     int curChallengeNo;

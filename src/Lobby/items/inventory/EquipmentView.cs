@@ -76,7 +76,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         });
     }
 
-    /// <summary>Number of tabs that each show one division of the items or mods. They are the last tabs.</summary>
+    /// <summary>Number of divisions, each with its own tab: kinds of weapon for items, kinds of effect for mods. Their tabs come last.</summary>
     protected abstract int Divisions { get; }
 
     /// <summary>Asks the player to confirm, then sends a request to equip the hero. Does nothing while an earlier request is running.</summary>

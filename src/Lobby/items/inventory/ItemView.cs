@@ -45,7 +45,10 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
         else ItemDetail.SetData(Chosen);
     }
 
-    /// <summary>Returns the items of a division. Those of low rank are always listed, so that the player sees what he can look for.</summary>
+    /// <summary>
+    /// Returns the items of a division (kind of weapon). Those of low rank are listed even if the player owns none, so that he sees
+    /// what he can look for.
+    /// </summary>
     IEnumerable<int> Listed(int division) =>
         ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A goal with its check mark.</summary>
+/// <summary>Row for one of the goals that the game suggests to new players, with a check mark once it is reached.</summary>
 public sealed class GoalStatus : Screen
 {
     public required SceneObject CheckSign { get; set; }

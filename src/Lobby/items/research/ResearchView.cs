@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ResearchView : Screen
 {
-    /// <summary>ID of a research that is hidden until the player has the sync rate for it.</summary>
+    /// <summary>ID of a research that is hidden until the player has the sync rate (overall progress) for it.</summary>
     const int Secret = 510;
 
     KIND kind;

@@ -2,7 +2,10 @@ using static Fablemarch.Lobby.ChattingPopupManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Notification about chat news. It slides out from below the top bar and back again. The next one replaces it.</summary>
+/// <summary>
+/// Notification about news in the chat, which are automatic messages about other players. It slides out from below the top bar and
+/// back again. The next one replaces it.
+/// </summary>
 public sealed class ChattingAlarm : Component
 {
     const float Margin = 30;

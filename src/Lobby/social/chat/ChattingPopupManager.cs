@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 
 /// <summary>
 /// Manages the public chat: keeps the connection open, stores the lines, and shows them in a panel. Also shows notifications about
-/// news.
+/// news, which are automatic messages about other players.
 /// </summary>
 public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
 {
@@ -59,7 +59,10 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>Adds a line to the public chat. Null, which stands for unreadable news, is ignored.</summary>
     public void OnAddAllChat(ChatData? line) => Add(line);
 
-    /// <summary>Adds a line about a find to the clan's list only, because the public chat has it already.</summary>
+    /// <summary>
+    /// Adds a line about a valuable item or mod that a clan member has found to the clan's list only, because the public chat has it
+    /// already.
+    /// </summary>
     public void OnAddClanFind(ChatData line)
     {
         Keep(ClanChatDataList, line);
@@ -240,13 +243,13 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         /// <summary>Text with tags. If a player has typed it, its tags are not interpreted.</summary>
         public string contents { get; init; } = "";
 
-        /// <summary>Unix time in seconds.</summary>
+        /// <summary>Time of the message, in Unix seconds.</summary>
         public int time { get; init; }
 
-        /// <summary>Whether the line comes from the history.</summary>
+        /// <summary>Whether the line is an older one from the history, which the server sends after each connection.</summary>
         public bool isRecent { get; init; }
 
-        /// <summary>Data of the news; empty for what a player has typed.</summary>
+        /// <summary>Data of an automatic message; empty if a player has typed the line.</summary>
         public string data { get; init; } = "";
 
         public bool IsOwn => nickname == UserData.Instance.Nickname;

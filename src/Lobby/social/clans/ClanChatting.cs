@@ -35,7 +35,7 @@ static class ClanChatting
         }
     }
 
-    /// <summary>Announces a valuable find in the clan chat. Does nothing if the player has no clan.</summary>
+    /// <summary>Tells the player's clan in its chat that he has found a valuable item or mod. Does nothing if he has no clan.</summary>
     internal static void Tell(LootingData find)
     {
         if (ClanData.Instance.state == ClanData.State.Join) ClanData.Instance.Start(Send(MessageJson.Write(find)));
@@ -55,7 +55,10 @@ static class ClanChatting
         if (about.kind == Dismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
     }
 
-    /// <summary>Replaces the lines by the history from the server. Reminders stay.</summary>
+    /// <summary>
+    /// Replaces the lines by the history from the server. Reminders that the game itself has added, for example about today's
+    /// attendance, stay.
+    /// </summary>
     static void TakeHistory(Connect said)
     {
         if (said.nickname != "") return;
@@ -86,7 +89,7 @@ static class ClanChatting
     /// <summary>Data of a clan event.</summary>
     sealed record ClanEventChatData(int kind, string value1, string value2);
 
-    /// <summary>Returns the line for a find or a clan event; null if it can't be read or has no line.</summary>
+    /// <summary>Returns the chat line for a valuable find or a clan event; null if the data can't be read or the event gets no line.</summary>
     static ChattingPopupManager.ChatData? Read(string nickname, string data, int time)
     {
         if (ChatNewsText.Decode(data) is not { } about) return null;

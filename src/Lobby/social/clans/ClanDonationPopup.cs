@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Popup for donations to a clan research. It has a row for each thing that the research lacks and the player owns.</summary>
+/// <summary>Popup for donations to a clan research. It has a row for each mod or item that the research lacks and the player owns.</summary>
 public sealed class ClanDonationPopup : Screen
 {
     Action done = delegate { };

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A mod or an item that a clan research needs.</summary>
 sealed record ClanResearchIngredient(int ID, bool IsMod, string Name, string NameWithColor, DropData? Drop, int Count, int Given, int Owned)
 {
-    /// <summary>How many pieces the player can donate.</summary>
+    /// <summary>How many pieces the player can donate: as many as he owns, but no more than are missing.</summary>
     public int Offer => Math.Min(Missing, Owned);
 
     public int Missing => Math.Max(0, Count - Given);

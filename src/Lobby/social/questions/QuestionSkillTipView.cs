@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Dictionary of effects. Professor Tallow explains the selected word in one sentence.</summary>
+/// <summary>
+/// Dictionary of buffs, the effects that skills and mods have on heroes. Professor Tallow explains the selected one in one sentence.
+/// </summary>
 public sealed class QuestionSkillTipView : Component
 {
     BuffString? touched;

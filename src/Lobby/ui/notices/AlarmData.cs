@@ -2,7 +2,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Stores on this device which news was already announced to an account.</summary>
+/// <summary>Stores on this device what notifications have already announced to an account, so that each appears only once.</summary>
 public sealed class AlarmData
 {
     public List<int> researchList { get; set; } = [];

@@ -15,7 +15,7 @@ public sealed partial class PopupAlarmManager
     /// </summary>
     static bool OpensWarIsland(ShowData news) => news is { kind: KIND.STAGE, data1: SummonRanks.UnlockStage } && UserData.Instance.IsCompletedStage(news.data1);
 
-    /// <summary>Whether waiting news must not be replaced by newer news. All other news is replaced.</summary>
+    /// <summary>Whether waiting news must be kept until it is shown. All other waiting news is replaced when newer news arrives.</summary>
     static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensWarIsland(news));
 
     /// <summary>Whether the news is out of date, because the player has dealt with its subject himself.</summary>

@@ -9,7 +9,7 @@ public sealed class PopupPanelAlarm : MessageBox
 
     Action? YesFunc;
 
-    /// <summary>Real seconds until the box appears.</summary>
+    /// <summary>Real seconds until the message box appears.</summary>
     public float waitTime { get; set; } = 1;
 
     public required Label TitleText { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Follows the pointer while it is dragged.</summary>
+/// <summary>Element that the player can drag: it moves with the pointer.</summary>
 public sealed class DragNDrop : Widget, IDrag
 {
     void IDrag.OnDrag(Pointer pointer)

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A bar that fills by itself.</summary>
+/// <summary>A progress bar that fills at a constant speed. It doesn't measure any real progress.</summary>
 public sealed class ProgressBar : Component
 {
     const float Step = 0.02f, Pause = 0.05f;

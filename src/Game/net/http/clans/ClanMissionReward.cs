@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that collects the reward for the clan's completed mission.</summary>
+/// <summary>Request that collects the player's reward for the completed mission of his clan.</summary>
 public sealed class ClanMissionReward : HttpHandler
 {
     public int r_ball_super { get; set; }

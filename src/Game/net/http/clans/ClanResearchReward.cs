@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that starts a clan research after all its ingredients were donated.</summary>
+/// <summary>
+/// Request that starts a clan research after all its ingredients were donated. The reward is the bonus that the research gives to the
+/// clan.
+/// </summary>
 public sealed class ClanResearchReward : HttpHandler
 {
     public int[] p_b_l { get; set; } = [];

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class TreasureShipMain : HttpHandler
 {
-    /// <summary>Number of the place on the map where the treasure ship is.</summary>
+    /// <summary>Number of the place on the world map where the treasure ship is.</summary>
     public int pos { get; set; }
 
     /// <summary>Seconds until the list of prizes is renewed.</summary>

@@ -19,7 +19,7 @@ public sealed class LeagueReward : HttpHandler
 
     public bool item_message { get; set; }
 
-    /// <summary>Remaining progress towards the next reward box.</summary>
+    /// <summary>Number of reward boxes that the player can still open.</summary>
     public int l_box { get; set; }
 
     protected override string[] Needed => ["l_box"];

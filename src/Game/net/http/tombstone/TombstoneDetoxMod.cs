@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that collects a decrypted mod. If the decryption isn't finished, the player pays chips for the remaining time.</summary>
+/// <summary>
+/// Request that collects a mod from a tombstone battle after its decryption, which takes some time. If it isn't finished, the player
+/// pays chips for the remaining time.
+/// </summary>
 public sealed class TombstoneDetoxMod : HttpHandler
 {
     /// <summary>Number of chips that the player has paid.</summary>

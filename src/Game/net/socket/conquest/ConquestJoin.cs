@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.WebSocket;
 
-/// <summary>Message that searches for a party with a free place, by rank. If the reply contains no party, the game must send it again.</summary>
+/// <summary>
+/// Message that searches for a party of the given rank with a free place. If the reply contains no party, the game must send it
+/// again.
+/// </summary>
 public sealed class ConquestJoin : PartyMessage<ConquestJoin>
 {
     public static event Action Refused = delegate { };
