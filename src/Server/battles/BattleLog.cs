@@ -31,10 +31,10 @@ sealed class BattleLog
     public int Seconds => lastStamp / StampsASecond;
 
     /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.</summary>
-    public string[]? ChainAttack { get; private set; }
+    public string[]? EndRecord { get; private set; }
 
     /// <summary>Whether the log contains the record that some modes write only after a victory.</summary>
-    public bool IsWon => ChainAttack != null;
+    public bool IsWon => EndRecord != null;
 
     /// <summary>The player's heroes and their strength, as <see cref="TeamOf"/> writes them.</summary>
     public string Team => StrengthOf(team);
@@ -134,7 +134,7 @@ sealed class BattleLog
                 units[record.target] = (Number(parameters[0]), parameters[3] == "1");
                 break;
             case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
-            case BattleCommand.Type.commandPlayHeroScene: ChainAttack = parameters; break;
+            case BattleCommand.Type.commandPlayHeroScene: EndRecord = parameters; break;
             case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
             case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Number(parameters[1]))); break;
             case BattleCommand.Type.commandUpdateStat when parameters.Length == 2:
