@@ -115,7 +115,7 @@ static class BattleLifecycle
     /// <summary>
     /// Whether the player has defeated the other lineup. Throws if the log reports a victory although an enemy hero is still alive.
     /// </summary>
-    public static bool IsDuelWon(BattleLog log) => log.ChainAttack switch
+    public static bool IsDuelWon(BattleLog log) => log.EndRecord switch
     {
         ["0"] => false,
         ["1"] when log.HasBeatenFoes => true,

@@ -30,17 +30,14 @@ sealed class BattleLog
     /// <summary>Time of the last record. The battle may have lasted a little longer.</summary>
     public int Seconds => lastStamp / StampsASecond;
 
-    /// <summary>
-    /// Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.
-    /// Despite the name, they don't describe a chain attack.
-    /// </summary>
-    public string[]? ChainAttack { get; private set; }
+    /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.</summary>
+    public string[]? EndRecord { get; private set; }
 
     /// <summary>
     /// Whether the player has won. Only valid for battles by the rules of stages, whose log gets the final record only after a
     /// victory.
     /// </summary>
-    public bool IsWon => ChainAttack != null;
+    public bool IsWon => EndRecord != null;
 
     /// <summary>The player's heroes and their strength, as <see cref="TeamOf"/> writes them.</summary>
     public string Team => StrengthOf(team);
@@ -140,7 +137,7 @@ sealed class BattleLog
                 units[record.target] = (Number(parameters[0]), parameters[3] == "1");
                 break;
             case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
-            case BattleCommand.Type.commandPlayHeroScene: ChainAttack = parameters; break;
+            case BattleCommand.Type.commandPlayHeroScene: EndRecord = parameters; break;
             case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
             case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Number(parameters[1]))); break;
             case BattleCommand.Type.commandUpdateStat when parameters.Length == 2:

@@ -18,7 +18,7 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     /// <summary>Number of victories that complete the place.</summary>
     public int Wins => ConquestRanks.WinsFor(Kind);
 
-    public bool IsWon(BattleLog log) => Kind is Bridge or Colossal ? log.ChainAttack is ["1", ..] : log.IsWon;
+    public bool IsWon(BattleLog log) => Kind is Bridge or Colossal ? log.EndRecord is ["1", ..] : log.IsWon;
 
     /// <summary>Whether the log shows that all enemies of the place were defeated.</summary>
     public bool IsFought(GameContent content, BattleLog log) => Kind switch

@@ -29,8 +29,8 @@ static class DefenceRequests
     {
         var (account, records, content, round) = (context.Account, context.Account.Records, context.Content, battle.Step);
         int points = Points(context.Text("point"));
-        bool isHeld = log.ChainAttack is ["1", ..], isOver = log.ChainAttack is [_, "True"];
-        if (log.ChainAttack is not ["0" or "1", "True" or "False"]
+        bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
+        if (log.EndRecord is not ["0" or "1", "True" or "False"]
             || isHeld && isOver != (round == DefenceRounds.Last)
             || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
             throw new RequestRefusedException(ErrorCode.Unclear);

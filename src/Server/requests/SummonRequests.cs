@@ -51,7 +51,7 @@ static class SummonRequests
         if (records.SummonID != battle.Place || records.SummonRank != battle.Step || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))
             throw new RequestRefusedException(ErrorCode.Unclear);
         int[] after = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
-        bool isWon = log.ChainAttack is ["1", ..];
+        bool isWon = log.EndRecord is ["1", ..];
         if (isWon != (after[0] == 0)) throw new RequestRefusedException(ErrorCode.Unclear);
 
         var pay = content.Economy.summon;
