@@ -13,7 +13,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     /// <summary>Share of the desktop's size that a new window takes up.</summary>
     const float Share = 0.85f;
 
-    /// <summary>The window's last size and mode, from the player's settings. The size is 0 if nothing is saved.</summary>
+    /// <summary>The window's saved size and mode, from the player's settings. The size is 0 if nothing is saved.</summary>
     public static WindowShape Of(Settings settings)
     {
         SDL_WindowFlags fills = settings.Text(Whole) switch

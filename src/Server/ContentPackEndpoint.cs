@@ -31,11 +31,11 @@ sealed class ContentPackEndpoint(string? folder)
 
     /// <summary>
     /// Address under which the game can download packs: the host name that it has used for this request, perhaps that of a proxy or a
-    /// tunnel. Other machines are reached only under TLS.
+    /// tunnel. It starts with https, unless the server runs on the same machine as the game.
     /// </summary>
     static string AddressOf(HostString host) => 
         Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback ? address.AbsoluteUri : $"https://{host}/";
 
-    /// <summary>Version of the list of packs: its date as yyMMdd, or empty without a list.</summary>
+    /// <summary>Version of the list of packs: the date on which the list file was last written, as yyMMdd. Empty if there is no list.</summary>
     string Edition() => folder != null && Path.Combine(folder, List) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
 }

@@ -15,7 +15,7 @@ public sealed class SkillRangeMarker : Effect
 
     public Form Shape { get; set; }
 
-    /// <summary>Angle that the fan covers, as a share of a full circle.</summary>
+    /// <summary>Angle that the fan covers: 0.25 is a quarter of a circle, and 0.5, the largest, half a circle.</summary>
     public float Amount { get; set; } = 0.5f;
 
     /// <summary>Whether the fan extends in the opposite direction of rotation.</summary>

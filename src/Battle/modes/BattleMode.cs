@@ -85,7 +85,7 @@ public abstract class BattleMode
     public static BattleMode Get(LineupManager.KIND lineup, bool isTomb) =>
         lineup == LineupManager.KIND.WORLD && isTomb ? Get(GameMaster.SceneType.TOMBSTONE) : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);
 
-    /// <summary>Price in gold of several battles in a row.</summary>
+    /// <summary>Price in gold of several battles in a row, multiplied by the discount factor: 0.9 saves 10 %.</summary>
     /// <param name="discount">Factor from 0 to 1 that the clan's research gives.</param>
     public virtual int Price(int count, float discount) => 0;
 

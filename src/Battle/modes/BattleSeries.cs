@@ -11,15 +11,15 @@ public sealed class BattleSeries
     /// <summary>Number of battles that will follow the current one automatically.</summary>
     public int Left(BattleMode mode) => left.GetValueOrDefault(mode);
 
-    /// <summary>Number of battles that followed the first one in the last series that the player started.</summary>
+    /// <summary>Number of battles after the first one in the series that the player started most recently.</summary>
     public int Last(BattleMode mode) => last.GetValueOrDefault(mode);
 
     public int Set(BattleMode mode, int count) => left[mode] = count;
 
-    /// <summary>Adds a battle to the series. Returns the new count, or -1 if the series can't be longer.</summary>
+    /// <summary>Adds a battle to the series. Returns the new number of remaining battles, or -1 if the series can't be longer.</summary>
     public int More(BattleMode mode) => Left(mode) is var count && count < mode.MaxSeriesLength - 1 ? Set(mode, count + 1) : -1;
 
-    /// <summary>Takes a battle from the series. Returns the new count, or -1 if there was none left.</summary>
+    /// <summary>Takes a battle from the series. Returns the new number of remaining battles, or -1 if there was none left.</summary>
     public int Less(BattleMode mode) => Left(mode) is var count and > 0 ? Set(mode, count - 1) : -1;
 
     /// <param name="isStart">True if the player started the battle, false if it follows another automatically.</param>
@@ -29,7 +29,7 @@ public sealed class BattleSeries
         if (isStart) last[mode] = Left(mode);
     }
 
-    /// <summary>Resets all counters. For world stages and the league, sets the length that the player chose last.</summary>
+    /// <summary>Resets all counters. For world stages and the league, sets them to the saved length that the player chose most recently.</summary>
     public void Forget()
     {
         left.Clear();

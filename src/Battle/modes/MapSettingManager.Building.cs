@@ -22,7 +22,7 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
-    /// <summary>First wave of monsters to place. In a defence, the next wave after the last battlefield.</summary>
+    /// <summary>Number of the first wave whose monsters are placed. 1 except in a defence, which can continue on a new battlefield.</summary>
     static int StartWave => BattleMode.Current.IsDefence ? DefenceManager.Instance.wave : 1;
 
     static IEnumerator<Wait> coPreloadUI()

@@ -15,7 +15,7 @@ public sealed partial class StageSoundManager
 
     public StageSoundManager() => (speaking, bubbling) = (new(playHeroSound), new(playSpeechImage, atOnce: 2));
 
-    /// <summary>Shows or hides the speech bubble. Does nothing if one of the given heroes is speaking.</summary>
+    /// <summary>Shows or hides the speech bubble of the hero who is speaking. Does nothing if this hero is in the given list.</summary>
     [FixedName] public void turnSpeechImage(List<SceneObject> heroes, bool on)
     {
         if (bubble == null || hero != null && heroes.Contains(hero)) return;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Visible size of a unit, in units of length. Only for drawing: the battle's rules must not use it, because it is only estimated
-/// without a window.
+/// Visible size of a unit, in units of length: half width (Girth) and height. Only for drawing: the battle's rules must not use it,
+/// because it is only estimated without a window.
 /// </summary>
 /// <param name="Girth">Distance from the middle to the side.</param>
 /// <param name="Height">Height with the hat.</param>

@@ -21,7 +21,7 @@ readonly record struct StoryColumn(float? Depth, bool Talks)
         _ => null,
     };
 
-    /// <summary>Returns the start and path of one actor in the group.</summary>
+    /// <summary>Returns the start position and the path of one actor. The first argument is the actor's number in the group, from 0.</summary>
     public (Vector3 From, Vector3 Way) Of(int place, Vector3 standing, float sectionStart)
     {
         float late = Apart * place;

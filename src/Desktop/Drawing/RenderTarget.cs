@@ -31,7 +31,7 @@ sealed class RenderTarget
 
     public uint Canvas => canvas;
 
-    /// <summary>OpenGL name of the texture with the finished picture, updated by <see cref="Finish"/>.</summary>
+    /// <summary>OpenGL object number of the texture with the finished picture, updated by <see cref="Finish"/>.</summary>
     public uint Picture { get; }
 
     public void Finish()

@@ -38,7 +38,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     public void Fill(List<Vector2> edge, uint paint, int layer, string on, VertexSurface surface = VertexSurface.None) =>
         Fill(edge, _ => paint, layer, on, surface);
 
-    /// <summary>Draws a line along a curve of the given width. <paramref name="taper"/> narrows its ends.</summary>
+    /// <summary>Draws a line of the given width along a curve. <paramref name="taper"/> narrows its ends.</summary>
     /// <param name="taper">From 0, for an even width, to 1, for pointed ends.</param>
     public void Stroke(Func<float, Vector2> line, float width, uint paint, int layer, string on, float taper = 1)
     {

@@ -23,7 +23,7 @@ public sealed class Device
     /// <summary>Language of the player's system, in two letters.</summary>
     public string Language { get; set; } = "en";
 
-    /// <summary>Maximum number of frames a second.</summary>
+    /// <summary>Maximum number of frames that the game draws in a second. The game sets it from the player's settings.</summary>
     public int FrameRate { get; set; } = 60;
 
     /// <summary>Opens a web page in the player's browser.</summary>

@@ -35,7 +35,7 @@ public sealed class Loop
     }
 
     /// <summary>
-    /// The loop that was created last; throws if there is none. It is the engine's only static state, and each test creates its own
+    /// The most recently created loop; throws if there is none. It is the engine's only static state, and each test creates its own
     /// loop.
     /// </summary>
     public static Loop Current => current ?? throw new InvalidOperationException("No engine is running: make a Loop first.");

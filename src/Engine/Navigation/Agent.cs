@@ -33,7 +33,7 @@ public sealed class Agent : Component
         }
     } = 0.5f;
 
-    /// <summary>An agent isn't pushed aside by agents with a higher number.</summary>
+    /// <summary>Decides which of two agents moves aside: the one with the higher number. If the numbers are equal, both do.</summary>
     public int Priority { get; set; } = 50;
 
     /// <summary>

@@ -53,7 +53,10 @@ public sealed class AgentNavigation
         return finder.Next(blockers, walker.Place, place).Place;
     }
 
-    /// <summary>Angle of the direction with a given index in a fan: 0, one turn to the right, one to the left, two to the right, and so on.</summary>
+    /// <summary>
+    /// Angle of the direction with a given index in a fan: 0, one step to the right, one to the left, two to the right, and so on.
+    /// Turn is the angle of a step.
+    /// </summary>
     internal static float Fanned(int index, float turn) => (index + 1) / 2 * ((index & 1) == 0 ? -turn : turn);
 
     internal static Vector2 Turned(Vector2 way, float turn) => Vector2.TransformNormal(way, Matrix3x2.CreateRotation(-turn));

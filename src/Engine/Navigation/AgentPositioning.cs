@@ -35,7 +35,7 @@ public sealed class AgentPositioning
     /// <summary>Distance of the viewer from the centre of all agents. Agents at the sides are seen at an angle.</summary>
     public float Distance { get; set; } = float.PositiveInfinity;
 
-    /// <summary>Whether a place belongs to the field. Null if all places do.</summary>
+    /// <summary>Whether a position is on the battlefield. Null if every position is.</summary>
     public Func<Vector3, bool>? IsOnField { get; set; }
 
     /// <summary>
@@ -44,7 +44,10 @@ public sealed class AgentPositioning
     /// </summary>
     internal bool AreAstray(Vector2 one, Vector2 other) => IsOnField is { } isOn && !isOn(one.AtHeight(0)) && !isOn(other.AtHeight(0));
 
-    /// <summary>Direction, of length 1, from the foe to the side from which an agent will attack.</summary>
+    /// <summary>
+    /// Direction, of length 1, from the foe to the side from which an agent will attack. The side chosen before (kept) is replaced
+    /// only by a clearly better one.
+    /// </summary>
     /// <param name="kept">The side that it has chosen before.</param>
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)
     {

@@ -50,7 +50,10 @@ public readonly struct Footprint
         return length <= radius ? point : Outward(local - away + away * (radius / length));
     }
 
-    /// <summary>Shortest vector that moves an overlapping circle out of the shape; zero if they don't overlap.</summary>
+    /// <summary>
+    /// Shortest vector that moves an overlapping circle out of the shape; zero if they don't overlap. The circle has its centre at
+    /// the point, and width is its radius.
+    /// </summary>
     public Vector2 PushOut(Vector2 point, float width)
     {
         float reach = radius + width;
@@ -78,7 +81,7 @@ public readonly struct Footprint
 
     /// <summary>
     /// Distance that a circle can move in a direction of length 1 before it touches the shape: 0 if it touches already, null if it
-    /// never does.
+    /// doesn't within the given length. Width is the circle's radius.
     /// </summary>
     public float? Sweep(Vector2 from, Vector2 direction, float length, float width)
     {
@@ -97,7 +100,10 @@ public readonly struct Footprint
         return first <= length ? first : null;
     }
 
-    /// <summary>Quick test whether a line certainly misses the shape. PERF: most lines do, so that the exact test is rarely needed.</summary>
+    /// <summary>
+    /// Quick test whether a moving circle certainly misses the shape. Width is the circle's radius. PERF: most do miss, so that the
+    /// exact test is rarely needed.
+    /// </summary>
     bool PassesBy(Vector2 from, Vector2 direction, float length, float width)
     {
         const float Hair = 0.01f;
@@ -106,7 +112,10 @@ public readonly struct Footprint
         return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most * most;
     }
 
-    /// <summary>Returns one of the eight corners of an octagon around the shape. Paths lead along these corners.</summary>
+    /// <summary>
+    /// Returns one of the eight corners of an octagon around the shape, at the distance beyond from it. Paths lead along these
+    /// corners.
+    /// </summary>
     internal Vector2 Corner(int index, float beyond)
     {
         const float Bevel = 0.41421356f; // Tangent of 22.5 degrees: with it the slanted sides just clear the rounding.

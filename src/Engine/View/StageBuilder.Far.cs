@@ -55,7 +55,10 @@ sealed partial class StageBuilder
         }
     }
 
-    /// <summary>Adds hills that look like a silhouette cut out of paper, with a paler edge.</summary>
+    /// <summary>
+    /// Adds hills that look like a silhouette cut out of paper, with a paler edge. The number is their index in the stage's list of
+    /// hills.
+    /// </summary>
     void Hill(JsonElement hill, int number)
     {
         float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2), wide = 34 - depth;

@@ -9,8 +9,8 @@ namespace Fablemarch.Game;
 public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 {
     /// <summary>
-    /// Seconds between two upgrades. A request within 5 seconds after the last is not sent; the rest is a reserve, because another
-    /// clock measures them.
+    /// Seconds between two upgrade requests. A request within 5 seconds after the previous one is not sent; the rest is a reserve,
+    /// because another clock measures the 5 seconds.
     /// </summary>
     const float Between = 5.5f;
 

@@ -5,8 +5,8 @@ namespace Fablemarch.Game;
 public sealed partial class LineupManager
 {
     /// <summary>
-    /// Seconds between two changes. A request within half a second after the last is not sent; the rest is a reserve, because another
-    /// clock measures it.
+    /// Seconds between two requests that change a lineup. A request within half a second after the previous one is not sent; the rest
+    /// is a reserve, because another clock measures the half second.
     /// </summary>
     const float SendInterval = 0.55f;
 

@@ -8,7 +8,7 @@ public abstract class Exhibit
 {
     public string Name => GetType().Name.Replace(nameof(Exhibit), "").ToLowerInvariant();
 
-    /// <summary>Description for the list of scenes, in one line.</summary>
+    /// <summary>Description of this scene in one line, for the list of scenes that developers can open.</summary>
     public abstract string About { get; }
 
     /// <summary>Seconds from the opening of the scene until it is ready for a screenshot.</summary>
@@ -20,7 +20,7 @@ public abstract class Exhibit
     /// <summary>Whether this is the game itself, which handles the back button on its own.</summary>
     public virtual bool IsGame => false;
 
-    /// <summary>Result of the scene, in one line. Null while it is running.</summary>
+    /// <summary>Result of this development scene in one line, for example who has won a duel. Null while the scene is running.</summary>
     public string? Outcome { get; private set; }
 
     /// <summary>Exit code of <c>./play --headless</c>. 0 means success.</summary>

@@ -7,7 +7,10 @@ public static class EventRewardDisplay
 
     static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
 
-    /// <summary>Fills the cells of a row with the rewards of an event. Each cell needs the children "Icon" and "Amount".</summary>
+    /// <summary>
+    /// Shows one reward of an event, which can have several parts, in the cells of a row. The place says which of the event's rewards
+    /// it is. Each cell needs the children "Icon" and "Amount".
+    /// </summary>
     public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) =>
         row.Show(EventRewardScript.GET_LIST(kind, place), (cell, reward) => Show(cell, reward, isGrey));
 
@@ -18,7 +21,10 @@ public static class EventRewardDisplay
         cell.Part<Label>("Amount").Text = reward.Count == 1 && reward.Kind is "mod" or "item" or "spray" ? "" : reward.Count.ToString("#,##0", Lang.Notation);
     }
 
-    /// <summary>Name of the reward for a sentence, with rank and number.</summary>
+    /// <summary>
+    /// Name of the reward for use in a sentence. Includes the rank if any thing of that rank can be given, and the number if it isn't
+    /// 1.
+    /// </summary>
     public static string NameOf(EventReward reward)
     {
         string name = reward.Kind == "mod" && ModScript.GET(reward.Thing) is { } mod ? mod.name : Lang.MSG(reward.Kind.ToUpperInvariant());

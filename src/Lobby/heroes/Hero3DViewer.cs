@@ -6,7 +6,7 @@ public sealed partial class Hero3DViewer : Screen
     int cheered; // ID of the model that has cheered already. The model itself is not stored, so that it can be freed.
     Outfit worn;
 
-    /// <summary>Levels that both a hero's rank and his tech must reach for each medal.</summary>
+    /// <summary>Levels that both a hero's rank and his tech must reach for each medal, from the lowest medal to the highest.</summary>
     public static IReadOnlyList<int> Medals { get; } = [10, 30, 50, 70];
 
     /// <summary>Portrait with the hero's model.</summary>
@@ -41,7 +41,7 @@ public sealed partial class Hero3DViewer : Screen
     [NotCopied]
     public HeroData? LastUpdateHeroData { get; set; }
 
-    /// <summary>Returns the number of the hero's medal from 0 to 3; -1 for none.</summary>
+    /// <summary>Returns the index of the highest medal that a hero with this rank and tech has, from 0 to 3; -1 for none.</summary>
     public static int GradeOf(int rank, int tech) => Medals.Count(level => Math.Min(rank, tech) >= level) - 1;
 
     /// <param name="hero">Null to show the current hero again.</param>

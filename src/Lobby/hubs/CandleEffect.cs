@@ -17,10 +17,12 @@ public sealed class CandleEffect : Effect
 
     public Color Color { get; set; } = new(255, 190, 92);
 
-    /// <summary>Size of the light on the ground, as a factor. 0 draws none. The ground lies at the height of the object.</summary>
+    /// <summary>
+    /// Size of the light on the ground, as a multiple of its normal size. 0 draws none. The ground lies at the height of the object.
+    /// </summary>
     public float Pool { get; set; } = 1;
 
-    /// <summary>Brightness, from 0 to 1.</summary>
+    /// <summary>Brightness of the lights, from 0 to 1.</summary>
     public float Light { get; set; } = 0.5f;
 
     /// <summary>Radius of the flame that is drawn at each light. 0 if the scene already contains flames.</summary>

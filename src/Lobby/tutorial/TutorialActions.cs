@@ -68,7 +68,7 @@ public static class TutorialActions
 
     static void Close(POP_UP_KIND kind) => GET_POPUP(kind)?.Get<Popup>()?.Close();
 
-    /// <summary>Shows the heroes of the lineup with a text above the screen. Null hides them.</summary>
+    /// <summary>Shows a popup with the heroes of the player's lineup and a text. Null hides the popup.</summary>
     static void ShowFive(string? words)
     {
         var lineup = GET_POPUP(POP_UP_KIND.TUTORIAL_HERO_IMAGE)!;

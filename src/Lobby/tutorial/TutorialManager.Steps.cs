@@ -165,7 +165,7 @@ public sealed partial class TutorialManager
         tutorialCanvas = Resources.Load<SceneObject>("TutorialCanvas")!.Copy(Object).Get<TutorialCanvas>()!;
     }
 
-    /// <summary>Continues with the step that the server has named in its answer.</summary>
+    /// <summary>Continues with the next step, which the server has named in its answer to the reported one (told).</summary>
     internal void Follow(int told, int next)
     {
         if (next == LAST_TUTORIAL_ID)

@@ -11,7 +11,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>Completed and queued tutorials of the account; null before the player has signed in.</summary>
     public static TutorialInfo? tutorialInfo { get; private set; }
 
-    /// <summary>The last step that was played, even if no tutorial is running.</summary>
+    /// <summary>The most recently played step, even if no tutorial is running.</summary>
     public TutorialScript? tutorialScript { get; private set; }
 
     public TutorialCanvas? tutorialCanvas { get; private set; }
@@ -56,8 +56,8 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     public int getTutorialID() => tutorialScript?.tutorial_Id ?? 0;
 
     /// <summary>
-    /// Display mode of the player's sync rate during the tutorial, as in <see cref="TutorialScript.rank_flag"/>; -1 for the normal
-    /// display, if no step was played.
+    /// How the player's sync rate (overall progress) is displayed during the tutorial: a value of <see
+    /// cref="TutorialScript.rank_flag"/>, or -1 for the normal display if no step was played.
     /// </summary>
     public int GetSync() => tutorialScript?.rank_flag ?? -1;
 

@@ -1,7 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows the player's gold, chips, balls and super balls. A changed amount counts up or down to the new value, so that the player notices it.
+/// Shows the player's gold, chips, balls and super balls (both are reward containers). A changed amount counts up or down to the new
+/// value, so that the player notices it.
 /// </summary>
 public sealed class CurrencyBar : Component
 {

@@ -15,7 +15,7 @@ public static class DailyPopupQueue
     /// <summary>Next popup that the first day's tutorial has suppressed and that will still be shown; null if none is left.</summary>
     static PopupKind? missed;
 
-    /// <summary>Whether the player has left the lobby's main screen since the last popup.</summary>
+    /// <summary>Whether the next suppressed popup may open, because the player has left the lobby's main screen since the previous one.</summary>
     static bool isBack;
 
     /// <summary>Whether a popup of this queue is open. Notifications wait until it is closed.</summary>

@@ -9,7 +9,7 @@ public sealed class ToolTipGenerator : Component, IPress
     /// <summary>The tooltip. It contains a label.</summary>
     public required SceneObject Tooltip { get; set; }
 
-    /// <summary>Duration of the fade, in game seconds.</summary>
+    /// <summary>Seconds that the tooltip takes to fade in or out, in game time.</summary>
     public float _totalTime { get; set; } = 0.2f;
 
     /// <summary>Seconds that a touch must last before the tooltip appears.</summary>

@@ -25,7 +25,7 @@ public sealed class TopPanel : Screen
 
     public static bool IsThere => instance != null;
 
-    /// <summary>Title bars of the shown screens. The last one gives the title.</summary>
+    /// <summary>Title bars of the shown screens. The top bar displays the title of the newest one.</summary>
     public List<TitleBar> Titles { get; } = [];
 
     public required SceneObject Player { get; set; }
@@ -86,8 +86,8 @@ public sealed class TopPanel : Screen
     public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
 
     /// <summary>
-    /// Whether the day for which the game has loaded its data still lasts. If not, the lobby's main screen opens and the new day is
-    /// requested. Call this before any action that depends on the day.
+    /// Whether the day for which the game has loaded its data still lasts. If not, this opens the lobby's main screen, requests the
+    /// new day and, if notice is true, tells the player. Call this before any action that depends on the day.
     /// </summary>
     /// <param name="notice">Whether a message tells the player about the new day.</param>
     public bool CheckStandardTime(bool notice)
@@ -102,8 +102,8 @@ public sealed class TopPanel : Screen
     }
 
     /// <summary>
-    /// Calls <see cref="CheckStandardTime"/> with a notice. Returns true without a lobby, so that development scenes can open single
-    /// screens.
+    /// Calls <see cref="CheckStandardTime"/>, which tells the player if a new day has begun. Returns true without a lobby, so that
+    /// development scenes can open single screens.
     /// </summary>
     public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
 

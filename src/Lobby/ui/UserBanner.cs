@@ -2,7 +2,9 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A player's banner: cloth, emblem, seal, name, clan and an achievement. It shows only those for which its object has a part.</summary>
+/// <summary>
+/// A player's banner: cloth, emblem, seal, name, clan and an achievement. Parts that its scene object doesn't contain are left out.
+/// </summary>
 public sealed class UserBanner : Component
 {
     /// <summary>ID of the banner that replaces one which this version of the game doesn't know.</summary>

@@ -19,12 +19,15 @@ public static class BattlePrices
     /// <param name="rank">Rank of the party, from 0.</param>
     public static int Conquest(int rank) => ConquestByRank[rank];
 
-    /// <summary>Price of a series of battles. The first battle of a day is free, and each further one costs more than the one before.</summary>
+    /// <summary>
+    /// Total price of several battles in the same mode. The first battle of a day is free, and each further one costs more than the
+    /// one before.
+    /// </summary>
     static int Series(int price, int tries, int count, float discount) => count <= 0 ? 0 : Left(price * (count * tries + count * (count - 1) / 2), discount);
 
     /// <summary>
-    /// Price after the discount, rounded up to whole gold. The discount is rounded to whole percent first, so that a floating-point
-    /// error can't add one gold.
+    /// Multiplies a price by the share that remains after the discount (0.8 if 20 % are saved), and rounds up to whole gold. The
+    /// share is rounded to whole percent first, so that a floating-point error can't add one gold.
     /// </summary>
     static int Left(int price, float discount) => (int)((price * (long)MathF.Round(discount * 100) + 99) / 100);
 }

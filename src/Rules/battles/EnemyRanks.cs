@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Ranks of the enemies in challenges and defences. In other battles, each enemy has the rank from its row in the unit table.</summary>
 public static class EnemyRanks
 {
-    /// <summary>The rank of all enemies of a challenge, by its level from 1.</summary>
+    /// <summary>Rank of all enemies in a challenge. The index is the challenge level, from 1; index 0 is unused.</summary>
     public static ReadOnlySpan<int> Challenges => [0, 20, 50, 80, 120, 150, 180, 250, 320, 390];
 
     /// <summary>Rank of all enemies in a round of the defence.</summary>

@@ -7,6 +7,6 @@ public static class ClanLimits
 {
     public const int Price = 3000, Members = 30, Name = 12, Greeting = 256, Notice = 128;
 
-    /// <summary>Number of members' attendances after which every member gets a reward.</summary>
+    /// <summary>Number of attendances, counted over all members, after which every member can collect a reward.</summary>
     public const int AttendancePage = 50;
 }

@@ -32,10 +32,10 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     /// <summary>Additional gold in each ball that contains gold.</summary>
     public int GoldInBalls => working.Sum(one => kinds[one.Kind].About == EffectKind.GoldInBalls ? one.Value : 0);
 
-    /// <summary>Factor for the price of a battle after the discount, from 0 to 1.</summary>
+    /// <summary>Share of a battle's price that the player still pays after the clan's discount, from 0 to 1: 0.8 if he saves 20 %.</summary>
     public float PriceOf(ClanBuffModes march) => Math.Max(0, 100 - Sum(EffectKind.Price, march)) / 100f;
 
-    /// <summary>Additional number of battles that can follow each other automatically.</summary>
+    /// <summary>Number of battles by which clan research extends the longest automatic series of battles.</summary>
     public int ExtraSeriesLength(ClanBuffModes march) => Sum(EffectKind.InARow, march);
 
     /// <summary>Adds the bonus to the gold of a battle, and returns the sum.</summary>

@@ -7,7 +7,10 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
 {
     const int LeagueGrade = 2, GoldenBall = 2;
 
-    /// <summary>Factor for the probabilities of rewards on a lucky day.</summary>
+    /// <summary>
+    /// Number by which the probability of a reward is multiplied if the player has bought better chances for the day: 1.2 raises it
+    /// by 20 %.
+    /// </summary>
     const double Luck = 1.2;
 
     /// <summary>Shares of mods, items and sprays among the rewards, for each source.</summary>

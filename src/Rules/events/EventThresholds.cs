@@ -21,7 +21,7 @@ public static class EventThresholds
     /// <summary>BingoPointsPerCell: price in points of a cell on the bingo card. Lines: number of the card's rows and columns together.</summary>
     public const int BingoPointsPerCell = 2, Lines = 6;
 
-    /// <summary>Number of pieces of an item that the player can still buy from Joe.</summary>
+    /// <summary>Number of pieces of an item that the player can still buy from Joe with the given points.</summary>
     public static int Left(int ware, int points, int bought) =>
         Math.Min(points / JoeTradePoints[ware], ware < FirstScarce ? int.MaxValue : MostScarce - bought);
 }

@@ -17,7 +17,9 @@ public enum ErrorCode
     /// <summary>The game received no reply. The server never sends this code.</summary>
     Lost = -2,
 
-    /// <summary>The game didn't send the request, because the last one of its kind was sent too recently. The server never sends this code.</summary>
+    /// <summary>
+    /// The game didn't send the request, because it sent another one of the same kind too recently. The server never sends this code.
+    /// </summary>
     TooSoon = -1,
 
     /// <summary>The request succeeded.</summary>

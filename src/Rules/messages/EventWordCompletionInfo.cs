@@ -37,7 +37,7 @@ public sealed record EventWordCompletionInfo
     /// <summary>Whether the player can buy a reward, or collect the reward for a completed word.</summary>
     public bool HasRipe => Points >= WORD_EXCHANGE_NEED_POINTS.Min() || Enumerable.Range(0, WORD_LETTER_COUNTS.Count).Any(IsEnableWordReward);
 
-    /// <summary>Total number of letters at which a word is complete. Words are completed one after the other.</summary>
+    /// <summary>Number of letters that the player needs to complete a word, counted from the first letter of the first word.</summary>
     public static int GetNeedExchangeCount(int word) => WORD_LETTER_COUNTS.Take(word + 1).Sum();
 
     public void Add(EventBattleKind battle)

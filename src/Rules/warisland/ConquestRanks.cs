@@ -1,6 +1,9 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Rules of the conquest (a map that a party of players fights through together), by rank from 0 for E to 5 for S.</summary>
+/// <summary>
+/// Rules of the conquest (a map that a party of players fights through together). Its rank is the difficulty, from 0 for E to 5 for
+/// S.
+/// </summary>
 public static class ConquestRanks
 {
     /// <summary>Length: duration of a conquest in seconds. Countdown: seconds until it starts after all members are ready.</summary>
@@ -27,10 +30,13 @@ public static class ConquestRanks
     /// </summary>
     const int Masters = 4, Several = 5;
 
-    /// <summary>Price in gold of one action point, by rank of the conquest.</summary>
+    /// <summary>Price in gold of one action point. The index is the difficulty of the conquest, from 0 for E to 5 for S.</summary>
     public static ReadOnlySpan<int> ActionPointPrices => [10000, 20000, 40000, 60000, 100000, 150000];
 
-    /// <summary>Rank and tech that each of a player's five heroes needs, by rank of the conquest.</summary>
+    /// <summary>
+    /// Lowest value that both rank and tech of each of a player's five heroes must have. The index is the difficulty of the conquest,
+    /// from 0 for E to 5 for S.
+    /// </summary>
     public static ReadOnlySpan<int> RequiredLevels => [10, 20, 30, 40, 50, 70];
 
     public static int Highest => RequiredLevels.Length - 1;

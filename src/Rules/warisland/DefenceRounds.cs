@@ -21,12 +21,12 @@ public static class DefenceRounds
     public static int PlaceOf(int wave) => wave - FirstWaveOf(RoundOf(wave)) + 1;
 
     /// <summary>
-    /// Round at which the player's next defence starts: the one after the last completed group of five rounds, but never later than
-    /// the last group.
+    /// Round at which the player's next defence starts, if he has won the given number of rounds. It is the first round of a group of
+    /// five: 11 after 13 won rounds.
     /// </summary>
     /// <param name="held">The highest round that the player has won.</param>
     public static int StartAfter(int held) => Math.Clamp(held - held % Step + 1, 1, Last - Step + 1);
 
-    /// <summary>Next round with a boss, counted from the round at which the player's next defence starts.</summary>
+    /// <summary>First round with a boss in the player's next defence, if he has won the given number of rounds: 20 after 13 won rounds.</summary>
     public static int BossAfter(int held) => ((StartAfter(held) - 1) / Block + 1) * Block;
 }

@@ -17,6 +17,9 @@ public static class ChallengeLevels
     /// <param name="stages">Returns how many stages were completed at a level, from 1.</param>
     public static int LevelOf(Func<int, int> stages) => Enumerable.Range(1, Levels).LastOrDefault(level => stages(level) >= IPlayerInventory.StagesForLevel);
 
-    /// <summary>Factor for the reward of a weekly mission at a challenge level.</summary>
+    /// <summary>
+    /// Number by which the reward of a weekly mission is multiplied, by the player's challenge level: 1 up to level 1, 5 at level 2,
+    /// 10 at level 3, and so on.
+    /// </summary>
     public static int MissionFactor(int level) => level <= 1 ? 1 : 5 * level - 5;
 }

@@ -55,7 +55,10 @@ sealed class Account
     /// <summary>Total number of travel pass days that the player has ever received.</summary>
     public int PassDays { get; set; }
 
-    /// <summary>When the time box can be opened next. New players can open it at once.</summary>
+    /// <summary>
+    /// When the player can open the time box next. After each opening it stays closed for some hours. New players can open it at
+    /// once.
+    /// </summary>
     [JsonPropertyName("SnackRipe")] public DateTime NextTimeBox { get; set; } = DateTime.UnixEpoch;
 
     /// <summary>Super balls opened since the last guaranteed hero, from 1 to <see cref="GuaranteedHeroDraw.DrawsPerHero"/>; 0 before the first ball.</summary>

@@ -137,7 +137,10 @@ sealed class AccountStore : IDisposable
         known.Add(account.Id, (account, ""));
     }
 
-    /// <summary>Points of all players in a ranking table, unsorted.</summary>
+    /// <summary>
+    /// Points of all players in one ranking table, unsorted. The parameter is a key of the players' Points, which is a stage ID only
+    /// for some tables.
+    /// </summary>
     public List<(long Id, string Nickname, int Points)> Ranking(int stage)
     {
         using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",

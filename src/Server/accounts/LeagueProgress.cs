@@ -16,7 +16,7 @@ sealed class LeagueProgress
     /// <summary>Nicknames of the last opponents, newest first. They aren't chosen again soon.</summary>
     public List<string> Rivals { get; set; } = [];
 
-    /// <summary>Results of the last matches, oldest first.</summary>
+    /// <summary>Results of the player's most recent matches, oldest first.</summary>
     public List<LeagueMatchResult> Matches { get; set; } = [];
 
     /// <summary>Time up to which matches were simulated that other players started against this one.</summary>

@@ -18,8 +18,9 @@ static class BattleLimits
     public const int KillsOfEnemy = 2;
 
     /// <summary>
-    /// Maximum damage that heroes deal and take, relative to the enemies' hit points. 2.7 was measured: the last blow counts in full
-    /// and both sides heal.
+    /// Damage: limit for the damage that heroes deal and take together, as a multiple of the enemies' total hit points.
+    /// DamageASecond: what each second of the battle adds to this multiple. 2.7 was measured: the last blow counts in full and both
+    /// sides heal.
     /// </summary>
     const double Damage = 5, DamageASecond = 0.05;
 
@@ -41,7 +42,7 @@ static class BattleLimits
     /// <summary>Minimum length in seconds of a won Defence round. 11 to 17 were measured up to round 40, later 24 to 42.</summary>
     public static int ShortestRound(int round) => 4 + round / 12;
 
-    /// <summary>Maximum points with which a round of Defence can end.</summary>
+    /// <summary>Maximum points with which a round of Defence can end, in a run that began with the round <c>first</c>.</summary>
     /// <param name="first">The first round of the run.</param>
     public static double DefencePoints(WarIslandContent content, int first, int round)
     {

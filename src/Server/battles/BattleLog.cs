@@ -27,7 +27,7 @@ sealed class BattleLog
         foreach (var record in text.AsSpan(0, text.Length - 1).Split(CommandPacket.RecordEnd)) Read(CommandPacket.Read(text[record]));
     }
 
-    /// <summary>Time of the last record. The battle may have lasted a little longer.</summary>
+    /// <summary>Time from the start of the battle to the final record of the log, in seconds. The battle may have lasted a little longer.</summary>
     public int Seconds => lastStamp / StampsASecond;
 
     /// <summary>Parameters of the last record that ends the battle or a round; null if there is none. Their meaning depends on the mode.</summary>
@@ -68,13 +68,16 @@ sealed class BattleLog
 
     public int Survivors => units.Keys.Count(IsHero) - Deaths;
 
-    /// <summary>Damage that the heroes have dealt and taken.</summary>
+    /// <summary>Sum of the damage that the heroes have dealt and the damage that they have taken.</summary>
     public long Damage => stats.Where(one => one.Key != UnitStat.KILL_COUNT).Sum(one => one.Value);
 
     /// <summary>Number of supply boxes that were opened.</summary>
     public int Parcels { get; private set; }
 
-    /// <summary>Remaining hit points of an enemy at the end of the battle, computed from the damage in the log.</summary>
+    /// <summary>
+    /// Remaining hit points of an enemy at the end of the battle, computed from its hit points at the start and the damage and
+    /// healing in the log.
+    /// </summary>
     /// <param name="most">The enemy's maximum health, which healing can't exceed.</param>
     public int Left(int unit, int health, int most)
     {

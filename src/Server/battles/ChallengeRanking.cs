@@ -5,15 +5,15 @@ namespace Fablemarch.Server;
 /// <summary>Ranking of a stage's best challenge scores, with players and bots.</summary>
 static class ChallengeRanking
 {
-    /// <summary>Maximum deviation of a bot's score from the average of its tier, as a share.</summary>
+    /// <summary>Maximum deviation of a bot's score from the average of its tier: 0.12 means up to 12 % more or less.</summary>
     const double Spread = 0.12;
 
-    /// <summary>All entries, best first.</summary>
+    /// <summary>All entries in the ranking of a stage, best first.</summary>
     public static IEnumerable<TopRanking> Of(RequestContext context, int stage) => Others(context, stage)
         .Concat(context.Account.Points.TryGetValue(stage, out int own) ? [new() { nickname = context.Account.Nickname, s = own }] : [])
         .OrderByDescending(one => one.s);
 
-    /// <summary>All entries but the player's own.</summary>
+    /// <summary>All entries in the ranking of a stage except the player's own.</summary>
     public static IReadOnlyCollection<TopRanking> Others(RequestContext context, int stage) =>
     [
         .. context.Accounts.Ranking(stage).Where(one => one.Id != context.Account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),

@@ -3,7 +3,7 @@ using System.Text.Json.Serialization;
 
 namespace Fablemarch.Server;
 
-/// <summary>The battle that a player has started last. It is stored until the next one starts.</summary>
+/// <summary>The battle that a player has started most recently. It is stored until the player starts another one.</summary>
 sealed class CurrentBattle
 {
     public enum Kind { World, League, Defence, Summon, Friendly, Tombstone, Conquest }

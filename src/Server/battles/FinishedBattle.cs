@@ -40,7 +40,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Number of the player's heroes who survived.</summary>
     public int Survivors { get; init; }
 
-    /// <summary>Damage that the heroes dealt and took.</summary>
+    /// <summary>Sum of the damage that the heroes have dealt and the damage that they have taken.</summary>
     public long Damage { get; init; }
 
     /// <summary>Total hit points of all enemies, for modes in which damage gives points; otherwise 0.</summary>

@@ -27,7 +27,7 @@ static class LeagueRanking
     public static List<Place> GetRanking(RequestContext context, int season) =>
         Ranked(context, TableOf(season), Invented(context, season, context.Content.Bots.All));
 
-    /// <summary>Calculates the current League points of bots in a season.</summary>
+    /// <summary>Creates the ranking entries of bots, with the League points that they have now in a season.</summary>
     public static IEnumerable<Place> Invented(RequestContext context, int season, IEnumerable<Bots.Bot> bots)
     {
         var end = BeginOf(season + 1);

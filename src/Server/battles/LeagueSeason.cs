@@ -17,7 +17,7 @@ static class LeagueSeason
     /// </summary>
     const int Better = 20, Least = 5, Most = 20;
 
-    /// <summary>Number of past seasons for which data are kept.</summary>
+    /// <summary>How many seasons back the server looks for old data to delete. Data of the previous season are kept.</summary>
     const int Longest = 60;
 
     /// <summary>
@@ -62,8 +62,8 @@ static class LeagueSeason
     static void Add(Account account, int points) => account.Points[LeagueRanking.TableOf(account.League.Season)] = Points(account) + points;
 
     /// <summary>
-    /// Starts a season with half the points of the last one, halved again for each week in between. If the player was in that season
-    /// already, the clock was wrong, and the player keeps the points of that time.
+    /// Starts a season with half the points of the player's previous one, halved again for each week in between. If the player was in
+    /// that season already, the clock was wrong, and the player keeps the points of that time.
     /// </summary>
     static void Begin(RequestContext context, int season)
     {

@@ -7,7 +7,7 @@ static class WarIslandRanking
 {
     const int Rows = 30, ARound = 9_000, ATier = 60_000;
 
-    /// <summary>The best entries, best first.</summary>
+    /// <summary>The best entries of a ranking table, best first.</summary>
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>

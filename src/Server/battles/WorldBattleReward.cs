@@ -27,8 +27,8 @@ sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int 
     }
 
     /// <summary>
-    /// ID of a legendary weapon for the first hero of the lineup who has none. The next stages are balanced for such weapons, and not
-    /// every player draws one.
+    /// ID of a legendary weapon of the given grade, for the first hero of the lineup who has no legendary weapon. The next stages are
+    /// balanced for such weapons, and not every player draws one.
     /// </summary>
     static int Weapon(GameContent content, int grade, IEnumerable<HeroInfo> lineup) =>
         (from hero in lineup

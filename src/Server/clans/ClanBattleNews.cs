@@ -4,7 +4,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Values of a player's progress before or after a battle. If the battle has improved one of them, this can become news for the clan.
+/// A player's progress before or after a battle, such as the League grade (Grade) and the number of victories over SuperMonsters
+/// (Calmed). If the battle has improved one of the values, this can become news for the clan.
 /// </summary>
 readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round, int Calmed)
 {

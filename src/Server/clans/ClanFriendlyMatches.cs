@@ -14,7 +14,7 @@ sealed class ClanFriendlyMatches
     /// <summary>Maximum time that is simulated at once. Older matches would not be displayed.</summary>
     static readonly TimeSpan lasts = TimeSpan.FromDays(8);
 
-    /// <summary>Results of the last matches, oldest first.</summary>
+    /// <summary>Results of the most recent matches, oldest first.</summary>
     public List<FriendlyMatchResult> Matches { get; set; } = [];
 
     /// <summary>Time up to which the matches of bots were simulated.</summary>

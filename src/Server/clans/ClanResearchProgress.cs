@@ -11,7 +11,9 @@ sealed class ClanResearchProgress
     /// <summary>Worth of a donated item, by its rank.</summary>
     static readonly int[] worths = [1, 3, 10, 30];
 
-    /// <summary>IDs of all research that was ever started.</summary>
+    /// <summary>
+    /// IDs of all research that was ever started, which requires that all its items were donated. Includes research that has expired.
+    /// </summary>
     public List<int> Done { get; set; } = [];
 
     /// <summary>Research with a limited duration that is still active.</summary>
@@ -20,7 +22,7 @@ sealed class ClanResearchProgress
     /// <summary>Donated items by research ID: three counts of mods by rank, then two counts of items.</summary>
     public Dictionary<int, int[]> Baskets { get; set; } = [];
 
-    /// <summary>ID of the research to which a player has donated last. Bots donate to the same one.</summary>
+    /// <summary>ID of the research to which a player has donated most recently. Bots donate to the same one.</summary>
     public int Wanted { get; set; }
 
     /// <summary>Time up to which the donations of bots were simulated.</summary>
@@ -28,7 +30,7 @@ sealed class ClanResearchProgress
 
     public IEnumerable<int> Lasting(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
-    /// <summary>Active research in the format that the game reads, the one that ends first at the beginning.</summary>
+    /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>
     public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
         .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
@@ -42,7 +44,10 @@ sealed class ClanResearchProgress
     /// <summary>Whether members can donate to a research. Permanent research accepts no donations once it is completed.</summary>
     public bool Collects(ClanResearch research) => research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
 
-    /// <summary>Adds donated items to a research, but no more than are missing. Returns the number that was accepted.</summary>
+    /// <summary>
+    /// Adds donated items of one kind to a research, but no more than are missing. <c>place</c> is the index of this kind among the
+    /// items that the research needs. Returns the number that was accepted.
+    /// </summary>
     /// <returns>How many were accepted.</returns>
     public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces, DateTime time)
     {

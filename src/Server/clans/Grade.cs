@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Grade of a clan member, with the numbers that the game knows.</summary>
+/// <summary>Position of a player in a clan: applicant, member, mate or captain. The game uses the same numbers.</summary>
 enum Grade
 {
     Waiting = 1,

@@ -80,10 +80,10 @@ sealed class ConquestParty : ISharedRecord
     {
         public bool IsReady { get; set; }
 
-        /// <summary>Number of fights won in this conquest. It is only counted for bots.</summary>
+        /// <summary>Number of fights that this member has won in the conquest. It is only counted for bots.</summary>
         public int Won { get; set; }
 
-        /// <summary>Time since which a player has been disconnected; null while connected.</summary>
+        /// <summary>Time since which this member has been disconnected; null while connected.</summary>
         public DateTime? Gone { get; set; }
     }
 }

@@ -12,7 +12,10 @@ static class BotBattleStatistics
     /// <summary>Share of each <see cref="Mode"/> in all battles. Bots don't fight in competitions.</summary>
     static ReadOnlySpan<double> Shares => [0.6, 0.2, 0.08, 0.08, 0.04, 0];
 
-    /// <summary>How much the bots' share of victories in each mode exceeds that in the League, where it is about half.</summary>
+    /// <summary>
+    /// How much higher the bots' share of victories is in each mode than in the League, where it is about half: 0.1 means about 60 %
+    /// instead of 50 %.
+    /// </summary>
     static ReadOnlySpan<double> Ease => [0.22, 0, 0.08, 0.16, 0.12, 0];
 
     public enum Mode { World, League, Defence, Summon, Conquest, Competition }

@@ -116,7 +116,7 @@ sealed class GameContent
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
 
-    /// <summary>Average damage that each hero deals and takes in a battle, as measured.</summary>
+    /// <summary>Average damage in a battle by hero ID, as measured: first what the hero deals, then what the hero takes.</summary>
     public IReadOnlyDictionary<int, int[]> Damage { get; }
 
     public IReadOnlyDictionary<int, WeeklyRewardRow> WeeklyRewards { get; }

@@ -16,7 +16,7 @@ sealed record StageRow(int Id, int Pages, int Spray)
     /// </summary>
     public int PageOf(int progress) => progress == Pages + 1 ? Pages : progress;
 
-    /// <summary>Challenge level of a battle; 0 for a sub-stage.</summary>
+    /// <summary>Challenge level of the battle with a given number; 0 for a sub-stage.</summary>
     public int LevelOf(int page) => Math.Max(0, page - Pages - 1);
 
     public int PageAt(int level) => Pages + 1 + level;

@@ -11,7 +11,7 @@ sealed class BingoProgress
     public int Patches { get; set; }
     public int Used { get; set; }
 
-    /// <summary>Number of cards that were completed before.</summary>
+    /// <summary>Number of bingo cards that the player has completed before the current one.</summary>
     public int Finished { get; set; }
 
     public List<int> Sewn { get; set; } = [];

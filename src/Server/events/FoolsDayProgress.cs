@@ -6,7 +6,7 @@ sealed class FoolsDayProgress
 {
     public EventPresent Battles { get; set; } = new();
 
-    /// <summary>When the box can be opened again.</summary>
+    /// <summary>When the player can open the box of the April Fools' Day event again.</summary>
     public DateTime BoxAt { get; set; }
 
     public EventFoolsDay Tell(DateTime now) =>

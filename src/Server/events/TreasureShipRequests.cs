@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 [RequestHandlers("Game")]
 static class TreasureShipRequests
 {
-    /// <summary>Number of the best prizes in each hold. Drawing one is announced in the chat.</summary>
+    /// <summary>How many of the best prizes in each hold are announced in the chat when a player draws them.</summary>
     const int TopPrizes = 3;
 
     public static object TreasureShipMain(RequestContext context)

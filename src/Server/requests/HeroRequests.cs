@@ -18,8 +18,8 @@ static class HeroRequests
     }
 
     /// <summary>
-    /// Tries to raise a hero's rank or tech by one level beyond <see cref="UpgradeCosts.Sure"/>. The price is paid even if the try
-    /// fails.
+    /// Tries to raise a hero's rank or tech by one level. Both must have reached <see cref="UpgradeCosts.Sure"/>; beyond that level
+    /// an upgrade can fail. The price is paid even then.
     /// </summary>
     public static object HeroOverclock(RequestContext context)
     {

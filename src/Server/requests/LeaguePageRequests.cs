@@ -37,7 +37,7 @@ static class LeaguePageRequests
         return new { hero_id = owner.LineupOf(LineupKind.League), hero_skin = owner.SkinsOf(LineupKind.League) };
     }
 
-    /// <summary>Lineup of a player at the end of last season. If it isn't known, the current lineup is returned.</summary>
+    /// <summary>Lineup that a player had at the end of the previous season. If it isn't known, the current lineup is returned.</summary>
     public static object LeagueLastWeekRankInfo(RequestContext context)
     {
         var owner = Named(context);

@@ -10,8 +10,8 @@ static class LineupRequests
     const int Members = 5, Chain = 3, Cells = 35;
 
     /// <summary>
-    /// Summon: number of the lineup kind for battles against SuperMonsters. ColossalCell: the middle cell of the board, on which the
-    /// player's own SuperMonster stands.
+    /// Summon: number of the lineup kind for battles against SuperMonsters. ColossalCell: the middle cell of the board, on which no
+    /// hero can stand in these battles, because the SuperMonster stands there.
     /// </summary>
     const int Summon = 4, ColossalCell = 17;
 

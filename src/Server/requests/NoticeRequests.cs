@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests for notices: recently started events that are still running, and the winners of the last League season.</summary>
+/// <summary>Requests for notices: recently started events that are still running, and the winners of the previous League season.</summary>
 [RequestHandlers("Game")]
 static class NoticeRequests
 {

@@ -9,7 +9,7 @@ static class WeeklyRewardRequests
 {
     const int Rows = 50;
 
-    /// <summary>Returns whether rewards are waiting, and the winner of each ranking last week.</summary>
+    /// <summary>Returns whether rewards are waiting, and the winner of each ranking in the previous week.</summary>
     public static object WeeklyRewardTopUser(RequestContext context)
     {
         var mine = WeeklyRewardRankings.Of(context);

@@ -48,7 +48,10 @@ static class LineupStatistics
             new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }
 
-    /// <summary>Whether the second number of a place distinguishes battles in this mode. In other modes it is only the end of a range.</summary>
+    /// <summary>
+    /// Whether <c>v2</c> distinguishes battles in this mode, as the challenge level does in stages. In other modes it is only the end
+    /// of a range.
+    /// </summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
     static int BandOf(int round) => Math.Max(0, round - 1) / Band * Band + 1;

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Rewards of a ranking.</summary>
+/// <summary>Gold and chips for the first place of a weekly ranking. Lower places get a share of them.</summary>
 /// <param name="Kind">Category of the ranking, with the numbers that the game knows.</param>
 sealed record WeeklyRewardRow(int Kind, int Gold, int Chip)
 {

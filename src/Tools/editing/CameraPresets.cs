@@ -23,7 +23,10 @@ public static class CameraPresets
         }
     }
 
-    /// <summary>Changes some values of a camera preset and saves it. A new preset begins as a copy of another one.</summary>
+    /// <summary>
+    /// Changes some values of the camera preset with the given number and saves it. If there is no such preset yet, it begins as a
+    /// copy of the other one.
+    /// </summary>
     /// <returns>The preset as it was saved; null if it wasn't.</returns>
     public static MapJsonManager.CameraData? Change(EditorFiles files, int number, int other, Action<MapJsonManager.CameraData> change)
     {

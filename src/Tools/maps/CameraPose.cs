@@ -5,7 +5,7 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
 {
     public static CameraPose Of(Camera camera) => new(camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView);
 
-    /// <summary>Creates the pose for the widest view of a camera preset.</summary>
+    /// <summary>Creates the pose for the widest view of a camera preset, moved to the section that begins at the given x.</summary>
     /// <param name="left">The x at which the section begins.</param>
     public static CameraPose Of(MapJsonManager.CameraData preset, float left = 0) => new(
         new(preset.DefaultCameraPositionX + left, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ),
@@ -14,8 +14,8 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
     public void Apply(Camera camera) => (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (Position, Turn, View);
 
     /// <summary>
-    /// Returns the corners of the ground that the camera sees, as x and z. The distance is limited, because units far away can hardly
-    /// be recognised.
+    /// Returns the corners of the ground that the camera sees in a picture of the given aspect ratio, as x and z. The distance is
+    /// limited, because units far away can hardly be recognised.
     /// </summary>
     /// <param name="shape">Width of the picture divided by its height.</param>
     public Vector2[] Ground(float shape)

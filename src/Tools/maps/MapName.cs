@@ -36,7 +36,7 @@ public static class MapName
         _ => $"stage_{StageOf(name)}",
     };
 
-    /// <summary>Figure of the monster that is fought on a map of the summon mode; empty for other maps.</summary>
+    /// <summary>Name of the super monster's figure on a map of the summon mode; empty for other maps.</summary>
     public static string SuperMonsterOf(string name) => Begins(name, Summon) && name.Length > Summon.Length ? name[(Summon.Length + 1)..] : "";
 
     static bool Begins(string name, string with) => name.StartsWith(with, StringComparison.OrdinalIgnoreCase);

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Tools;
 
 /// <summary>
-/// Page of the map tool for the camera of a map. Reference figures stand where the picture must reach, and three views can be saved.
+/// Page of the map tool for the camera of a map. Reference figures mark the positions that the camera must show, and three views can
+/// be saved.
 /// </summary>
 public sealed class MapToolCameraManager : Screen
 {

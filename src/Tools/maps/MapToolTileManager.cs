@@ -43,7 +43,10 @@ public sealed class MapToolTileManager : Component
         return heap;
     }
 
-    /// <summary>Index of the visible unit in a cell: the last one, until another is chosen. -1 for an empty cell.</summary>
+    /// <summary>
+    /// Index of the visible unit in a cell: the one that the user has chosen, or else the last one in the map's list. -1 for an empty
+    /// cell.
+    /// </summary>
     public int ShownOf(int cell)
     {
         var heap = UnitsInCell(cell);

@@ -30,7 +30,7 @@ public sealed class BuffsExhibit : Exhibit
         countdown.After(0.1f, () => Show(first)); // The hero looks round first.
     }
 
-    /// <summary>Countdown for the buff that was chosen last.</summary>
+    /// <summary>Countdown for the most recently chosen buff.</summary>
     sealed class BuffCountdown : Component
     {
         IBuff? buff;

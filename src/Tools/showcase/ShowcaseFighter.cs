@@ -33,7 +33,10 @@ public sealed class ShowcaseFighter : Component
 
     public bool Standing => Health > 0;
 
-    /// <summary>Called for each wound, with its share of the health and whether it was a heavy one.</summary>
+    /// <summary>
+    /// Called each time the fighter is wounded, with the fighter, the lost share of its health, and whether the wound was a heavy
+    /// one.
+    /// </summary>
     [NotCopied]
     public Action<ShowcaseFighter, float, bool>? Hurt { get; set; }
 

@@ -38,7 +38,7 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
     /// <summary>Index of a unit in the list of all.</summary>
     public int IndexOf(int unit) => Math.Max(0, _models.ToList().FindIndex(one => one.Unit.id == unit));
 
-    /// <summary>Index of the next unit (1) or the one before (-1). The list has no end.</summary>
+    /// <summary>Index of the next unit (1) or the previous one (-1) in the list. After the last unit comes the first.</summary>
     public int IndexOfNext(int way) => (_selectedModel + way + Count) % Count;
 
     public void Show(int index)

@@ -75,7 +75,7 @@ public sealed partial class SceneShowRoom : Screen
         heroSelect();
     }
 
-    /// <summary>Sets the distance of the camera, as a multiple of that for a hero.</summary>
+    /// <summary>Sets the distance of the camera: 1 is the distance for a hero, 2 is twice as far.</summary>
     static void StepBack(float times)
     {
         var middle = new Vector3(Middle, 1.25f * times, Depth);

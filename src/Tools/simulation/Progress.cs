@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>How far a player's heroes are when he reaches a stage for the first time.</summary>
+/// <summary>Levels of rank, tech and equipment that a simulated player's heroes have when he reaches a stage for the first time.</summary>
 /// <param name="Gear">Level of their equipment from 0 to 6, see <see cref="Of"/>.</param>
 /// <param name="Raised">Number of heroes, from the first of the lineup on, that have one more rank.</param>
 public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Raised = 0)
@@ -21,7 +21,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
         (UIDefine.RANK.SUPER, 9, [101, 102, 203, 213, 243]),
     ];
 
-    /// <summary>A player who just meets the requirements of a conquest.</summary>
+    /// <summary>Progress of a player who just meets the requirements of a conquest with this rank of difficulty.</summary>
     /// <param name="rank">Rank of the conquest, from 0 for E.</param>
     public static Progress ForConquest(int rank) =>
         new(ConquestRanks.RequiredLevels[rank], ConquestRanks.RequiredLevels[rank], GearOfClasses[rank]);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Tools;
 
-/// <summary>Numbers of units in a battle at one moment, by their state.</summary>
+/// <summary>Numbers of units in a battle at one moment, by their state, and the current wave of enemies.</summary>
 public readonly record struct UnitCounts(int Wave, int Shown, int Entering, int Fighting, int Fallen)
 {
     /// <summary>

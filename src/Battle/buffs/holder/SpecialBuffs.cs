@@ -53,7 +53,7 @@ sealed class SpecialBuffs
         return null;
     }
 
-    /// <summary>Starts the buffs whose health limit was crossed by the last damage.</summary>
+    /// <summary>Starts the buffs whose health limit was crossed by this damage.</summary>
     public void CheckHealth(int damage)
     {
         var entries = all[BUFF_HP_UNDER_GET];

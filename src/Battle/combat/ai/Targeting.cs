@@ -43,7 +43,7 @@ sealed class Targeting(StageAIHandler mind)
         Set(HasOrder ? OrderedTarget : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
     }
 
-    /// <summary>Sets the target. A new target resets the unit's rush bonus and the delay between its orders to walk.</summary>
+    /// <summary>Sets the target. The unit may then walk to a new target at once, and a rush buff makes it faster until its next attack.</summary>
     public void Set(SceneObject? unit)
     {
         if (Target == unit) return;

@@ -11,7 +11,7 @@ sealed class CorpseRemoval
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> going;
 
-    /// <summary>Whether the dead unit's paper figure folds up like a page, as for bosses. All other units burn.</summary>
+    /// <summary>Whether the dead unit's paper figure folds up like a page, as for bosses. The figures of all other units burn away.</summary>
     bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
 
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());

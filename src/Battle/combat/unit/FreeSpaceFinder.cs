@@ -14,7 +14,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         Command.send(Self, Command.Type.commandSetLocalPosition, [place.X, place.Y, place.Z]);
     }
 
-    /// <summary>Returns a free position at this distance, or a nearer one. If there is none, returns the unit's own position.</summary>
+    /// <summary>Returns a free position at this distance from the unit, or a nearer one. If there is none, returns the unit's own position.</summary>
     public Vector3 FindJump(float distance)
     {
         var turns = new List<float>();

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Applies hits and healing to a unit, and the further effects of a hit on the unit and its attacker.</summary>
 sealed class IncomingDamage
 {
-    /// <summary>Smallest share of full health whose healing is shown as a number.</summary>
+    /// <summary>Smallest healing that is shown as a number, relative to the unit's maximum health: 0.05 is 5 %.</summary>
     const float WorthTelling = 0.05f;
 
     readonly StageAnimationHandler unit;

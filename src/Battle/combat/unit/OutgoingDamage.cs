@@ -69,7 +69,10 @@ sealed class OutgoingDamage
         unit.playDamageEvent(charger, Share, true, IsCritical);
     }
 
-    /// <summary>Hits the unit after a delay in seconds, unless the unit has become immune to debuffs by then.</summary>
+    /// <summary>
+    /// Hits the unit after a delay in seconds, with the attacker's damage multiplied by the rate. Has no effect if the unit has
+    /// become immune to debuffs by then.
+    /// </summary>
     public void StrikeLater(SceneObject attacker, float rate, float delay)
     {
         if (!unit.Object.ActiveInScene || unit.status.isDie() || attacker.Get<StageAnimationHandler>() is not { } striker) return;

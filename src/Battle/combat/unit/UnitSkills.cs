@@ -21,7 +21,10 @@ sealed class UnitSkills
     /// <summary>Whether the unit uses its skill together with another hero's.</summary>
     public bool IsJoint { get; set; }
 
-    /// <summary>Whether the skill was joined and names the other hero as its partner. The skill's buffs then last twice as long.</summary>
+    /// <summary>
+    /// Whether the unit has joined the skill of a hero whom its own skill names as partner. The skill's buffs then last twice as
+    /// long.
+    /// </summary>
     public bool IsLinked { get; set; }
 
     /// <summary>Whether another skill follows directly after the current one.</summary>

@@ -3,7 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>Base class for queues of recorded commands, which are applied in their order.</summary>
 public abstract class CommandQueue : ICommandManager
 {
-    /// <summary>Largest time, in hundredths of a second, by which a unit may start to fight earlier here than in the recorded battle.</summary>
+    /// <summary>
+    /// Largest time, in hundredths of a second, by which a unit may start to fight earlier in this game than in the recorded battle.
+    /// </summary>
     const int Early = 300;
 
     const string FirstStart = "True";

@@ -88,7 +88,10 @@ sealed class SectionTransition(StagePlayController course)
         IsUnderWay = IsCameraStill = false;
     }
 
-    /// <summary>Lets the camera follow the units. In a new section, waits until the camera has arrived.</summary>
+    /// <summary>
+    /// Lets the camera follow the units: in the first section after the delay in seconds, in later ones as soon as the camera has
+    /// arrived.
+    /// </summary>
     public IEnumerator<Wait> Follow(float delay)
     {
         if (course.wave == 0) yield return Wait.Seconds(delay);

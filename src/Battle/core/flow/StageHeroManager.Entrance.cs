@@ -79,7 +79,10 @@ public partial class StageHeroManager
 
     [FixedName] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
 
-    /// <summary>Lets a hero enter or leave the battle, at a random position that the command contains.</summary>
+    /// <summary>
+    /// Sends the command that lets a hero enter or leave the battle. A hero enters at a random free position, or in the middle of the
+    /// section if isCenter is true.
+    /// </summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
         var place = BattleContext.Controller!.GetRandomPosition(unit, isIn, isCenter);

@@ -17,7 +17,7 @@ public partial class StagePlayController
 
     // Entrance of the boss.
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
-    /// <summary>Whether the boss of this section hasn't finished its introduction, a short cut scene.</summary>
+    /// <summary>Whether this section has a boss whose introduction, a short cut scene, isn't over yet.</summary>
     public virtual bool IsBossToCome =>
         isStart && BattleContext.Units.getBossCount() > 0
         && (isPlayingBossDirection || BattleContext.Units.boss.OrNull()?.Get<StageAIHandler>()!.Spawn.HasBegun == false);

@@ -59,7 +59,7 @@ public sealed class SuperMonsterController : Component
         SetHP(); // Units get full health when their AI starts. Here the remaining health is restored.
     }
 
-    /// <summary>Restores the health that the core and the parts had left after the last battle.</summary>
+    /// <summary>Restores the health that the core and the parts had left after the previous battle against this monster.</summary>
     public void SetHP()
     {
         if (GameMaster.Instance.SelectedBattle.SummonTarget is not { Health: { Count: > 0 } health }) return;

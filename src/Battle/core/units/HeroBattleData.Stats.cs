@@ -53,10 +53,10 @@ public sealed partial class HeroBattleData
     /// <summary>Additional damage of a critical hit in percent.</summary>
     public float GetBaseCriticalValue() => ownData!.CriticalDamage * Buffed(BUFF_KIND.BUFF_RATE_CRITICAL_DAMAGE);
 
-    /// <summary>Health restored each second on the battlefield, in percent.</summary>
+    /// <summary>Health restored each second on the battlefield, in percent of the maximum health.</summary>
     public float GetBaseRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.Regen * Buffed(BUFF_KIND.BUFF_RATE_REGEN_HP));
 
-    /// <summary>Health restored each second while the unit isn't on the battlefield, in percent.</summary>
+    /// <summary>Health restored each second while the unit isn't on the battlefield, in percent of the maximum health.</summary>
     public float GetBaseBreakRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.BreakRegen * Buffed(BUFF_KIND.BUFF_RATE_BREAK_REGEN_HP));
 
     bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);

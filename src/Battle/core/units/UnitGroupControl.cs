@@ -97,7 +97,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
-    /// <summary>Removes the remaining units of the last section, and shows the prepared units of the next one.</summary>
+    /// <summary>Removes the remaining units of the section that the heroes leave, and shows the prepared units of the next one.</summary>
     public void ClearSection()
     {
         DismissBystanders();

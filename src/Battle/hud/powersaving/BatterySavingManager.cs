@@ -30,7 +30,9 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
         if (IsDark) ShowBattle();
     }
 
-    /// <summary>Resets the dark screen before the old scene is unloaded. Between two battles the screen stays dark.</summary>
+    /// <summary>
+    /// Prepares the mode for the next scene. Removes the results of an earlier series, unless a defence only changes its battlefield.
+    /// </summary>
     public void ResetMode(bool isBridgeLoad)
     {
         if (!isBridgeLoad && GameMaster.Instance.IsFirstAutoBattle()) results.Clear();

@@ -60,7 +60,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>ID of the selected place. 0 for none.</summary>
     public int SelectStageId { get; set; }
 
-    /// <summary>Rank of all enemies at the selected place.</summary>
+    /// <summary>
+    /// Rank of all enemies at the selected place, which determines their strength. Depends on the place and on the rank of the party.
+    /// </summary>
     public int UnitRank => ConquestScript.GET_RANK(SelectStageId, rank);
 
     /// <param name="left">Seconds left.</param>
@@ -101,7 +103,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         if (GetStageData(id) is { signal: SignalKind.None }) ConquestSignal.REQ(id, (int)signal);
     }
 
-    /// <summary>Adds the result of a battle to the selected place and reports it to the server.</summary>
+    /// <summary>
+    /// Adds the result of a battle to the selected place and reports it to the server. The second argument is the current and full
+    /// health of the boss and its parts.
+    /// </summary>
     /// <param name="left">Health of the boss or the super monster's core, then of each part. Empty without such an enemy.</param>
     public void AddRecord(bool isWin, params IReadOnlyList<(int Now, int Whole)> left)
     {

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Mode of the battles on the conquest map. The selected place defines the kind of battle.</summary>
 public sealed class ConquestMode : BattleMode
 {
-    /// <summary>Attack bonus of the heroes, by the number of party members from the player's clan.</summary>
+    /// <summary>Attack bonus of the heroes, such as 0.05 for 5 %. The index is the number of party members from the player's clan.</summary>
     public static IReadOnlyList<float> ClanAttackBonus { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
     /// <summary>

@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Stage setup for a conquest battle with the monsters of a world stage's first challenge. Their rank is that of the party.</summary>
+/// <summary>
+/// Stage setup for a conquest battle with the monsters of a world stage's first challenge. Their strength depends on the rank of the
+/// party.
+/// </summary>
 public sealed class ConquestStageSettingManager : WorldSettingManager
 {
     static ConquestScript Place => ConquestMode.Place!;

@@ -21,17 +21,20 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// </summary>
     public bool isRoundTimePause { get; set; } = true;
 
-    /// <summary>Number of the last started wave, from 1. Before the first wave of a battlefield, the number of that wave.</summary>
+    /// <summary>
+    /// Number of the most recently started wave, counted from 1 over all rounds. Before the first wave of a battlefield, the number
+    /// of that wave.
+    /// </summary>
     public int wave { get; private set; }
 
     public int round { get; private set; }
 
-    /// <summary>Number of the last wave in the whole defence.</summary>
+    /// <summary>Number of the final wave in the whole defence.</summary>
     public int WAVE_MAX { get; set; }
 
     public int buffPoint => cards.Points;
 
-    /// <summary>Whether the last started wave is the last one of its round.</summary>
+    /// <summary>Whether the most recently started wave is the final one of its round.</summary>
     public bool isStop { get; private set; }
 
     /// <summary>Whether the round ends as soon as all its monsters are dead.</summary>
@@ -39,7 +42,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public int startRound { get; private set; } = 1;
 
-    /// <summary>Last round that the server has confirmed.</summary>
+    /// <summary>Number of the round whose result the server has confirmed most recently. Before that, the first round of this defence.</summary>
     public int lastClearRound { get; private set; }
 
     /// <summary>Whether the defence starts with a story scene.</summary>
@@ -52,7 +55,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Result of each confirmed round, including the one that was lost.</summary>
     public List<ResultUIData> Results { get; } = [];
 
-    /// <summary>Number of the last round that the heroes have won. 0 for none.</summary>
+    /// <summary>Number of the highest round that the heroes have won in this defence. 0 for none.</summary>
     public int HeldRound => Results.Count(static one => one.isWin) is > 0 and var held ? startRound + held - 1 : 0;
 
     /// <summary>Whether a round was won and the next one hasn't started.</summary>
@@ -167,8 +170,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     public bool IsReporting { get; private set; }
 
     /// <summary>
-    /// Callback that reports a round to the server. Parameters: formula of its points, callback for the reply, and callback if the
-    /// player ends the defence instead of sending a failed report again.
+    /// Callback that reports a round to the server. Parameters: text with the formula for the player's points, callback for the
+    /// reply, and callback if the player ends the defence instead of sending a failed report again.
     /// </summary>
     public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
 

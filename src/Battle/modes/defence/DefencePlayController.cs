@@ -10,7 +10,7 @@ public partial class DefencePlayController : WarIslandPlayController
 {
     public const float RoundTime = 300;
 
-    /// <summary>Result code for a defence that the player has ended. Its last round doesn't count.</summary>
+    /// <summary>Result code for a defence that the player has ended. The round that was running then doesn't count.</summary>
     public const int Stopped = 2;
 
     protected const int Lost = 0, Won = 1;
@@ -118,7 +118,7 @@ public partial class DefencePlayController : WarIslandPlayController
         else DefeatBlueTeam();
     }
 
-    /// <summary>Shows the result of the defence after the server has confirmed the last round.</summary>
+    /// <summary>Shows the result of the defence after the server has confirmed the most recent round.</summary>
     public override void SetResult(bool isWin)
     {
         Start(Tell());

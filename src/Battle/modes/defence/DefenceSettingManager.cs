@@ -58,7 +58,10 @@ public class DefenceSettingManager : ISettingManager
         return at + Vector3.Normalize(new(-at.Z, 0, at.X)) * (again * Beside);
     }
 
-    /// <summary>Returns the position of a monsters' gate at the edge of the battlefield. It depends on the size of the battlefield.</summary>
+    /// <summary>
+    /// Converts the position of a monsters' gate in the map data to its position on the current battlefield. On the larger
+    /// battlefield, the gates are farther from the middle.
+    /// </summary>
     public static Vector3 GetPotalPosition(float x, float y, float z)
     {
         if (Manager.round <= LastNarrow) return new(x, y, z);

@@ -26,7 +26,7 @@ public sealed class WorldMode : BattleMode
 
     public override int MaxSeriesLength => SeriesBySync();
 
-    /// <summary>Whether the result is ranked. Only true for challenges.</summary>
+    /// <summary>Whether the battle is rated with points that are compared with those of other players. Only true for challenges.</summary>
     public override bool IsRanked => Master.IsChallenge;
 
     static GameMaster Master => GameMaster.Instance;

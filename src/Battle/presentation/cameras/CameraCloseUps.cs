@@ -4,14 +4,14 @@ namespace Fablemarch.Battle;
 public sealed class CameraCloseUps : CameraFeature
 {
     /// <summary>
-    /// LastFall: shortest time in real seconds for which the fall of the last boss is shown. The others: time for a boss that dies
-    /// during the battle (PassingFall), and for the last opponent in a match (MatchFall).
+    /// LastFall: shortest time in real seconds for which the fall of a boss is shown if its death ends the battle. The others: time
+    /// for a boss that dies during the battle (PassingFall), and for the last opponent in a match (MatchFall).
     /// </summary>
     const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
     /// <summary>
-    /// Lain: real seconds for which the last boss is still shown when it lies on the ground. LongestFall: longest time for its whole
-    /// fall.
+    /// Lain: real seconds for which a boss whose death ends the battle is still shown when it lies on the ground. LongestFall:
+    /// longest time for its whole fall.
     /// </summary>
     const float Lain = 0.5f, LongestFall = 6;
 

@@ -13,7 +13,7 @@ public sealed class CameraEffects : CameraFeature
         shake = Start(PlayShake());
     }
 
-    /// <summary>Shakes the camera up and down for a quarter of a second.</summary>
+    /// <summary>Shakes the camera up and down for a quarter of a second. Returns false, and does nothing, if it was shaken shortly before.</summary>
     /// <param name="force">From 0 to 1.</param>
     /// <returns>
     /// False if the picture was shaken shortly before: with many attackers, it would shake all the time. True also if the player has turned shaking

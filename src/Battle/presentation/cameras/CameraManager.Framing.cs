@@ -35,7 +35,7 @@ public partial class CameraManager
     /// <summary>Radius of the area occupied by units up to which the camera uses its narrowest field of view.</summary>
     protected internal float default_distance { get; set; } = 3;
 
-    /// <summary>Time until which the camera moves to its default position, regardless of its mode.</summary>
+    /// <summary>Point in time, in seconds of game time, until which the camera moves to its default position, regardless of its mode.</summary>
     protected double default_lerp_time { get; set; }
 
     /// <summary>Points that the camera must show in addition to the units.</summary>

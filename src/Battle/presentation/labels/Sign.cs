@@ -73,7 +73,10 @@ public sealed class Sign : Component
         Object.Get<TweenPlayer>()!.Finish();
     }
 
-    /// <summary>Returns the area that the label would cover at this offset. Keeps the area on the screen while the unit is visible.</summary>
+    /// <summary>
+    /// Returns the area that the label would cover at this distance from its preferred position. Keeps the area on the screen while
+    /// the unit is visible.
+    /// </summary>
     public Box At(Vector2 away)
     {
         var room = board!.Room;

@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Page of a texture atlas: one large picture that holds many small ones, either letters or pictures from files and cameras.</summary>
 public sealed class AtlasPage
 {
-    /// <summary>Width and height of a page in pixels. A larger page would leave more of the last page's memory unused.</summary>
+    /// <summary>Width and height of a page in pixels. With larger pages, more memory of the newest page would be unused.</summary>
     public const int Side = 1024;
 
     /// <summary>

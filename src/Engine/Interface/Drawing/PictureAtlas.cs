@@ -27,8 +27,8 @@ public sealed class PictureAtlas
     const double Absence = 10;
 
     /// <summary>
-    /// When the last page contains no more than Handful pixels of pictures from cameras, and they haven't been visible for
-    /// LongAbsence seconds, the page is removed.
+    /// When the page with the highest index contains no more than Handful pixels of pictures from cameras, and they haven't been
+    /// visible for LongAbsence seconds, the page is removed.
     /// </summary>
     const int Handful = AtlasPage.Side * AtlasPage.Side / 16, LongAbsence = 60;
 
@@ -123,7 +123,10 @@ public sealed class PictureAtlas
         return new StillPicture(new Sprite("still", width, height) { Density = density }, this);
     }
 
-    /// <summary>Prepares for a new draw list. <paramref name="time"/> is noted for all pictures that are drawn from now on.</summary>
+    /// <summary>
+    /// Prepares for a new draw list. All pictures that are drawn from now on store <paramref name="time"/>, in seconds, as the time
+    /// at which they were visible.
+    /// </summary>
     internal void Begin(double time)
     {
         (before, now) = (now, time);
@@ -169,7 +172,7 @@ public sealed class PictureAtlas
         return all.Count - 1;
     }
 
-    /// <summary>Removes a page that is empty. Only the last page can be removed; returns false for any other.</summary>
+    /// <summary>Removes an empty page. Only the page with the highest index can be removed; returns false for any other.</summary>
     internal bool Close(int page)
     {
         if (page != all.Count - 1 || all.Count <= Few) return false;
@@ -249,8 +252,8 @@ public sealed class PictureAtlas
     }
 
     /// <summary>
-    /// Moves the pictures of the last page to free areas on other pages. The page itself is removed later, because the current screen
-    /// may still use it.
+    /// Moves the pictures of the page with the highest index to free areas on other pages. The page itself is removed later, because
+    /// the current screen may still use it.
     /// </summary>
     void CloseUp(int last)
     {

@@ -22,10 +22,10 @@ public sealed class Pointer
     /// <summary>Position in units of the interface, from the lower left.</summary>
     public Vector2 At { get; private set; }
 
-    /// <summary>Change of the position in the last move.</summary>
+    /// <summary>Change of the position in the most recent movement.</summary>
     public Vector2 Moved { get; private set; }
 
-    /// <summary>Position where it last went down.</summary>
+    /// <summary>Position at which the pointer most recently went down.</summary>
     public Vector2 From { get; private set; }
 
     public bool Held { get; private set; }

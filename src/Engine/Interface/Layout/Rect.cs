@@ -16,7 +16,10 @@ public sealed class Rect : Component
     /// <summary>The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.</summary>
     public Vector2 Pivot { get; set => Retie(ref field, value); } = new(0.5f);
 
-    /// <summary>Vector from the anchors to the pivot.</summary>
+    /// <summary>
+    /// Vector from the anchor to the pivot. If the two anchors differ, it starts at the point between them that corresponds to the
+    /// pivot: halfway for a pivot in the centre.
+    /// </summary>
     public Vector2 Offset
     {
         get => Place - Tie(Above);

@@ -5,10 +5,13 @@ public static class RectExtensions
     /// <summary>The rectangle in its own space, where the pivot is at (0, 0).</summary>
     public static Box LocalBox(this Rect rect) => Box.Round(rect.Size, rect.Pivot);
 
-    /// <summary>Area of the rectangle on the screen.</summary>
+    /// <summary>Area of the rectangle on the screen, in interface units.</summary>
     public static Box ScreenBox(this Rect rect) => rect.LocalBox().Through(VisualTree.Flat(rect.Transform));
 
-    /// <summary>Anchors a rectangle to one point of its parent, such as the top left corner. Its pivot moves to the same point of its own.</summary>
+    /// <summary>
+    /// Anchors a rectangle to one point of its parent, such as the top left corner, and sets its pivot to the same point of the
+    /// rectangle itself.
+    /// </summary>
     public static void AnchorTo(this Rect rect, Anchor spot, Vector2 offset, Vector2 size)
     {
         rect.AnchorMin = rect.AnchorMax = rect.Pivot = spot.ToFraction();

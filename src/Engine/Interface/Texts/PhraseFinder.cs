@@ -8,7 +8,7 @@ public sealed class PhraseFinder
 {
     PhraseModel? japanese, chinese;
 
-    /// <summary>Whether a line may end before a character without splitting a word.</summary>
+    /// <summary>Whether a line may end before the character with the given index, without splitting a word.</summary>
     public bool IsBetween(ReadOnlySpan<char> text, int place) => IsBetween(text, place, ModelFor(text));
 
     internal static bool IsBetween(ReadOnlySpan<char> text, int place, PhraseModel model)

@@ -108,7 +108,9 @@ public sealed class VorbisReader
         }
     }
 
-    /// <summary>Blends the end of the last block with the start of the new one. The length of the transition is that of the shorter block.</summary>
+    /// <summary>
+    /// Blends the end of the previous block with the start of the new one. The length of the transition is that of the shorter block.
+    /// </summary>
     int Overlap(Block before, ReadOnlySpan<float> tail, Block block, int channel)
     {
         float[] fade = before.Length < block.Length ? before.Fade : block.Fade;

@@ -10,8 +10,8 @@ namespace Fablemarch.Game.Net.WebSocket;
 sealed class Connection
 {
     /// <summary>
-    /// MostUnread limits the length of all unsent texts, in characters. LongestText limits a received text, in bytes; it can contain
-    /// the chat of two hours.
+    /// MostUnread limits the total length of the texts that wait to be sent, in characters. LongestText limits a received text, in
+    /// bytes; it can contain the chat of two hours.
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 /// <summary>Cell for a single reward in a row of the reward history.</summary>
 public sealed class RecordCell : Component
 {
-    /// <summary>Background image of the cell. Its look stands for a rank, a race or a colour.</summary>
+    /// <summary>Background image of the cell. It shows the race of a hero, the rank of an item or the colour of a spray.</summary>
     public Image? Border { get; set; }
 
     public Image? Picture { get; set; }

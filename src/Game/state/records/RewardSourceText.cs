@@ -51,7 +51,9 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     string Pass => Lang.MSG(First == "normal" ? "FREE" : "SUPER_PASS");
 
-    /// <summary>Progress of the player in a world stage, in percent. Challenge levels are counted on from 101.</summary>
+    /// <summary>
+    /// Progress of the player in a world stage, in percent. The challenge levels after its completion follow as 101, 102 and so on.
+    /// </summary>
     public static int Progress(StageDataScript? stage, int reached) => stage is not { SubStageCount: > 0 and var last } ? 0
         : reached > last + 1 ? reached - last + 99
         : (int)((reached - 1) / (float)last * 100);

@@ -8,7 +8,7 @@ public sealed class GameLoadingUI : Screen
     public required Image loadingAllImg { get; set; }
     public required Image loadingOneImg { get; set; }
 
-    /// <summary>Shows how many packs are complete.</summary>
+    /// <summary>Shows how many packs have been downloaded or, if isDownload is false, checked for damage.</summary>
     public void SetAllProgress(int now, int all, bool isDownload)
     {
         loadingText.Key = string.Create(Lang.Notation, $"{(isDownload ? "PATCH_UPDATE_FILE_DOWNLOAD" : "PATCH_INTEGRITY_CHECK")}|{now}|{all}");

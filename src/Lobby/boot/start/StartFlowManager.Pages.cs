@@ -151,7 +151,7 @@ public sealed partial class StartFlowManager
     /// </summary>
     static bool IsWorld(string path) => path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
 
-    /// <summary>Registers the files of all content packs with the asset loader.</summary>
+    /// <summary>Registers the files of all content packs with the asset loader. Returns the names of packs that were not found.</summary>
     /// <returns>Names of the missing packs.</returns>
     static List<string> Verify()
     {

@@ -118,7 +118,10 @@ public sealed class PopupAttendance : Screen
         _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
     };
 
-    /// <summary>Plays the animation that stamps the current day. The day's reward is already in the player's mail.</summary>
+    /// <summary>
+    /// Plays the animation that stamps the current day, and also the additional reward for owners of the super pass. The day's reward
+    /// is already in the player's mail.
+    /// </summary>
     IEnumerator<Wait> Step(int count, bool hasPass)
     {
         Record.UpdateAttendance(count, true);

@@ -58,7 +58,10 @@ public sealed class EventStage : Screen
 
     protected override void OnFrame() => UpdateData();
 
-    /// <summary>Starts a dialogue in which a guide says that he has no mission. The last guide has no such dialogue.</summary>
+    /// <summary>
+    /// Starts a dialogue in which this guide says that he has no mission. Does nothing for the last of the guides, who has no such
+    /// dialogue.
+    /// </summary>
     void TellOfNothing()
     {
         if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);

@@ -11,7 +11,7 @@ public sealed partial class PopupReward
     /// <summary>Highest rank at which the game may recommend replacing a lineup hero by a new one.</summary>
     const int SoonReached = 10;
 
-    /// <summary>Factor by which a hero's power counts more if nobody else in the lineup has his role.</summary>
+    /// <summary>A hero's power is multiplied by this if nobody else in the lineup has his role. He is then less likely to be replaced.</summary>
     const float Alone = 1.5f;
 
     HeroData? resting;
@@ -97,8 +97,8 @@ public sealed partial class PopupReward
     }
 
     /// <summary>
-    /// Selects the hero who is least needed in a full lineup: the one with the lowest rank, then with the least power. The only hero
-    /// with RECOVERY or DEFENCE is spared. Null if a position is free.
+    /// Selects the hero whom the new one replaces in a full lineup: the one with the lowest rank, then with the least power. The only
+    /// hero with the role RECOVERY or DEFENCE is kept. Null if a position is free.
     /// </summary>
     static HeroData? SparedFor(HeroData newcomer, HeroData?[] lineup)
     {

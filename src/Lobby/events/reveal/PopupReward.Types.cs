@@ -32,7 +32,7 @@ public sealed partial class PopupReward
         /// <summary>The next reward opens by itself until the player taps.</summary>
         AutoOpen,
 
-        /// <summary>Many are opened at once, and only a progress bar is shown.</summary>
+        /// <summary>Many balls (reward containers) are opened at once, and only a progress bar is shown.</summary>
         SpeedOpen,
 
         /// <summary>The next reward opens by itself, and the player can't leave before the last.</summary>

@@ -28,7 +28,7 @@ public sealed partial class PopupReward : Screen
     /// <summary>Shorter times for later balls in a series: Glance replaces <see cref="Look"/>, and Gone replaces <see cref="Away"/>.</summary>
     const float Glance = 0.3f, Gone = 0.03f;
 
-    /// <summary>Real seconds to wait for the next rewards. After that, the player can leave.</summary>
+    /// <summary>Real seconds to wait for the next rewards after requesting them. If none have arrived by then, the player can leave.</summary>
     const float Patience = 2;
 
     /// <summary>Real seconds without a tap until new buttons react. Players who tap to go faster would otherwise press them by mistake.</summary>

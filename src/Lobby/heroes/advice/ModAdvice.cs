@@ -103,6 +103,9 @@ public sealed class ModAdvice
         Worth(now) < 0 || mod.Rank > now!.Rank
         || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && mod.GetDivision() != now.GetDivision() && order.Compare(now, mod) > 0);
 
-    /// <summary>Returns the rank of a mod; -1 for an empty slot and for a mod that doesn't help the hero. A super mod always counts.</summary>
+    /// <summary>
+    /// Returns the rank of a mod; -1 for an empty slot and for a mod that doesn't help the hero. For a super mod, always returns its
+    /// rank.
+    /// </summary>
     int Worth(ModScript? now) => now != null && (now.Rank == UIDefine.RANK.SUPER || now.Helps(hero.UNIT_SCRIPT.race)) ? (int)now.Rank : -1;
 }

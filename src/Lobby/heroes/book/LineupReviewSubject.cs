@@ -9,7 +9,10 @@ public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
 
     public override string Wish => "REGISTER_LINE_UP_COMMMENT";
 
-    /// <summary>The player can write only about a lineup of his own whose heroes he has all raised far enough.</summary>
+    /// <summary>
+    /// The player can write only if one of his own lineups consists of these heroes, and the rank and tech of each hero are high
+    /// enough.
+    /// </summary>
     public override bool CanWrite => Lineup != null && Heroes.All(id => HeroData.GET(id) is { IsOwn: true } hero && IsGrown(hero));
 
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(Heroes);

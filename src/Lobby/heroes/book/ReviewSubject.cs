@@ -10,10 +10,13 @@ public abstract class ReviewSubject
 
     public bool IsLineup => Heroes.Length > 1;
 
-    /// <summary>Key of the text that asks the player to write.</summary>
+    /// <summary>Key of the text that asks the player to write a review.</summary>
     public abstract string Wish { get; }
 
-    /// <summary>Returns the message that thanks the player for a saved review.</summary>
+    /// <summary>
+    /// Returns the message after the player has saved a review. If <c>asks</c> is true, the message about a hero also offers to open
+    /// his page in the hero book.
+    /// </summary>
     /// <param name="asks">Whether the message also asks if the player wants to see the review.</param>
     public abstract string Thanks(bool asks);
 

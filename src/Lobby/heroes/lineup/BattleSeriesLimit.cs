@@ -23,7 +23,7 @@ static partial class BattleSeriesLimit
             + string.Join('\n', tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
     }
 
-    /// <summary>Returns the clan research that allows more battles.</summary>
+    /// <summary>Returns a text for each clan research that allows more battles in a row, and whether this research is active.</summary>
     static IEnumerable<(string Text, bool IsActive)> ResearchTips(LineupManager.KIND kind) =>
         from research in ClanResearchScript.GET_LIST()
         where research.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT

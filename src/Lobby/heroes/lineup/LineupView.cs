@@ -125,7 +125,7 @@ public sealed class LineupView : Screen
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
     }
 
-    /// <summary>Returns the first free position, or null if there is none. Position 0 counts only if position 1 is free, too.</summary>
+    /// <summary>Returns the first free position of the lineup, or null if there is none. Position 0 counts only if position 1 is free, too.</summary>
     int? FirstFree()
     {
         bool IsFree(int position) => LineupManager.Instance.GetLineup(lineupKind, Slot, position) == null;

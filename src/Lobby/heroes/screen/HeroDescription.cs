@@ -36,7 +36,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         return [hp, atk, def, atkSpeed, moveSpeed];
     }
 
-    /// <summary>Returns the hero's innate traits; empty if he has none.</summary>
+    /// <summary>Returns the hero's innate traits; empty if he has none. <c>quiet</c> is the text colour for less important words.</summary>
     /// <param name="quiet">Colour of words that only explain.</param>
     public string Traits(string quiet)
     {
@@ -68,7 +68,10 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
             if (line != "") text.Append(line).Append('\n');
     }
 
-    /// <summary>Returns a text line for each value that an item raises, and an empty line for each other value.</summary>
+    /// <summary>
+    /// Returns one text line for each value that an item can raise, with the item's bonus. The line is empty if the item doesn't
+    /// raise this value.
+    /// </summary>
     static IEnumerable<string> LinesOf(float[] more, float[] own)
     {
         for (int i = 0; i < stats.Count; i++)

@@ -98,7 +98,10 @@ public sealed class HeroSkillPanel : Screen
         if (heroData != null) SetData(heroData);
     }
 
-    /// <summary>Returns the last skill that a hero learns between two ranks; 0 for none.</summary>
+    /// <summary>
+    /// Returns the slot number of the additional skill that a hero learns when his rank rises from one value to another; 0 if he
+    /// learns none. If he learns both, returns the second.
+    /// </summary>
     internal static int LearnedBetween(int from, int to) =>
         Enumerable.Range(Additional, 2).LastOrDefault(skill => from < RankFor(skill) && to >= RankFor(skill));
 

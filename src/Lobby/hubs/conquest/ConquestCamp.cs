@@ -20,7 +20,7 @@ public sealed class ConquestCamp : Component
     public required SceneObject Candle { get; set; }
     public required SceneObject Flame { get; set; }
 
-    /// <summary>Shows one hero of each party member at the campfire, if possible one whom no other member shows.</summary>
+    /// <summary>Shows one hero of each party member at the campfire, and avoids showing the same hero twice.</summary>
     public void ShowMembers(IReadOnlyList<PartyUserData> members)
     {
         using var seated = Loop.RentList<string>();

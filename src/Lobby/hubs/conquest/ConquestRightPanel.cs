@@ -109,7 +109,7 @@ public sealed class ConquestRightPanel : Screen
         row.Part<Label>("Time").Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>Shows the attack bonus for each number of members from the same clan.</summary>
+    /// <summary>Shows the attack bonuses for conquest parties with several members from the same clan.</summary>
     void ShowCompany()
     {
         for (int count = 3; count <= ConquestRanks.PartySize; count++)

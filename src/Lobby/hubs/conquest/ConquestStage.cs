@@ -41,7 +41,7 @@ public sealed class ConquestStage : Component
         if (signal == SignalKind.None) Object.Part("Caller").Active = false;
     }
 
-    /// <summary>Shows one pawn for each member whose last known fight was at this stage.</summary>
+    /// <summary>Shows one pawn for each party member whose most recent known fight was at this stage.</summary>
     public void ShowPlayers()
     {
         int there = ConquestPartyManager.Instance.UserList.Count(one =>

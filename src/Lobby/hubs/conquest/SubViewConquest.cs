@@ -7,7 +7,7 @@ public sealed class SubViewConquest : Screen
 
     public static IReadOnlyList<string> RANK_STR { get; } = ["E", "D", "C", "B", "A", "S"];
 
-    /// <summary>Rank and tech that all heroes of the lineup need, by rank of the conquest.</summary>
+    /// <summary>Level that both the rank and the tech of every hero in the lineup must reach, for each conquest rank (difficulty).</summary>
     public static ReadOnlySpan<int> RANK_LIMIT => ConquestRanks.RequiredLevels;
 
     /// <summary>Whether conquests are unlocked. This happens at the same stage as for summon battles.</summary>
@@ -22,7 +22,7 @@ public sealed class SubViewConquest : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
-    /// <summary>Whether the player has unlocked the selected rank. The lowest rank is open to everyone.</summary>
+    /// <summary>Whether the player has unlocked the selected conquest rank (difficulty). The lowest one is open to everyone.</summary>
     bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
 
     public void OnClickRankDown() => Choose(selectedRank - 1);
@@ -43,7 +43,7 @@ public sealed class SubViewConquest : Screen
             .makeResouce(null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "", modal: true, () => Party.OnClickCreate(rank, box.TodayWatch!.On));
     }
 
-    /// <summary>Whether all heroes of the lineup have the rank and tech for the selected conquest.</summary>
+    /// <summary>Whether all heroes of the lineup have the rank and tech that the selected conquest rank (difficulty) requires.</summary>
     public bool rankTechCheck() => IsUpToIt(static hero => Math.Min(hero.Rank, hero.Tech));
 
     protected override void OnShow()

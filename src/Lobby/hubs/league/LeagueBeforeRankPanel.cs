@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the player's result of the last league season, once after each season.</summary>
+/// <summary>Shows the player's result of the previous league season, once after each season.</summary>
 public sealed class LeagueBeforeRankPanel : Screen
 {
     /// <summary>Minimum number of points for a reward at the end of a season.</summary>

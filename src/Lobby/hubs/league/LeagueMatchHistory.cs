@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The player's last league matches, as attacker and as defender.</summary>
+/// <summary>The player's most recent league matches, as attacker and as defender.</summary>
 public sealed class LeagueMatchHistory : Screen
 {
     public required Layout Content { get; set; }

@@ -108,7 +108,7 @@ public sealed class LeagueView : Screen
         NotificationBadges.SeeLeagueBoxes();
     }
 
-    /// <summary>Returns a rank as text. The first three ranks have their own colours.</summary>
+    /// <summary>Returns a player's position in the ranking as text. The first three positions have their own colours.</summary>
     internal static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",
@@ -214,8 +214,8 @@ public sealed class LeagueView : Screen
     }
 
     /// <summary>
-    /// Shows a page of the league screen, with the part of the scene that belongs to it. On all pages except the first, the back
-    /// button returns to the first.
+    /// Shows one page of the league screen and hides the others, except a page that stays visible behind it. On all pages except the
+    /// first, the back button returns to the first.
     /// </summary>
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {

@@ -8,7 +8,7 @@ public sealed class LobbyStreetScene : Component
     const float Stay = 20;
     const float Hidden = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
 
-    /// <summary>Figures of the guides, in the order of the greetings.</summary>
+    /// <summary>Names of the figures of the guides. The guide at an index speaks the greeting with the same index.</summary>
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
 
     HeroData? hero;

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// The button to the world map. Shows the stage that the player visited last, or the next one if that is complete, with three heroes of the lineup
-/// and the boss.
+/// The button to the world map. Shows the stage that the player visited most recently, or the next stage if that one is complete,
+/// with three heroes of the lineup and the boss.
 /// </summary>
 public sealed class WorldCard : Component
 {

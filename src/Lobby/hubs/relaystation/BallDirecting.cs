@@ -14,8 +14,8 @@ public sealed class BallDirecting : Component
     const int Pieces = 60;
 
     /// <summary>
-    /// Length of the picture for one piece of the thread (Length), and the share by which a piece is longer than its part, so that
-    /// bends show no gaps (Overlap).
+    /// Length of the picture for one piece of the thread (Length), and the part of this length by which each piece is extended, so
+    /// that no gaps show at bends (Overlap).
     /// </summary>
     const float Length = 38, Overlap = 0.3f;
 

@@ -10,7 +10,10 @@ sealed class BallSeriesSummary
 
     public AddResourceData All { get; } = new();
 
-    /// <summary>Number of equal rewards. A hero who came several times has one line with his levels before the first and after the last upgrade.</summary>
+    /// <summary>
+    /// One line of the summary: a reward, and how often the player got it. A hero who came several times has one line with his levels
+    /// before the first and after the final upgrade.
+    /// </summary>
     public sealed record Line(Kind Kind, int Id, int Count, BallOpen.UpgradeResult? Grown = null);
 
     public void Add(AddResourceData bundle, int balls)

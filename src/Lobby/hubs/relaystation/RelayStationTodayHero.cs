@@ -94,7 +94,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         ShowEntries();
     }
 
-    /// <summary>Places a picture between the rest positions of two slots.</summary>
+    /// <summary>Moves a picture from the rest position of one slot towards that of the next. A share of 0 is the start, 1 the end.</summary>
     void Put(int slot, int next, float share)
     {
         var (from, to) = (rest[slot], rest[next]);

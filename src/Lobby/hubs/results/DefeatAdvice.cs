@@ -10,7 +10,7 @@ static class DefeatAdvice
 
     const int Five = 5;
 
-    /// <summary>Share of the gold for all recommended upgrades that the player must own to be advised to begin with them.</summary>
+    /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
 
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
@@ -34,7 +34,10 @@ static class DefeatAdvice
         };
     }
 
-    /// <summary>Whether the advice to upgrade heroes isn't worth a page of its own, because the player is experienced.</summary>
+    /// <summary>
+    /// Whether the player is experienced, so that the advice to upgrade heroes gets no page of its own. Always false outside the
+    /// stages of the world map.
+    /// </summary>
     public static bool IsBrief(SceneType kind) => kind == SceneType.STAGE && Level > BriefFrom - 1;
 
     /// <summary>Challenge level of the selected stage.</summary>
@@ -63,7 +66,7 @@ static class DefeatAdvice
         return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech, string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
     }
 
-    /// <summary>Gold for finished lessons of the school that the player hasn't fetched yet.</summary>
+    /// <summary>Total gold from finished lessons of the click school whose reward the player hasn't taken yet.</summary>
     static int GoldAtSchool() => ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
@@ -74,7 +77,10 @@ static class DefeatAdvice
         return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech) || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
     }
 
-    /// <summary>Whether none of the player's equipment would improve the lineup, but he can afford an upgrade that always succeeds.</summary>
+    /// <summary>
+    /// Whether an upgrade is the quickest way to improve the lineup: none of the player's items is better than those of the heroes,
+    /// but he can afford an upgrade that always succeeds.
+    /// </summary>
     static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
         (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
         || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));

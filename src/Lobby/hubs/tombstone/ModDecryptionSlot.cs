@@ -9,7 +9,10 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ModDecryptionSlot : Component
 {
-    /// <summary>Seconds until a bought result appears (Haste), until the message names the mod (Said), and until the light goes out (Glow).</summary>
+    /// <summary>
+    /// Delays in seconds: before the result appears if the player paid to finish at once (Haste), from the result to the message that
+    /// names the mod (Said), and from there until the slot's light goes out (Glow).
+    /// </summary>
     const float Haste = 1, Said = 1, Glow = 4;
 
     bool isTaken;

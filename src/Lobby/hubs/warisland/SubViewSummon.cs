@@ -128,7 +128,10 @@ public sealed class SubViewSummon : Screen
         ShowParts(superMonster, script);
     }
 
-    /// <summary>Places camera and monster. Before the summon the monster fills the picture; afterwards there is room for its parts.</summary>
+    /// <summary>
+    /// Positions the camera and the monster. Before the summon the monster fills the picture, and tall (upright) monsters are drawn
+    /// smaller; afterwards there is room for the monster's parts.
+    /// </summary>
     /// <param name="isUpright">Whether its head is up while it sleeps. It then stands further right, beside its name.</param>
     void Stand(bool isUpright)
     {

@@ -3,7 +3,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel with the player's ranks, the rewards that he can take, or the rules.</summary>
 public sealed class WeeklyRewardInfoPanel : Screen
 {
-    /// <summary>Last place in a ranking that is shown as a number.</summary>
+    /// <summary>
+    /// Lowest position in a ranking that is shown as a number. For players below it, the panel only says that they are not among the
+    /// first 100.
+    /// </summary>
     const int LastPlace = 100;
 
     const int April = 4;

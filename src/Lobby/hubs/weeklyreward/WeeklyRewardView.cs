@@ -57,7 +57,7 @@ public sealed class WeeklyRewardView : Screen
 
     public void OnClickMyRankButton() => ShowStanding();
 
-    /// <summary>Shows the player's own lineup for the mode of this ranking.</summary>
+    /// <summary>Shows the player's own lineup for the battle mode of the selected ranking.</summary>
     public void OnClickMyRank()
     {
         var kind = WeeklyRewardScript.GET(selectedID)?.kind switch
@@ -135,7 +135,10 @@ public sealed class WeeklyRewardView : Screen
         OnClickRewardKind(selectedID);
     }
 
-    /// <summary>Updates the badge on the tab that isn't selected, which shows that it has a reward to take.</summary>
+    /// <summary>
+    /// Updates the tabs for weekly and monthly rewards. A badge on the tab that isn't selected shows that a reward can be taken
+    /// there.
+    /// </summary>
     void SetRewardButton()
     {
         Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");

@@ -17,7 +17,7 @@ public sealed class HeroExplorationPanel : Screen
     int shownSecond;
     EXPLORATION_PANEL_KIND kind;
 
-    /// <summary>Animations of the whole panel.</summary>
+    /// <summary>Plays the animations that move the whole panel, for example when it is removed.</summary>
     public TweenPlayer Tag => Object.Get<TweenPlayer>()!;
     public required Image Window { get; set; }
     public required Portrait HeroImage { get; set; }

@@ -59,7 +59,7 @@ public sealed class WorldChallengeInfo : Screen
         Scroll.RelativeOffset = Vector2.Zero;
     }
 
-    /// <summary>Shows the rewards for first victories that are left at this level.</summary>
+    /// <summary>Shows the rewards that the player can still get for first victories at the displayed challenge level.</summary>
     void ShowRest(UserData user)
     {
         var stages = StageDataScript.GET_LIST();

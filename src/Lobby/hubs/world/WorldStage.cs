@@ -12,7 +12,10 @@ public sealed class WorldStage : Widget
     public required SceneObject LockImage { get; set; }
     public Button Touch => Object.Get<Button>()!;
 
-    /// <summary>Progress in percent: up to 100 for the normal stage, and one more for each challenge level.</summary>
+    /// <summary>
+    /// Progress in percent: up to 100 for the normal stage; above that, 100 plus the selected challenge level, for example 103 at
+    /// level 3.
+    /// </summary>
     public static int GetStageProgressInt(StageDataScript stage) => ProgressOf(stage, UserData.Instance.GetStageNow(stage.ID));
 
     /// <param name="isComplete">Whether the player has won at the current challenge level. True if there is none.</param>

@@ -29,7 +29,7 @@ public sealed class WorldView : Screen
     /// <summary>Seconds until the road to a new stage is painted.</summary>
     const float PaintTime = 1.8f;
 
-    /// <summary>Position of the newest stage that the player has seen unlocked. -1 if he hasn't seen the map yet.</summary>
+    /// <summary>Index of the newest stage that the player has seen unlocked, in the list of all stages. -1 if he hasn't seen the map yet.</summary>
     static int painted = -1;
 
     static Coroutine painting;
@@ -144,7 +144,7 @@ public sealed class WorldView : Screen
         HeroLineupController.RefreshDropInfo();
     }
 
-    /// <summary>Opens the first mission that isn't complete.</summary>
+    /// <summary>Opens the first of the guides' weekly missions that isn't complete.</summary>
     void OpenMission()
     {
         int index = UserRecord.Instance.WorldMissionList.FindIndex(mission => mission != null && mission.c < WorldMissionScript.GET(mission.i)?.count);
@@ -221,7 +221,7 @@ public sealed class WorldView : Screen
         ShowPointer();
     }
 
-    /// <summary>Position of the last stage that is unlocked.</summary>
+    /// <summary>Index of the newest unlocked stage in the list of all stages.</summary>
     static int Newest()
     {
         int last = 0;

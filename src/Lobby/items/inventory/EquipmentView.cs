@@ -23,7 +23,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// <summary>The hero for whom the view was opened; null if there is none.</summary>
     protected HeroData? Hero { get; private set; }
 
-    /// <summary>ID of the item or mod that was touched last; 0 for none.</summary>
+    /// <summary>ID of the item or mod that was touched most recently; 0 for none.</summary>
     protected int Chosen { get; private set; }
 
     public InventoryPanel Shown => Hero == null ? Shelf : Giving;
@@ -39,7 +39,10 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// <summary>Kinds of equipment that the player can take apart, beginning with the kind of this view.</summary>
     IEnumerable<ToChipYield.Kind> Owned => Enum.GetValues<ToChipYield.Kind>().OrderByDescending(one => one == Division).Where(ToChipManager.Has);
 
-    /// <summary>Returns the hero whom the view's data names.</summary>
+    /// <summary>
+    /// Reads the parameter with which the view was opened, and returns the hero whom it names. For mods, it also contains the slot to
+    /// fill.
+    /// </summary>
     protected abstract HeroData? Read(string data);
 
     /// <summary>Sorts items or mods by rank, the highest first, then by name.</summary>

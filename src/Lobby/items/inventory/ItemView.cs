@@ -46,8 +46,8 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     }
 
     /// <summary>
-    /// Returns the items of a division (kind of weapon). Those of low rank are listed even if the player owns none, so that he sees
-    /// what he can look for.
+    /// Returns the items of a division (kind of weapon). Items up to the rank RARE are listed even if the player owns none, so that
+    /// he sees what he can look for.
     /// </summary>
     IEnumerable<int> Listed(int division) =>
         ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));

@@ -33,7 +33,7 @@ public sealed class MissionPanel : Screen
     /// <summary>Screen on which the mission is done; <see cref="View.main"/> if no button leads there.</summary>
     View Place => Mission!.GetPlace() switch { 0 or 1 => View.world, 2 => View.league, 3 or 4 => View.WarIsland, _ => View.main };
 
-    /// <summary>Shows a mission. The panel stays hidden until the server has sent the missions of the day.</summary>
+    /// <summary>Shows the mission with this index in the list of daily missions. The panel stays hidden until the server has sent the list.</summary>
     public void SetData(int index)
     {
         missionIndex = index;

@@ -145,8 +145,8 @@ public sealed class ResearchPanel : Screen
     }));
 
     /// <summary>
-    /// Adds the player's achievement that the banner would show to the banner's description. Does nothing if the card shows another
-    /// research by now.
+    /// Adds the information about the player that the banner would show, such as a date or a number of battles, to the description.
+    /// Does nothing if the card shows another research by now.
     /// </summary>
     void Boast(ResearchScript research, BannerIdInfo reply)
     {

@@ -246,7 +246,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         /// <summary>Time of the message, in Unix seconds.</summary>
         public int time { get; init; }
 
-        /// <summary>Whether the line is an older one from the history, which the server sends after each connection.</summary>
+        /// <summary>True for lines from the chat history, which the server sends after each connection; false for new lines.</summary>
         public bool isRecent { get; init; }
 
         /// <summary>Data of an automatic message; empty if a player has typed the line.</summary>

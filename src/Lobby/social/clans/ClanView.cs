@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Pages about the player's clan, one at a time. A player without a clan sees the list of clans.</summary>
 public sealed class ClanView : Screen
 {
-    /// <summary>Distance between a flag and its explanation.</summary>
+    /// <summary>Distance between the flag of a clan research and its explanation.</summary>
     const float Gap = 6;
 
     public enum CLAN_VIEW_TYPE { NONE = -1, RESEARCH, FRIENDLY, MEMBER, MY_CLAN, CLAN_LIST }
@@ -73,7 +73,7 @@ public sealed class ClanView : Screen
         return true;
     }
 
-    /// <summary>Opens the requested page, or else the one that was open last.</summary>
+    /// <summary>Opens the requested page. Without a request, opens the page that the player has used most recently.</summary>
     void InitAction(string? data)
     {
         var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;

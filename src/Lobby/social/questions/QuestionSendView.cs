@@ -48,7 +48,10 @@ public sealed class QuestionSendView : Component
         (Agree.On, Submit.Usable) = (false, false);
     }
 
-    /// <summary>Checks a field when the player leaves it. An empty field is allowed until he sends the form.</summary>
+    /// <summary>
+    /// Called when the player leaves a text field. Shows a warning if the field has a fault, but allows an empty field until he sends
+    /// the form.
+    /// </summary>
     void Leave(string text, string? fault)
     {
         if (text != "") Check(fault);

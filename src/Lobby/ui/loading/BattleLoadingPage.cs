@@ -15,7 +15,10 @@ public abstract class BattleLoadingPage : Component
         }
     }
 
-    /// <summary>Shows the heroes of the player's lineup in the last children of <c>party</c>.</summary>
+    /// <summary>
+    /// Shows the heroes of the player's lineup for a battle mode in the last children of <c>party</c>. Each hero plays the given
+    /// animation clip.
+    /// </summary>
     protected static void ShowLineup(SceneObject party, GameMaster.SceneType mode, string clip)
     {
         if (LineupManager.Instance.GetLineup(BattleMode.Get(mode).Lineup, completed: false) is not { } lineup) return;
@@ -34,7 +37,7 @@ public abstract class BattleLoadingPage : Component
         if (weather > 0) sign.Sprite = Resources.Load<Sprite>($"stage/stage_env_{(int)weather}");
     }
 
-    /// <summary>Returns the icon that the whole game uses for a mode.</summary>
+    /// <summary>Returns the icon of a battle mode, which is the same on all screens of the game.</summary>
     protected static Sprite? SignOf(GameMaster.SceneType mode) => Resources.Load<Sprite>("mission/place_" + mode switch
     {
         GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => 1,

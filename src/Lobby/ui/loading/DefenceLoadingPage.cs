@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Loading page between two blocks of ten defence rounds: the boss of the last round in the next block, and the rewards.</summary>
+/// <summary>Loading page between two blocks of ten defence rounds. It shows the boss of the next block's final round, and the rewards.</summary>
 public sealed class DefenceLoadingPage : BattleLoadingPage
 {
     const int Block = 10, LaterPier = 50;

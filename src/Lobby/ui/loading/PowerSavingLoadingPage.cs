@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Loading page in power-saving mode: the number of the current repetition, and the heroes who fight.</summary>
+/// <summary>Loading page in power-saving mode: the number of the current run of the repeated battle, and the heroes who fight.</summary>
 public sealed class PowerSavingLoadingPage : BattleLoadingPage
 {
     public required ScenePreview Place { get; set; }

@@ -17,7 +17,7 @@ public sealed class AlarmData
     /// <summary>Number of unopened mails that the player knows of.</summary>
     public int letters { get; set; }
 
-    /// <summary>Index of the last step of the player's sync rate (overall progress) that was announced.</summary>
+    /// <summary>Index of the most recently announced step of the player's sync rate (overall progress).</summary>
     [JsonPropertyName("bond")] public int sync { get; set; }
 
     /// <summary>Announced weekly rewards: the Sunday of each week, as yyMMdd.</summary>

@@ -50,7 +50,7 @@ public class PickerList : Widget, ITap
         while (_icons.Count > 0) RemoveIcon(_icons.Count - 1);
     }
 
-    /// <summary>Adds a few more entries than the pool holds, to test the list.</summary>
+    /// <summary>Adds numbered copies of a text, five more than the pool of entries holds, to test the list.</summary>
     public void TestAdd(string text)
     {
         for (int i = 0; i < _iconPoolNum + 5; i++) AddIcon($"{text}{i}");

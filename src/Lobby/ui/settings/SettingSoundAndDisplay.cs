@@ -42,7 +42,10 @@ public sealed class SettingSoundAndDisplay : Component
         }
     }
 
-    /// <summary>Sends the choice to the server. If the server refuses it, the switch returns to the stored value.</summary>
+    /// <summary>
+    /// Asks the server to turn one kind of push notification on or off. If the server refuses, the toggle returns to the stored
+    /// value.
+    /// </summary>
     void Ask(string kind, Toggle toggle, bool on) => PushChange.Request(kind, on, WhileAlive((PushChange reply) =>
     {
         if (reply.IsSucceed()) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the average frames per second, measured over <see cref="frequency"/> seconds, in the label below it.</summary>
+/// <summary>Shows the average frames per second, measured over <see cref="frequency"/> seconds, in the label among its child objects.</summary>
 public sealed class ShowFps : Component
 {
     public float frequency { get; set; } = 0.5f;

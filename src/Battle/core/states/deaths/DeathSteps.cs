@@ -27,7 +27,7 @@ static class DeathSteps
         unit.Skills.EndLoop();
     }
 
-    /// <summary>Plays the death animation and its sound, and keeps the last frame.</summary>
+    /// <summary>Plays the death animation and its sound. The unit then stays in the final pose of the animation.</summary>
     public static void Fall(StageAnimationHandler unit, ClipState death)
     {
         unit.Clips.SelectDeath();

@@ -17,7 +17,7 @@ public sealed class ClanFriendlyBattleHistoryList : HttpHandler
         /// <summary>Nickname of the player who was challenged.</summary>
         public string d_n { get; set; } = "";
 
-        /// <summary>Result of the match: "W" if the challenger has won.</summary>
+        /// <summary>Result of the match: "W" if the player who started it has won.</summary>
         public string r { get; set; } = "";
 
         public string t { get; set; } = "";

@@ -75,10 +75,10 @@ public sealed class ClanInfo : HttpHandler
         public int clan_grade { get; set; }
         public int clan_contribution { get; set; }
 
-        /// <summary>The lineup for friendly matches.</summary>
+        /// <summary>Unit ids of the heroes in the member's lineup for friendly matches, separated by commas.</summary>
         public string l_friendly { get; set; } = "";
 
-        /// <summary>Skins of the heroes in the lineup for friendly matches.</summary>
+        /// <summary>Skin ids of the heroes in the member's lineup for friendly matches, in the order of the lineup.</summary>
         public int[] s_friendly { get; set; } = [];
         public string l_formation { get; set; } = "";
         public string l_chain_attack { get; set; } = "";

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class EventSurveillanceRobot : HttpHandler
 {
-    /// <summary>Time that the player has played today, in seconds, as far as it counts for the event.</summary>
+    /// <summary>Seconds of today's play that count for the rewards of the event.</summary>
     public int time { get; set; }
 
     /// <summary>Number of today's rewards that the player has already collected.</summary>

@@ -4,13 +4,19 @@ public sealed class JoesDealMain : HttpHandler
 {
     public int point { get; set; }
 
-    /// <summary>Number of pieces that the player has bought of the fourth item, which is limited.</summary>
+    /// <summary>
+    /// Number of pieces that the player has bought of the fourth item in the trade event. Each player can buy only a limited number.
+    /// </summary>
     public int idx4 { get; set; }
 
-    /// <summary>Number of pieces that the player has bought of the fifth item, which is limited.</summary>
+    /// <summary>
+    /// Number of pieces that the player has bought of the fifth item in the trade event. Each player can buy only a limited number.
+    /// </summary>
     public int idx5 { get; set; }
 
-    /// <summary>Number of pieces that the player has bought of the sixth item, which is limited.</summary>
+    /// <summary>
+    /// Number of pieces that the player has bought of the sixth item in the trade event. Each player can buy only a limited number.
+    /// </summary>
     public int idx6 { get; set; }
 
     public override bool MayGetLost => true;

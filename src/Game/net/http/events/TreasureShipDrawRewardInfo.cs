@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Possible prize in the draw of the treasure ship, an event.</summary>
 public sealed record TreasureShipDrawRewardInfo
 {
-    /// <summary>Place of the prize in the list, from 1.</summary>
+    /// <summary>Position of the prize in the list of prizes, from 1.</summary>
     public int p { get; set; }
 
     /// <summary>Kind of the prize: "mod", "item", "spray", "gold" or "chip".</summary>

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Net.Http;
 
 public sealed class TreasureShipMain : HttpHandler
 {
-    /// <summary>Number of the place on the world map where the treasure ship is.</summary>
+    /// <summary>Index of the treasure ship's location on the map, from 0.</summary>
     public int pos { get; set; }
 
     /// <summary>Seconds until the list of prizes is renewed.</summary>

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that collects the reward of a completed ClickSchool lesson.</summary>
+/// <summary>Request that collects the reward of a completed lesson of the ClickSchool, a list of goals with rewards.</summary>
 public sealed class ClickSchoolReward : HttpHandler
 {
     public int click_school_id { get; set; }

@@ -1,18 +1,18 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request for the lineup in which other players use a hero most often, with its share of victories.</summary>
+/// <summary>Request for the lineup with a given hero that has the highest share of victories in a battle mode.</summary>
 public sealed class AnalyticsPopularHeroLineUp : HttpHandler
 {
     /// <summary>Unit ids of the five heroes in the lineup, separated by commas; empty if no lineup contains the hero.</summary>
     public string line_up { get; set; } = "";
 
-    /// <summary>Battle mode in which the hero wins most often.</summary>
+    /// <summary>Battle mode in which lineups with the hero have the highest share of victories, as a number of LineupManager.KIND.</summary>
     public int recommend_kind { get; set; }
 
     /// <summary>Place of the hero in the ranking of the most used heroes; 0 if nobody uses the hero.</summary>
     public int use_rank { get; set; }
 
-    /// <summary>Share of victories, in percent.</summary>
+    /// <summary>Share of its battles that the lineup has won in the requested battle mode, in percent.</summary>
     public int win_rate { get; set; }
 
     public override bool MayGetLost => true;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request for the player's last league battles, oldest first.</summary>
+/// <summary>Request for the player's most recent league battles, oldest first.</summary>
 public sealed class LeagueBattleLogList : HttpHandler
 {
     const float Interval = 300;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request for a page of the player's letters, newest first.</summary>
+/// <summary>Request for one page (up to 20) of the player's letters, newest first.</summary>
 public sealed class MessageList : HttpHandler
 {
     public MessageData[]? message_list { get; set; }

@@ -91,7 +91,10 @@ public sealed class MessageRecvAll : HttpHandler
         UIDataManager.Instance.messageCount = left.Length;
     }
 
-    /// <summary>Rewards of a letter as the player received them. The server replaces heroes and skins that he already has by super balls.</summary>
+    /// <summary>
+    /// Rewards of a letter as the player received them. Instead of heroes and skins that he already owns, the server gives him super
+    /// balls.
+    /// </summary>
     static AddResourceData Brought(MessageData letter, AddResourceData taken)
     {
         var gifts = letter.Gifts();

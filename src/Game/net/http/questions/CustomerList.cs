@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request for a page of the player's questions to the support, newest first.</summary>
+/// <summary>Request for one page (up to 10) of the player's questions to the support, newest first.</summary>
 public sealed class CustomerList : HttpHandler
 {
     public ListItem[]? list { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that starts a tombstone battle against a player from the last <see cref="TombstoneUserList"/>.</summary>
+/// <summary>Request that starts a tombstone battle against a player from the most recent <see cref="TombstoneUserList"/>.</summary>
 public sealed class TombstoneStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>

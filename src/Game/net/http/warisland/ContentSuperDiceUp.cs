@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that buys a higher probability of super mods for the rest of the day.</summary>
+/// <summary>Request that buys a higher probability of super mods in one battle mode for the rest of the day.</summary>
 public sealed class ContentSuperDiceUp : HttpHandler
 {
     public const int USE_BALL_SUPER_COUNT = 1;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request that collects a mod for a full fellowship gauge, and raises the gauge's level.</summary>
+/// <summary>
+/// Request that collects a mod when the player has enough fellowship points, which he gets for battles, and raises his fellowship
+/// level.
+/// </summary>
 public sealed class FellowshipReward : HttpHandler
 {
     /// <summary>Whether the game waits for the reply to such a request. Further requests are ignored until then.</summary>

@@ -15,7 +15,9 @@ public sealed class SummonStart : HttpHandler
 
     protected override string[] Needed => ["summon_id", "seed"];
 
-    /// <summary>Starts a battle against the super monster. If it has been defeated, it is summoned again at its last rank first.</summary>
+    /// <summary>
+    /// Starts a battle against the super monster. If the current one has been defeated, a new one of the same rank is summoned first.
+    /// </summary>
     /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
     public static void Request(int summon_id, int auto, Action<SummonStart>? callback)
     {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Request for the winners of the last rankings, and whether the player has uncollected rewards.</summary>
+/// <summary>Request for the winners of last week's rankings, and whether the player has uncollected rewards.</summary>
 public sealed class WeeklyRewardTopUser : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests.</summary>

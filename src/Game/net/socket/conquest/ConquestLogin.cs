@@ -11,7 +11,7 @@ public sealed class ConquestLogin : WebSocketMessage<ConquestLogin>
 
     /// <summary>
     /// For each stage of the conquest map: its progress (for a single boss the damage done to it), then the remaining health of a
-    /// super monster's core and parts. An entry is empty if this game has reported nothing.
+    /// super monster's core and parts. An entry is empty if the player's game has not reported anything for the stage.
     /// </summary>
     public int[][] left { get; set; } = [];
 
