@@ -14,7 +14,7 @@ public sealed class InvalidRequestTests : AccountBed
     [Test]
     public async Task Every_request_answers_whatever_values_it_gets()
     {
-        foreach (string path in RequestRoute.All.Keys.Order())
+        foreach (string path in RequestRoutes.All.Keys.Order())
         {
             if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // It would delete the account that the other requests need.
             foreach (string value in odd)
@@ -44,7 +44,7 @@ public sealed class InvalidRequestTests : AccountBed
         });
         var faults = new HashSet<string>();
         for (int round = 0; round < 20; round++)
-            foreach (string path in RequestRoute.All.Keys.Where(path => !path.EndsWith("/InitAccount", StringComparison.Ordinal)).Order())
+            foreach (string path in RequestRoutes.All.Keys.Where(path => !path.EndsWith("/InitAccount", StringComparison.Ordinal)).Order())
                 if ((await Ask(path, new AnyForm(field => field == "bin" ? Parameters() : values[dice.Next(values.Length)]))).Status != 200) faults.Add(path);
         Assert.That(faults, Is.Empty);
         Assert.That((bool)Player.Ask("Game/SessionCheck")["connect"]!, "the player stayed signed in");

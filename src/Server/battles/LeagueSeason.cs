@@ -52,8 +52,7 @@ static class LeagueSeason
     /// <param name="rival">Points of the opponent.</param>
     internal static int Change(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
-    [ExtendsReply("Login")]
-    static object Standing(RequestContext context)
+    internal static object Standing(RequestContext context)
     {
         GetProgress(context);
         return new { league_point = Points(context.Account) };

@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Handles messages of the chat that all players on this server share with the bots.</summary>
-[MessageHandlers(ChannelKind.Talk, first: nameof(NormalConnect))]
 static class ChatMessages
 {
     /// <summary>Number of the kind of predefined phrases that can be used in every chat.</summary>

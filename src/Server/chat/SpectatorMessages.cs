@@ -4,7 +4,6 @@ namespace Fablemarch.Server;
 /// Lets players watch the battles of others. The server keeps a battle only while its player is connected, and sends it only to players who ask for
 /// it.
 /// </summary>
-[MessageHandlers(ChannelKind.Talk, first: nameof(ChatMessages.NormalConnect))]
 static class SpectatorMessages
 {
     /// <summary>Maximum length in characters of a battle's log for spectators. Longer battles are no longer sent.</summary>

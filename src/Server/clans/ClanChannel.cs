@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Sends messages to the connected members of a clan: who is online, and what has changed.</summary>
-[MessageHandlers(ChannelKind.Clan, first: nameof(Connect), Last = nameof(Gone))]
 static class ClanChannel
 {
     /// <summary>Number of the notification that makes the game load the clan again. It has no text.</summary>
@@ -55,7 +54,7 @@ static class ClanChannel
 
     static string About(int kind, string value1 = "", string value2 = "") => MessageJson.Write(new { kind = $"{kind}", value1, value2 });
 
-    static void Gone(RequestContext context)
+    internal static void Gone(RequestContext context)
     {
         if (Clans.FindByMember(context, context.Account.Id) is { } clan)
             context.Lines.Send(ChannelKind.Clan, "ExitMember", new { nickname = context.Account.Nickname }, Listeners(context, clan));

@@ -3,7 +3,6 @@ using System.Text;
 namespace Fablemarch.Server;
 
 /// <summary>Handles messages of the clan's chat: texts, predefined phrases, and rare rewards that members share.</summary>
-[MessageHandlers(ChannelKind.Clan, first: nameof(ClanChannel.Connect))]
 static class ClanChatMessages
 {
     const int ForCompanies = 2;

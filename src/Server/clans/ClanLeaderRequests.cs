@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests about the members of a clan: the list for everybody, and their management by captain and mates.</summary>
-[RequestHandlers("Game")]
 static class ClanLeaderRequests
 {
     public static object ClanIntroduce(RequestContext context)

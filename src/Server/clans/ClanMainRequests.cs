@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests of the clan's main page: attendance, mission, news and notice.</summary>
-[RequestHandlers("Game")]
 static class ClanMainRequests
 {
     const int MateAfter = 10;

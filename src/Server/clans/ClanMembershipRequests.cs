@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to list clans, and to found, join and leave one.</summary>
-[RequestHandlers("Game")]
 static class ClanMembershipRequests
 {
     const int Page = 10;

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Lets members donate to the clan's research and start it.</summary>
-[RequestHandlers("Game")]
 static class ClanResearchRequests
 {
     public static object ClanResearchInfo(RequestContext context)
@@ -48,8 +47,7 @@ static class ClanResearchRequests
         return new { p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active };
     }
 
-    [ExtendsReply("Login")]
-    static object Effects(RequestContext context) => new { clan_buff_info = Clans.FindByMember(context, context.Account.Id)?.Research is { } researches
+    internal static object Effects(RequestContext context) => new { clan_buff_info = Clans.FindByMember(context, context.Account.Id)?.Research is { } researches
         ? new ClanBuffInfo { p_b_l = [.. researches.Lasting(context.Content)], a_b_l = researches.Active }
         : new() };
 

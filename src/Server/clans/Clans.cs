@@ -119,8 +119,7 @@ static class Clans
         if (All(context).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
     }
 
-    [ExtendsReply("Login")]
-    static object Membership(RequestContext context)
+    internal static object Membership(RequestContext context)
     {
         var (mine, awaited) = (FindByMember(context, context.Account.Id), FindByApplicant(context, context.Account.Id));
         return new { clan_name = (mine ?? awaited)?.Name ?? "",

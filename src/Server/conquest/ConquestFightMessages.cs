@@ -8,7 +8,6 @@ namespace Fablemarch.Server;
 /// Handles reports about fights in a conquest. The map exists only in the games, so each game reports a fight after its end, and the
 /// server checks the log.
 /// </summary>
-[MessageHandlers(ChannelKind.Party, first: nameof(ConquestPartyMessages.ConquestLogin))]
 static class ConquestFightMessages
 {
     /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>

@@ -5,7 +5,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Handles the messages by which players find a party for a conquest and leaders manage theirs.</summary>
-[MessageHandlers(ChannelKind.Party, first: nameof(ConquestLogin), Last = nameof(Gone))]
 static class ConquestPartyMessages
 {
     const int ForEverybody = 1;
@@ -178,14 +177,13 @@ static class ConquestPartyMessages
         return null;
     }
 
-    static void Gone(RequestContext context)
+    internal static void Gone(RequestContext context)
     {
         if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
     }
 
     /// <summary>Pays a conquest that ended while the player was away: sends a letter with the reward and the number of victories.</summary>
-    [ExtendsReply("Login")]
-    static object Share(RequestContext context)
+    internal static object Share(RequestContext context)
     {
         if (context.Account.Conquest is { } march && PartyAutomation.Of(context, context.Account.Id) == null)
         {

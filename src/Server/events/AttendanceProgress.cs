@@ -20,8 +20,7 @@ sealed class AttendanceProgress
     int Door => (Week - 1) % Doors.Length;
 
     /// <summary>Gives the reward if the player hasn't received it today. Only this reply tells the game that a new day has begun.</summary>
-    [ExtendsReply("TimeUpdate")]
-    static object Stamp(RequestContext context)
+    internal static object Stamp(RequestContext context)
     {
         var attendance = context.Account.Attendance;
         bool isNew = attendance.Date != context.Account.Today.Date && !context.Account.Today.IsStamped;

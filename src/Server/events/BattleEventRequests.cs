@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for rewards of events that count battles of one kind or completed stages.</summary>
-[RequestHandlers("Game")]
 static class BattleEventRequests
 {
     const int BoxPlace = 1, Cards = 3;

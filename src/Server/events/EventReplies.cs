@@ -23,9 +23,7 @@ static class EventReplies
     ];
 
     /// <summary>Extends the reply with the running events. It does so for TimeUpdate, too, because a day may begin while the game is open.</summary>
-    [ExtendsReply("Login")]
-    [ExtendsReply("TimeUpdate")]
-    static JsonObject Events(RequestContext context)
+    internal static JsonObject Events(RequestContext context)
     {
         var all = new JsonObject { ["event_list"] = JsonSerializer.SerializeToNode(context.Account.Events.Running.Select(run =>
             new EventList { id = (int)run.Kind, s_t = Midnight(run.Begins, 0), e_t = Midnight(run.Ends, -1) })) };

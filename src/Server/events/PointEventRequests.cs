@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests of event screens whose progress only the server stores: trade, treasure hunt, bingo and monitoring robot.</summary>
-[RequestHandlers("Game")]
 static class PointEventRequests
 {
     static readonly string[] lineKinds = ["gold", "chip", "mod", "item", "mod", "spray"];

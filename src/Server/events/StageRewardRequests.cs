@@ -1,7 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <summary>Requests for the additional reward of certain stages. Each player gets it once, after completing the stage.</summary>
-[RequestHandlers("Game")]
 static class StageRewardRequests
 {
     const int Cards = 3;

@@ -2,7 +2,6 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-[RequestHandlers("Game")]
 static class TreasureShipRequests
 {
     /// <summary>How many of the best prizes in each hold are announced in the chat when a player draws them.</summary>
@@ -71,8 +70,7 @@ static class TreasureShipRequests
         return context.WithTotals(new { r_mod_id = id, r_c = 1, send_message = context.Give("mod", id, new(RewardPlace.JoeTreasureShipTrade)) });
     }
 
-    [ExtendsReply("Login")]
-    static object Place(RequestContext context) => new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
+    internal static object Place(RequestContext context) => new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
 
     static void Tell(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
         ChatMessages.Tell(context, new(context.Now, context.Account.Nickname, what, about));

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Events in which players exchange points for rewards and letters, and get more rewards for complete words.</summary>
-[RequestHandlers("Game")]
 static class WordEventRequests
 {
     public static object EventWordExchange(RequestContext context) =>

@@ -1,24 +1,8 @@
-using System.Collections.Frozen;
-using System.Reflection;
-
 namespace Fablemarch.Server;
 
-/// <summary>Handler for a WebSocket message, found by the message's name.</summary>
-sealed record MessageRoute(ChannelKind Channel, bool IsFirst, Func<RequestContext, object?> Answer)
-{
-    public static FrozenDictionary<string, MessageRoute> All { get; } = (
-        from type in typeof(MessageRoute).Assembly.GetTypes()
-        let hears = type.GetCustomAttribute<MessageHandlersAttribute>()
-        where hears != null
-        from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public)
-        select KeyValuePair.Create(method.Name,
-            new MessageRoute(hears.Channel, method.Name == hears.First, method.CreateDelegate<Func<RequestContext, object?>>()))).ToFrozenDictionary();
-
-    /// <summary>Handlers that are called when a player's last connection to a channel has closed.</summary>
-    public static FrozenDictionary<ChannelKind, Action<RequestContext>> Last { get; } = (
-        from type in typeof(MessageRoute).Assembly.GetTypes()
-        let hears = type.GetCustomAttribute<MessageHandlersAttribute>()
-        where hears?.Last != null
-        select KeyValuePair.Create(hears.Channel,
-            type.GetMethod(hears.Last!, BindingFlags.Static | BindingFlags.NonPublic)!.CreateDelegate<Action<RequestContext>>())).ToFrozenDictionary();
-}
+/// <summary>
+/// The handler of a WebSocket message. What it returns is sent back under the name of the message; null sends nothing. To send messages to other
+/// players, call <see cref="Lines.Send"/>.
+/// </summary>
+/// <param name="IsFirst">Whether the message joins the channel. Before that, the game is asked to log in.</param>
+sealed record MessageRoute(ChannelKind Channel, Func<RequestContext, object?> Answer, bool IsFirst = false);

@@ -126,7 +126,7 @@ sealed class RequestDispatcher : IDisposable
     (string Text, Session? Opened) Answer(HttpRequest request, IFormCollection form)
     {
         string path = request.Path;
-        if (!RequestRoute.All.TryGetValue(path, out var route))
+        if (!RequestRoutes.All.TryGetValue(path, out var route))
         {
             log($"Nobody answers {path}.");
             return (Refuse(ErrorCode.Unclear), null);
@@ -161,7 +161,7 @@ sealed class RequestDispatcher : IDisposable
             if (exception.LogLine is { } line) log(line);
             text = Refuse(exception.Code, exception.About);
         }
-        return (route.Packed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
+        return (route.IsCompressed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
     }
 
     RequestContext CallOf(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? log = null) =>

@@ -1,38 +1,21 @@
-using System.Collections.Frozen;
-using System.Reflection;
 using System.Text.Json;
 
 namespace Fablemarch.Server;
 
-/// <summary>Handler for an HTTP request, found by the request's path.</summary>
-sealed record RequestRoute(Func<RequestContext, object> Answer, bool Packed)
+/// <summary>The handler of an HTTP request. What it returns is the reply; what it changes in the account is saved, unless it throws.</summary>
+/// <param name="parts">Methods that run after the handler and add members to its reply. They replace members of the same name.</param>
+sealed class RequestRoute(Func<RequestContext, object> handler, params Func<RequestContext, object>[] parts)
 {
-    const BindingFlags Declared = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+    /// <summary>Whether the reply is long and therefore sent compressed, including refusals.</summary>
+    public bool IsCompressed { get; init; }
 
-    public static FrozenDictionary<string, RequestRoute> All { get; } = Find().ToFrozenDictionary();
-
-    static IEnumerable<KeyValuePair<string, RequestRoute>> Find()
+    public object Answer(RequestContext context)
     {
-        var types = typeof(RequestRoute).Assembly.GetTypes();
-        var additions = types.SelectMany(type => type.GetMethods(Declared))
-            .SelectMany(method => method.GetCustomAttributes<ExtendsReplyAttribute>(),
-                (method, to) => (to.Request, Answer: method.CreateDelegate<Func<RequestContext, object>>()))
-            .ToLookup(one => one.Request, one => one.Answer);
-        return from type in types
-            let family = type.GetCustomAttribute<RequestHandlersAttribute>()
-            where family != null
-            from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public)
-            select KeyValuePair.Create($"/{family.Family}/{method.Name}".Replace("//", "/"),
-                new RequestRoute(With(method.CreateDelegate<Func<RequestContext, object>>(), [.. additions[family.Replies ?? method.Name]]),
-                    method.IsDefined(typeof(CompressedReplyAttribute))));
-    }
-
-    static Func<RequestContext, object> With(Func<RequestContext, object> answer, Func<RequestContext, object>[] additions) =>
-        additions.Length == 0 ? answer : context =>
-    {
-        var reply = JsonSerializer.SerializeToNode(answer(context))!.AsObject();
-        foreach (var addition in additions)
-            foreach (var (name, value) in JsonSerializer.SerializeToNode(addition(context))!.AsObject()) reply[name] = value?.DeepClone();
+        object answer = handler(context);
+        if (parts.Length == 0) return answer;
+        var reply = JsonSerializer.SerializeToNode(answer)!.AsObject();
+        foreach (var part in parts)
+            foreach (var (name, value) in JsonSerializer.SerializeToNode(part(context))!.AsObject()) reply[name] = value?.DeepClone();
         return reply;
-    };
+    }
 }

@@ -4,8 +4,7 @@ namespace Fablemarch.Server;
 static class SocketAddressReply
 {
     /// <summary>Creates the addresses from the host name by which the game has reached this server. All channels share one address.</summary>
-    [ExtendsReply("Login")]
-    static object Addresses(RequestContext context)
+    internal static object Addresses(RequestContext context)
     {
         string address = $"{context.Host}{WebSocketEndpoint.Address}/{context.Lines.Invite(context.Account)}";
         return new { chat_address = address, conquest_address = address };

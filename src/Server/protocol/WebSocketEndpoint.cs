@@ -42,12 +42,12 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
 
     void Leave(ClientConnection connection)
     {
-        if (lines.Remove(connection) && MessageRoute.Last.TryGetValue(connection.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, connection, null));
+        if (lines.Remove(connection) && MessageRoutes.Closed.TryGetValue(connection.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, connection, null));
     }
 
     void Answer(ClientConnection connection, string text)
     {
-        if (Read(text) is not var (message, fields) || !MessageRoute.All.TryGetValue(message, out var route))
+        if (Read(text) is not var (message, fields) || !MessageRoutes.All.TryGetValue(message, out var route))
             return; // Without a known name the game couldn't tell what was refused.
         // Before the transaction, because the log may be long.
         var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;

@@ -1,7 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <summary>Links an account to a platform, switches to the account that is already linked there, or deletes the account.</summary>
-[RequestHandlers("Game")]
 static class AccountLinkRequests
 {
     public static object GuestToGoogle(RequestContext context) => Link(context, Platform.Google, context.Text("token"));

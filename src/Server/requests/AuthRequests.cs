@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Key exchange, registration, and the one-time password for the login.</summary>
-[RequestHandlers("Auth")]
 static class AuthRequests
 {
     const int ShortestName = 2, LongestName = 12;

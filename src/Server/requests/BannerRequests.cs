@@ -3,7 +3,6 @@ using System.Globalization;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to choose the banner beside a player's name. A banner's text has the form ID; clan; nickname; displayed value.</summary>
-[RequestHandlers("Game")]
 static class BannerRequests
 {
     /// <summary>IDs of the SuperMonsters. A banner refers to one by its index here.</summary>

@@ -1,7 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <summary>Requests for the rewards of completed ClickSchool lessons, each of which is paid once.</summary>
-[RequestHandlers("Game")]
 static class ClickSchoolRequests
 {
     public static object ClickSchoolReward(RequestContext context)

@@ -4,7 +4,6 @@ namespace Fablemarch.Server;
 /// Requests for the rewards of Dazo's missions, which ask the player to equip five heroes with mods. Later missions demand higher
 /// ranks.
 /// </summary>
-[RequestHandlers("Game")]
 static class DazoMissionRequests
 {
     const int Heroes = 5;
@@ -22,6 +21,5 @@ static class DazoMissionRequests
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });
     }
 
-    [ExtendsReply("Login")]
-    static object Paid(RequestContext context) => new { dazo_mission_recv_id = context.Account.MissionsPaid };
+    internal static object Paid(RequestContext context) => new { dazo_mission_recv_id = context.Account.MissionsPaid };
 }

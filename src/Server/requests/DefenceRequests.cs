@@ -7,7 +7,6 @@ namespace Fablemarch.Server;
 /// Requests of Defence battles. The game reports every round separately and each is rewarded at once. The server counts the rounds
 /// itself.
 /// </summary>
-[RequestHandlers("Game")]
 static class DefenceRequests
 {
     /// <summary>ID of the ranking table for Defence.</summary>

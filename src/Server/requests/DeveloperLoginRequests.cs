@@ -1,10 +1,8 @@
 namespace Fablemarch.Server;
 
 /// <summary>Signs in with a nickname alone, for developers. A server for players refuses it.</summary>
-[RequestHandlers("", Replies = "Login")]
 static class DeveloperLoginRequests
 {
-    [CompressedReply]
     public static object TestLogin(RequestContext context)
     {
         if (!context.IsDevelopment) throw new RequestRefusedException(ErrorCode.NoAccount);

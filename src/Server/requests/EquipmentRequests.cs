@@ -4,7 +4,6 @@ using static Fablemarch.Rules.Rarity;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to change heroes' equipment: one item and up to five mods.</summary>
-[RequestHandlers("Game")]
 static class EquipmentRequests
 {
     const int HighestGrade = 9;

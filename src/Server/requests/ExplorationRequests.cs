@@ -5,7 +5,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for explorations: a hero who is in no lineup leaves for some hours and returns with a reward.</summary>
-[RequestHandlers("Game")]
 static class ExplorationRequests
 {
     const int MostOfOneRace = 3, LowestLevel = 30;

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for friendly matches between clan members. They cost and pay nothing and aren't counted in statistics.</summary>
-[RequestHandlers("Game")]
 static class FriendlyRequests
 {
     public static object FriendlyStart(RequestContext context)

@@ -3,7 +3,6 @@ using static Fablemarch.Server.BotBattleStatistics;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for the number of battles and victories of all heroes, by mode, summed over all players and bots.</summary>
-[RequestHandlers("Game")]
 static class HeroRecordRequests
 {
     public static object HeroRecord(RequestContext context)

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to upgrade heroes and to change their skill, skin and spray.</summary>
-[RequestHandlers("Game")]
 static class HeroRequests
 {
     const int Skills = 2, SecondSkillRank = 20, FirstSkillRank = 10;

@@ -6,7 +6,6 @@ namespace Fablemarch.Server;
 /// Requests to start and end League matches. The server chooses the opponent, the game plays the match, and the server calculates the
 /// points from the log.
 /// </summary>
-[RequestHandlers("Game")]
 static class LeagueMatchRequests
 {
     const int ShownRanks = 5;

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests of the League's other screens: rankings, lineups of other players, and reward boxes.</summary>
-[RequestHandlers("Game")]
 static class LeaguePageRequests
 {
     const int Best = 3, Rows = 50, Reading = 1000;

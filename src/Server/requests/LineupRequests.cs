@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to save and buy lineups: heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
-[RequestHandlers("Game")]
 static class LineupRequests
 {
     const int Members = 5, Chain = 3, Cells = 35;

@@ -5,7 +5,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to list letters and to take their contents. A letter is kept as long as there is no space for its contents.</summary>
-[RequestHandlers("Game")]
 static class MailRequests
 {
     const int Page = 20;

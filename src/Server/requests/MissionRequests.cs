@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for the rewards of daily missions, each of which is paid once.</summary>
-[RequestHandlers("Game")]
 static class MissionRequests
 {
     public static object MissionReward(RequestContext context)

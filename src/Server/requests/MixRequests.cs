@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to mix four mods, items or heroes into a new one, which is drawn from the list that the game shows.</summary>
-[RequestHandlers("Game")]
 static class MixRequests
 {
     /// <summary>Number of lineup kinds that the player can edit. A hero in one of these lineups can't be mixed.</summary>

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for notices: recently started events that are still running, and the winners of the previous League season.</summary>
-[RequestHandlers("Game")]
 static class NoticeRequests
 {
     const int Days = 14, KindsADay = 100, Season = 99, Best = 3;

@@ -4,7 +4,6 @@ namespace Fablemarch.Server;
 /// Requests to sign in with the account of an external platform. Only a development server accepts them, because this server can't
 /// check the platform's tokens.
 /// </summary>
-[RequestHandlers("Auth")]
 static class PlatformAuthRequests
 {
     public static object GoogleLogin(RequestContext context) => Login(context, Platform.Google, context.Parameters<GoogleCredentials>().token);

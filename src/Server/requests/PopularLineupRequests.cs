@@ -1,7 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <summary>Requests for a recommended lineup with a given hero, and its share of victories.</summary>
-[RequestHandlers("Game")]
 static class PopularLineupRequests
 {
     /// <summary>Number of modes for which <see cref="BotBattleStatistics"/> has values, in the order of the lineup kinds from 1.</summary>

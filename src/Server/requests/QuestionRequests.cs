@@ -1,7 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <summary>Requests to send and read questions to customer service. They are answered automatically within an hour.</summary>
-[RequestHandlers("Game")]
 static class QuestionRequests
 {
     // The lengths are doubled because one visible character may take two UTF-16 code units.

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests of the RelayStation screen: open balls, buy today's hero, and open the time box.</summary>
-[RequestHandlers("Game")]
 static class RelayStationRequests
 {
     const int Many = 1000;
@@ -70,7 +69,6 @@ static class RelayStationRequests
             next_time = DailyProgress.Seconds(account.NextTimeBox) });
     }
 
-    [ExtendsReply("Login")]
-    static object Waiting(RequestContext context) =>
+    internal static object Waiting(RequestContext context) =>
     new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox), open_ball_super = context.Account.GuaranteedHeroCount };
 }

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to complete a research, which takes its price and gives its reward.</summary>
-[RequestHandlers("Game")]
 static class ResearchRequests
 {
     public static object ResearchReward(RequestContext context)

@@ -3,10 +3,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for the login and for keeping a session alive.</summary>
-[RequestHandlers("Game")]
 static class SessionRequests
 {
-    [CompressedReply]
     public static object Login(RequestContext context)
     {
         var said = context.Parameters<LoginCredentials>();

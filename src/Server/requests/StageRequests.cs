@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests about stages outside battles: challenge level, rankings, and weekly missions of the guides.</summary>
-[RequestHandlers("Game")]
 static class StageRequests
 {
     const int ShownRanks = 10;

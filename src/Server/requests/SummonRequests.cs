@@ -8,7 +8,6 @@ namespace Fablemarch.Server;
 /// Requests of battles against a SuperMonster. The player wakes it at a chosen rank, and its remaining health is kept between
 /// battles.
 /// </summary>
-[RequestHandlers("Game")]
 static class SummonRequests
 {
     /// <summary>Replaces the sleeping SuperMonster by that of the day. Call this only at the login, because only that reply tells the game.</summary>

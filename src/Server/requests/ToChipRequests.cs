@@ -5,7 +5,6 @@ using static Fablemarch.Rules.ToChipYield;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to convert sprays, mods and items to chips.</summary>
-[RequestHandlers("Game")]
 static class ToChipRequests
 {
     public static object SprayToChip(RequestContext context)

@@ -6,7 +6,6 @@ namespace Fablemarch.Server;
 /// Requests of Tombstone battles against bots' lineups. A victory may bring one of their mods; legendary and super mods must be
 /// decrypted first.
 /// </summary>
-[RequestHandlers("Game")]
 static class TombstoneRequests
 {
     /// <summary>Chance that decrypting reveals a better mod, see <see cref="GameContent.Annotated"/>.</summary>

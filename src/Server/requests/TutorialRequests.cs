@@ -6,7 +6,6 @@ namespace Fablemarch.Server;
 /// Requests by which the game reports progress in the tutorial. The reply names the step after the reported one, even if another is
 /// due, so a repeated report is harmless.
 /// </summary>
-[RequestHandlers("Game")]
 static class TutorialRequests
 {
     /// <summary>Nickname of the opponent in the first League match: the bot whose lineup is the easiest for any heroes of a new player.</summary>
@@ -51,8 +50,7 @@ static class TutorialRequests
         return rival;
     }
 
-    [ExtendsReply("Login")]
-    static object Tutorial(RequestContext context)
+    internal static object Tutorial(RequestContext context)
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
         int next = TakeUp(account, steps);

@@ -3,7 +3,6 @@ using static Fablemarch.Rules.Rarity;
 namespace Fablemarch.Server;
 
 /// <summary>Requests of the WarIsland screen: buy additional tries and better chances, and take the rewards of the fellowship.</summary>
-[RequestHandlers("Game")]
 static class WarIslandRequests
 {
     const int Bridge = 0, Colossal = 1, Stones = 2, MostCharges = 3;

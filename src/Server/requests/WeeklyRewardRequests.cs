@@ -4,7 +4,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for weekly and monthly rankings and their rewards.</summary>
-[RequestHandlers("Game")]
 static class WeeklyRewardRequests
 {
     const int Rows = 50;

@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests of battles in stages. The game plays the battle, and the server determines result and reward from its log.</summary>
-[RequestHandlers("Game")]
 static class WorldBattleRequests
 {
     public static object StageStart(RequestContext context)

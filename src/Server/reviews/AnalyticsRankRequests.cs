@@ -4,7 +4,6 @@ using static Fablemarch.Server.BotBattleStatistics;
 namespace Fablemarch.Server;
 
 /// <summary>Requests for rankings of heroes and lineups by votes, use, victories or damage.</summary>
-[RequestHandlers("Game")]
 static class AnalyticsRankRequests
 {
     const int Votes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4;

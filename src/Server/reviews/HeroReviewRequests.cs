@@ -1,7 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <summary>Requests to read, write and vote on reviews of heroes.</summary>
-[RequestHandlers("Game")]
 static class HeroReviewRequests
 {
     public static object AnalyticsHeroReviewList(RequestContext context) => ReviewOperations.List(context, Hero(context));

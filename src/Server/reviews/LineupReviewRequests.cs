@@ -3,7 +3,6 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>Requests to read, write and vote on reviews of lineups. The order of the heroes doesn't matter.</summary>
-[RequestHandlers("Game")]
 static class LineupReviewRequests
 {
     public static object AnalyticsHeroLineUpReviewList(RequestContext context) => ReviewOperations.List(context, Five(context));
