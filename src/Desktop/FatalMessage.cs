@@ -4,8 +4,8 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Shows a message box with the reason why the game can't start or continue. The game's own texts aren't used, because they may be
-/// what is missing.
+/// Shows a message box with the reason why the game can't start or continue. The game's own texts aren't used, because
+/// their files may be missing.
 /// </summary>
 static unsafe class FatalMessage
 {

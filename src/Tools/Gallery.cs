@@ -55,7 +55,7 @@ public sealed class Gallery : Component
         GameMaster.Instance.SceneLoaded -= ReturnFromBattle;
         GameMaster.Instance.SceneLoaded += ReturnFromBattle;
         wanted.Open(Loop, Settings);
-        if (wanted is GameStartExhibit) ScriptedTaps.Follow(Loop, Settings); // It belongs to the game, which doesn't know this tool.
+        if (wanted is GameStartExhibit) ScriptedTaps.Follow(Loop, Settings); // The start screens don't read the option for taps.
         return wanted;
     }
 

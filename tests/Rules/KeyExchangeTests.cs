@@ -15,7 +15,7 @@ public sealed class KeyExchangeTests
             var keys = KeyExchange.NewKeys();
             Assert.That((keys.Modulus!.Length, keys.Modulus[0] >= 128), Is.EqualTo((64, true)));
             foreach (string text in new[] { "", "key", Longest }) Assert.That(KeyExchange.Decipher(KeyExchange.Encipher(text, keys), keys), Is.EqualTo(text));
-            if (OperatingSystem.IsMacOS()) continue; // Its own RSA accepts no keys of this size.
+            if (OperatingSystem.IsMacOS()) continue; // RSA on macOS doesn't accept keys of this size.
             using var system = RSA.Create(new RSAParameters { Modulus = keys.Modulus, Exponent = keys.Exponent });
             Assert.That(KeyExchange.Decipher(Convert.ToHexString(system.Encrypt(Encoding.ASCII.GetBytes(Longest), RSAEncryptionPadding.Pkcs1)), keys),
                 Is.EqualTo(Longest));

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What requests cost and pay. The expected amounts are written in each case or come from the content tables.</summary>
+/// <summary>Tests the prices and rewards of requests. The expected amounts are written in each case or come from the content tables.</summary>
 public sealed class AmountTests : AccountBed
 {
     /// <summary>Clan research that adds gold to balls.</summary>

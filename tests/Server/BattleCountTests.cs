@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What a battle of each kind adds to amounts, records, contests, missions, events and rankings. All other numbers must stay.</summary>
+/// <summary>Tests which amounts, records, missions, events and rankings a battle of each kind changes. All others must stay the same.</summary>
 public sealed class BattleCountTests : AccountBed
 {
     const int Horse = 9400;

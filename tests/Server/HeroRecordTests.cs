@@ -22,7 +22,7 @@ public sealed class HeroRecordTests : AccountBed
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
     }
 
-    /// <summary>They are added to those of the bots.</summary>
+    /// <summary>The battles of players are added to those of the bots.</summary>
     [Test]
     public void Own_battles_count_in_the_hero_statistics()
     {

@@ -16,7 +16,7 @@ public sealed class InvalidRequestTests : AccountBed
     {
         foreach (string path in RequestRoutes.All.Keys.Order())
         {
-            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // It would delete the account that the other requests need.
+            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // InitAccount would delete the account that the other requests need.
             foreach (string value in odd)
             {
                 var (status, answer) = await Ask(path, value);

@@ -40,7 +40,7 @@ public sealed class ServerCrashTests
             Thread.Sleep(chance.Next(12));
             process.Kill();
             process.WaitForExit();
-            Task.WhenAny(ending).Wait(); // It ends with a reply or with an exception.
+            Task.WhenAny(ending).Wait(); // The request ends with a reply or with an exception.
         }
     }
 

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>What a player does on the map and with the lineup before a battle.</summary>
+/// <summary>Tests the requests of the world map and the lineup screen.</summary>
 public sealed class StageTests : AccountBed
 {
     [Test]

@@ -40,7 +40,7 @@ public sealed class WarIslandTests : AccountBed
         Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: false, (0, 100)))["E"], Is.Null);
     }
 
-    /// <summary>Whoever writes logs by himself.</summary>
+    /// <summary>Tests that invented battle logs are refused.</summary>
     [Test]
     public void Results_that_nobody_can_reach_are_not_paid()
     {

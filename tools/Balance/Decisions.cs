@@ -24,7 +24,7 @@ static class Decisions
         [3] = Unit.RACE.HISTORY, [4] = Unit.RACE.MYTHOLOGY, [5] = Unit.RACE.HISTORY, [6] = Unit.RACE.LITERATURE,
     };
 
-    /// <summary>What is compared: random heroes and recommended ones whose player only watches, and a careful choice whose player acts well.</summary>
+    /// <summary>Kinds of players to compare: random or recommended heroes with a player who only watches, and a careful choice with one who acts.</summary>
     static readonly IReadOnlyList<(string Name, Func<string, int, IEnumerable<int>> Heroes, string Things, string Endings)> players =
         [("random", Random, "never", "never"), ("advised", Recommended, "never", "never"), ("careful", Careful, "kept", "well")];
 

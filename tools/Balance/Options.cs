@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Balance;
 
-/// <summary>What is to be played, by whom, and how often.</summary>
+/// <summary>Command line options: the stages to simulate, the heroes, and the number of battles.</summary>
 sealed class Options
 {
     public const string Help = """

@@ -42,7 +42,7 @@ static class Report
             : stage.StartsWith(Stages.Colossal, StringComparison.Ordinal) ? string.Create(CultureInfo.InvariantCulture, $"{least:0%}-{most:0%}") : "";
     }
 
-    /// <summary>What each hero did in a second, the strongest first.</summary>
+    /// <summary>Statistics of each hero per second of battle, sorted by damage.</summary>
     public static IEnumerable<string> Heroes(IEnumerable<BattleResult> results) =>
         from result in results
         let all = result.Heroes.Sum(hero => hero.Damage)
@@ -53,7 +53,7 @@ static class Report
         select string.Create(CultureInfo.InvariantCulture,
             $"{StageUnitScript.GET(one.Key)!.template,-16}{one.Count(),8}{one.Average(battle => battle.IsWon ? 1 : 0),6:0%}{damage,8:0}{one.Average(battle => battle.Share),8:0%}{one.Average(battle => battle.hero.Healing / battle.Seconds),9:0}{one.Average(battle => battle.hero.Skills),8:0.0}{one.Average(battle => battle.hero.Kills),8:0.0}{one.Average(battle => battle.hero.HasFallen ? 0 : 1),10:0%}{one.Average(battle => battle.hero.Damage),9:0}{one.Average(battle => battle.hero.Suffered),9:0}");
 
-    /// <summary>How often the blows and skills of all units have reached somebody, the worst first.</summary>
+    /// <summary>Share of attacks and skills that hit at least one target, for each unit, lowest first.</summary>
     public static IEnumerable<string> Skills(IEnumerable<BattleResult> results) =>
         from result in results
         from skill in result.Skills

@@ -49,7 +49,7 @@ public partial class StageAnimationHandler
     [FixedName] public float getMoveAniTime() => Clips.Move?.Length ?? 1;
     [FixedName] public void setSkill4State() => Clips.Calm();
 
-    // These do nothing: figures that nobody sees aren't posed anyway, while their clips go on.
+    // The culling methods are empty: the engine never poses figures outside the picture, and their clips always continue.
     [FixedName] public void SetAnimationCullingType(bool isAlwaysAnimate) { }
     [FixedName] public void SetAnimationCullingTypeDelay() { }
     [FixedName] public void SetAnimationCullingTypeBase() { }

@@ -103,7 +103,7 @@ public sealed class SceneTransition : Component
         yield return Wait.For(Fade(Dark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
         Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
-        if (Dark != null && Dark.Find("Mark") is { } mark) mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime); // It would lie over the text.
+        if (Dark != null && Dark.Find("Mark") is { } mark) mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime); // The logo would cover the next text.
         yield return Wait.For(Fade(Panel, isIn: true));
 
         shown = Clock.RealNow;

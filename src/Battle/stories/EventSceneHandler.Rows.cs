@@ -44,7 +44,7 @@ public sealed partial class EventSceneHandler
             // The chain attack is offered each time, because the player does it.
             if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET)
                 GameMaster.Instance.ShownStoryRows?.Add(eventScript.ID);
-            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // It would cover the speaker.
+            if (BattleContext.Display != null) BattleContext.Display.CloseHeroInfo(); // The panel would cover the speaker.
         }
         switch (eventScript.direction_kind)
         {

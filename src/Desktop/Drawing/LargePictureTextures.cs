@@ -30,7 +30,7 @@ sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
 
     uint Load(LargePicture picture)
     {
-        using var pixels = files.Take(picture.File); // It is drawn about as large as it is held, so one size is enough.
+        using var pixels = files.Take(picture.File); // Needs no mipmaps: it is loaded at about the size at which it is drawn.
         uint texture = gpu.Texture(pixels.Width >> picture.Halved, pixels.Height >> picture.Halved,
             new ReadOnlySpan<byte>(pixels.At(picture.Halved), (pixels.Width >> picture.Halved) * (pixels.Height >> picture.Halved) * 4));
         return texture;

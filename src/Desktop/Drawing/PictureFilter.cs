@@ -63,7 +63,7 @@ sealed class PictureFilter(Gpu gpu)
     public void Free()
     {
         if (picture == 0) return;
-        gpu.Gl.DeleteFramebuffer(copy); // It would keep the picture otherwise.
+        gpu.Gl.DeleteFramebuffer(copy); // The framebuffer would keep the texture in memory.
         gpu.Gl.DeleteTexture(picture);
         (picture, copy, size) = (0, 0, default);
     }

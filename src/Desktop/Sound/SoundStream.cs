@@ -71,7 +71,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
         int length = (int)(Farewell * shape.freq) * shape.channels;
         float* last = stackalloc float[length];
         length = SDL_GetAudioStreamData(leaving, (nint)last, length * sizeof(float)) / sizeof(float);
-        if (length <= 0) return; // It had ended by itself.
+        if (length <= 0) return; // The sound had already reached its end.
         for (int i = 0; i < length; i++) last[i] *= 1 - (float)i / length;
         SDL_ClearAudioStream(leaving);
         SDL_SetAudioStreamFormat(leaving, &shape, null);

@@ -89,7 +89,7 @@ sealed class ModelBuilder
         }
     }
 
-    /// <param name="worn">What this figure changes in a piece that it shares with others.</param>
+    /// <param name="worn">Changes that this figure makes to a piece shared with other figures.</param>
     void Repeat(JsonElement part, JsonElement worn)
     {
         if (part.Number("detail") > detail) return;

@@ -130,7 +130,7 @@ public sealed class AgentPositioning
     {
         // Slightly more than the slant at any place nearby.
         float slant = (MathF.Abs(place.X - middle.X) + around) / MathF.Max(1, Distance + place.Y - around - middle.Y);
-        int foe = agent.Foe.OrNull()?.Get<Agent>()?.Slot ?? -1; // It stays where it is, even if it has a destination.
+        int foe = agent.Foe.OrNull()?.Get<Agent>()?.Slot ?? -1; // The foe counts as standing still, even if it has a destination.
         near.Clear();
         for (int i = Next(0); i < agents.Count; i = Next(i + 1))
             if (!ReferenceEquals(agents[i], agent) && (i == foe ? agents[i].Place : agents[i].Claim) is { } claim) near.Add(claim, agents[i].Radius);

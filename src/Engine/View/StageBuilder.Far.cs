@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-// What lies behind a stage: paper hills and the sky.
+// Builds the background of a stage: paper hills and the sky.
 sealed partial class StageBuilder
 {
     const float SkyAt = -80;

@@ -11,7 +11,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>The schedule of all events, as the server has sent it.</summary>
     public EventList[] event_list { get; set; } = [];
 
-    // These are null while their event isn't running.
+    // The following members are null while their event isn't running.
     public EventWordCompletionInfo? event_word_completion_info { get; set; }
     public EventWordCompletionInfo? event_play_point_completion { get; set; }
     public EventFoolsDay? event_fools_day { get; set; }

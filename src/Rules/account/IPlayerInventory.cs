@@ -27,7 +27,7 @@ public interface IPlayerInventory
     int CountItem(int id);
     int CountSpray(int id);
 
-    // These methods count different ones of a rank; copies don't count.
+    // The following methods count the different items or mods of a rank; further copies of the same one don't count.
     int GetModRankCount(int rank);
     int GetSprayRankCount(int rank);
     int GetSkinRankCount(int rank);

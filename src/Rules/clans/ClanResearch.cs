@@ -15,7 +15,7 @@ public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.
 
     public bool IsOpen(ICollection<int> done) => Before.All(done.Contains);
 
-    /// <param name="given">What the members have donated, in the order of <see cref="Needs"/>.</param>
+    /// <param name="given">Numbers of items that the members have donated, in the order of <see cref="Needs"/>.</param>
     public int Missing(int place, int[] given) => Needs[place].Id == 0 ? 0 : Math.Max(0, Needs[place].Count - given[place]);
 
     public bool IsWhole(int[] given) => !Needs.Index().Any(need => Missing(need.Index, given) > 0);

@@ -152,7 +152,7 @@ sealed class AccountStore : IDisposable
     /// <param name="clan">ID of the clan that reads it; 0 for the chat of all players.</param>
     public void Keep(ChatEntry entry, long clan = 0)
     {
-        // This also deletes entries from the future, written while the clock was ahead.
+        // The condition also deletes entries with a future date, which were written while the clock was ahead.
         file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", entry.Time.Ticks), ("lasts", ChatEntry.Lasts.Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
             ("time", entry.Time.Ticks), ("company", clan), ("nickname", entry.Nickname), ("kind", (int)entry.Kind), ("body", entry.Body));

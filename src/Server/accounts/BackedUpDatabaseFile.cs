@@ -85,7 +85,7 @@ sealed class BackedUpDatabaseFile
         File.Delete(fresh);
         try
         {
-            // This writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
+            // A checkpoint writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
             PrivateFiles.Protect(fresh);
             file.Run("VACUUM INTO $fresh", ("fresh", fresh)); // SQLite takes an empty file.

@@ -46,7 +46,7 @@ sealed class SavedSessions(SqliteConnection file)
             isLast = account > 0;
             string[] known = FieldCipher.Decipher(rows.GetString(1), id).Split(' ');
             var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = Math.Abs(account) };
-            if (long.Parse(known[2], CultureInfo.InvariantCulture) != session.Account) return null; // Somebody has changed the row.
+            if (long.Parse(known[2], CultureInfo.InvariantCulture) != session.Account) return null; // The row was changed from outside.
             foreach (var (order, reply) in answers.Rows(static row => (row.GetString(0), row.GetString(1)))) session.Remember(order, reply);
             return session;
         }

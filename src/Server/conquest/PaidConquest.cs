@@ -35,7 +35,7 @@ sealed record PaidConquest(int Rank, int Paid)
     /// Ends the conquest. Refunds the price if the conquest never began; otherwise pays the share of the reward that the player has
     /// earned.
     /// </summary>
-    /// <returns>What the game is told: the gold, the victories, and the player's new totals and records.</returns>
+    /// <returns>The reply to the game: the gold, the victories, and the player's new totals and records.</returns>
     public static JsonObject Settle(RequestContext context, Account account)
     {
         var (march, records) = (account.Conquest, account.Records);

@@ -4,9 +4,9 @@ namespace Fablemarch.Server;
 
 /// <summary>Content of content/world/events.json: which events run on which days, and their rewards.</summary>
 /// <param name="scraps_a_tale">Points of the treasure hunt for a victory in a stage.</param>
-/// <param name="bingo_cells">What each bingo cell pays: "g" for gold, otherwise chips.</param>
+/// <param name="bingo_cells">Currency of the reward for each bingo cell: "g" for gold, otherwise chips.</param>
 /// <param name="box_hours">Hours until the box of April Fools' Day can be opened.</param>
-/// <param name="letters">What the mails of the administrator contain, by their names.</param>
+/// <param name="letters">Contents of the mails from the game's operators, by the name of the mail.</param>
 /// <param name="openings">Ranks of the mods in each parcel of the Dazo present.</param>
 sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSchedule.TreasureShipContent ship, int scraps_a_tale,
     System.Text.Json.JsonElement[][] bingo_cells, int box_hours,

@@ -146,7 +146,7 @@ sealed class GameContent
     /// <summary>For each banner the number of the player's record that it shows.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
 
-    /// <summary>For each banner the ID of the research that unlocks it. Banners without one are open to everybody.</summary>
+    /// <summary>IDs of the research that unlocks a banner, by banner ID. A banner that isn't listed can be used by every player.</summary>
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }

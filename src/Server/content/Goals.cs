@@ -12,6 +12,6 @@ sealed record Goals(Goals.Mission[] missions, Goals.WorldMission[] world_mission
     /// <summary>How many battles of each mode the members of a clan have to fight together.</summary>
     public sealed record ClanMissionGoal(int id, int total_world, int total_league, int total_defence, int total_summon);
 
-    /// <param name="type">What counts. <paramref name="type_value"/> says of which kind.</param>
+    /// <param name="type">The action that the goal counts. <paramref name="type_value"/> limits it to one kind.</param>
     public sealed record WorldMission(int id, int npc, int count, int type, string type_value);
 }

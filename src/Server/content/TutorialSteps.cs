@@ -35,7 +35,7 @@ sealed class TutorialSteps
 
     /// <param name="Replay">The step at which a player goes on who was cut off here, because this one has no screen of its own.</param>
     /// <param name="Group">Steps with the same group are explained together.</param>
-    /// <param name="Select">What a tap does.</param>
+    /// <param name="Select">Number of the effect that a tap in this step has.</param>
     /// <param name="Left">ID of the first of two heroes to choose from; 0 for none.</param>
     /// <param name="Right">ID of the second one.</param>
     public sealed record Step(int Id, int Next, int Replay, int Group, int Kind, int Select, int Left, int Right)

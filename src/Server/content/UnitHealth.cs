@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>Hit points of a unit: the base value and the growth with each rank.</summary>
-/// <param name="Growth">What each rank adds.</param>
+/// <param name="Growth">Hit points that each rank adds.</param>
 /// <param name="Rank">The rank at which it stands on the pages of a tale.</param>
 sealed record UnitHealth(float Base, float Growth, int Rank)
 {

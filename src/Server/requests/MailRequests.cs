@@ -85,7 +85,7 @@ static class MailRequests
     /// Moves the contents of a letter to the account and deletes the letter. A hero or skin that the player owns already is replaced
     /// by super balls.
     /// </summary>
-    /// <returns>What the player has really received.</returns>
+    /// <returns>The contents that were added to the account, after replacing duplicates.</returns>
     static MessageData Empty(RequestContext context, MessageData letter)
     {
         var (account, gifts) = (context.Account, letter with { });

@@ -34,7 +34,7 @@ public static class CameraPresets
         {
             if (files.Names(Folder).Contains(NameOf(number)))
             {
-                EditorFiles.Tell("MAKING_NOT_READ"); // It isn't overwritten: somebody may still be able to repair it.
+                EditorFiles.Tell("MAKING_NOT_READ"); // The damaged file isn't overwritten, because it may be possible to repair it.
                 return null;
             }
             preset = Read(files, other) ?? new();

@@ -37,7 +37,7 @@ public sealed class MapDocument
     public static MapDocument New(string name, int first, int last)
     {
         var sheet = new MapDocument(name, new() { S = new() { WC = last - first + 1, S = 1, SS = first, ES = last } });
-        sheet.kept = ""; // It hasn't been saved yet.
+        sheet.kept = ""; // The new map hasn't been saved yet.
         return sheet;
     }
 

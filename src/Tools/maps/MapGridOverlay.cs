@@ -21,7 +21,7 @@ public sealed class MapGridOverlay : Effect
     public Vector2[] Limits { get; set; } = [];
 
     /// <summary>A coloured piece of ground.</summary>
-    /// <param name="At">Its middle, as x and z.</param>
+    /// <param name="At">Centre of the cell, as x and z.</param>
     /// <param name="Half">Half its size.</param>
     /// <param name="Rim">Width of its edge; 0 for none.</param>
     public readonly record struct Patch(Vector2 At, Vector2 Half, Color Color, float Fill = 0.4f, float Rim = 0);

@@ -22,7 +22,7 @@ public sealed class MapToolCameraManager : Screen
 
     readonly SceneObject?[] units = new SceneObject?[5]; // The one in the middle, then the four beside it.
     readonly CameraPresetChanges sheet = new();
-    readonly List<Action> shown = []; // They update the numbers of the three views.
+    readonly List<Action> shown = []; // Actions that update the displayed numbers of the three cameras.
     SceneObject? stand;
     MapJsonManager.CameraData preset = new();
     int number, selected = -1;

@@ -79,7 +79,7 @@ public sealed class MapToolTileManager : Component
             : units.FindLastIndex(other => other.S <= unit.S) + 1;
         if (place < 0) place = units.FindLastIndex(other => other.S <= unit.S) + 1;
         units.Insert(place, unit);
-        chosen.Clear(); // It contains indices, and these have changed.
+        chosen.Clear(); // The selection contains indices, which are no longer valid.
         return place;
     }
 

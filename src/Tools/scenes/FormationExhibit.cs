@@ -27,7 +27,7 @@ public sealed class FormationExhibit : Exhibit
         }
 
         var screen = new SceneObject("Screen").Add<Canvas>().Object;
-        var glass = new SceneObject("Board", screen); // It receives the touches for the board behind it.
+        var glass = new SceneObject("Board", screen); // Receives the touches for the 3D board behind the interface.
         glass.Add<Rect>().AnchorTo(Anchor.Center, Vector2.Zero, new(3000, 720));
         glass.Add<Image>().Color = Color.None;
         var board = glass.Add<FormationModel>();

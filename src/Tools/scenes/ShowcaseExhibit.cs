@@ -36,7 +36,7 @@ public sealed class ShowcaseExhibit : Exhibit
         var fighter = unit.Get<ShowcaseFighter>()!;
         unit.Name = model;
         unit.Get<Figure>()!.Model = loop.Assets.Load<Model>(model);
-        float along = place / (count - 1f); // They meet along a diagonal. Otherwise the first pair would hide all others.
+        float along = place / (count - 1f); // The pairs stand along a diagonal. Otherwise the first pair would hide all others.
         unit.Transform.Position = new(8 + 11 * along + (left ? -1 : 1) * (2.2f + place % 2), 0, 2.5f + 9 * along);
         unit.Transform.Euler = new(0, left ? 110 : -110, 0);
         (fighter.Left, fighter.Title) = (left, title);

@@ -29,7 +29,7 @@ public sealed partial class SceneShowRoom : Screen
     /// <summary>Opens the show room with a unit.</summary>
     public void Open(TestBattle battle, int unit)
     {
-        BattleContext.Camera.cameraNotUpdate = true; // It would look for a battle otherwise.
+        BattleContext.Camera.cameraNotUpdate = true; // The battle camera would otherwise search for a battle.
         Camera.FieldOfView = 36;
         Models = new(battle, new(Middle - Aside, Depth));
         Targets = new(battle, new(Middle + Aside, Depth));

@@ -31,7 +31,7 @@ sealed class IdleUnitObserver
     {
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;
-        // It strikes, is held, isn't fighting, or waits behind something for whoever comes near.
+        // The unit attacks, can't move, isn't in a fight, or waits in an ambush.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
         else if (since.Time < Longest && since.Way < LongestWay)

@@ -10,7 +10,7 @@ public sealed class AgentNavigationTests : Bed
     [Test]
     public void Agent_takes_the_short_way_around_obstacles()
     {
-        var wall = Block(5, 1, new Vector2(1, 8)); // It reaches from z = -3 to 5, so that the shorter way is below it.
+        var wall = Block(5, 1, new Vector2(1, 8)); // The wall reaches from z = -3 to 5, so that the shorter way is below it.
         Block(8, -3, new Vector2(1, 6));
         var agent = Walker(0, 0, new Vector3(12, 0, 0));
         float travelled = 0;

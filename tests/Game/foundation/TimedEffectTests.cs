@@ -49,7 +49,7 @@ public sealed class TimedEffectTests : GameBed
     public void Shake_effect_always_returns_to_the_original_place()
     {
         var camera = new SceneObject("Camera").Add<Camera>();
-        var shake = thing.Add<FxShakeCamera>(); // It starts by itself.
+        var shake = thing.Add<FxShakeCamera>(); // The effect starts automatically when it is added.
         shake._force = Vector3.One;
         for (int round = 0; round < 2; round++)
         {

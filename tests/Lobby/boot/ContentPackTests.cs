@@ -27,7 +27,7 @@ public sealed class ContentPackTests : OnlineBed
             new("../SettingData.json", 7, []),
         };
         List(list);
-        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // This pack is missing, so the download fails halfway.
+        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // Without these files, the download fails halfway.
         string sizes = Path.Combine(Shelf, "filesize.json"), told = File.ReadAllText(sizes);
         File.WriteAllText(sizes, "{}");
         await Open();

@@ -51,7 +51,7 @@ public sealed class GameStartTests : OnlineBed
         Enter("Mio");
         Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo("ja"));
 
-        GameEnd.DestorySingletonAndGameStart(false); // This happens after the session was lost.
+        GameEnd.DestorySingletonAndGameStart(false); // The game restarts like this after the session was lost.
         Seconds(0.1f);
         Enter("Mio");
 

@@ -28,7 +28,7 @@ public sealed class BattleStatisticsTests : AccountBed
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 
-    /// <param name="left">What leaving the battle counts as: 1 for a defeat, 0 for nothing.</param>
+    /// <param name="left">Number of defeats that are counted for leaving the battle: 1 for a defeat, 0 for nothing.</param>
     [TestCase(GameMaster.SceneType.STAGE, 0)]
     [TestCase(GameMaster.SceneType.LEAGUE, 1)]
     [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 0)]

@@ -100,7 +100,7 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(0.5f);
         Assert.That(PopupAlarm.IsAnyShown, Is.False);
 
-        PopupAlarmManager.Instance.Object.DestroyNow(); // This happens on a restart.
+        PopupAlarmManager.Instance.Object.DestroyNow(); // A restart destroys the manager, too.
         Master.GoBack();
         Until(() => IsInSquare, "the main view", step: 0.1f);
         PopupAlarmManager.Instance.PushWeeklyReward();

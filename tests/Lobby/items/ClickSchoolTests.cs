@@ -37,7 +37,7 @@ public sealed class ClickSchoolTests : InventoryBed
             lessons.Remove(next);
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
             Arrive(View.click_school);
-            bool isKnown = next.id is 20 or 21; // These two need an upgraded hero. The player has one, so the reward is available at once.
+            bool isKnown = next.id is 20 or 21; // Lessons 20 and 21 need an upgraded hero. The player has one, so the reward is available at once.
             Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"reward of {next.name}");
             Pass(1.5f);

@@ -18,7 +18,7 @@ sealed class Control(Component touch, bool isMarked)
     /// <summary>Whether it looks enabled although nothing handles a press.</summary>
     public bool IsDead => touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IRepeatPress>() == null && !Others().Any();
 
-    /// <summary>Its path and position. The rows of a list have the same path.</summary>
+    /// <summary>Path and position of the control. The position distinguishes rows of a list, which have the same path.</summary>
     public string Place => $"{this}@{At.X:0},{At.Y:0}";
 
     public override string ToString() => PathOf(Object);

@@ -25,7 +25,7 @@ public abstract partial class MonthBed
     {
         ReturnToMainView();
         string before = DescribeInventory();
-        GameEnd.DestorySingletonAndGameStart(false); // This happens after the session was lost.
+        GameEnd.DestorySingletonAndGameStart(false); // The game restarts like this after the session was lost.
         Seconds(0.1f);
         WaitUntilIdle();
         ReturnToMainView();

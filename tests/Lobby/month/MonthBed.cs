@@ -252,7 +252,7 @@ public abstract partial class MonthBed : TutorialBed
                 Complain("the server cannot make sense of what he does");
             foreach (string fault in ScreenReader.Faults()) Complain(fault);
             var answers = ScreenReader.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
-            // Whoever can't pay has only the button No.
+            // If the player can't pay, the popup has only the button No.
             if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer);
             return true;
         }

@@ -2,7 +2,7 @@ using static Fablemarch.Game.LineupManager;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What a sensible player does regularly. Each method starts from the main view and uses only what is visible.</summary>
+/// <summary>Simulates the regular actions of a sensible player. Each method starts from the main view and uses only what is visible.</summary>
 public abstract class RoutineBed : MonthBed
 {
     /// <summary>Balls that the player keeps for the trade mission of the next day.</summary>
@@ -234,7 +234,7 @@ public abstract class RoutineBed : MonthBed
     protected void Fight(int times, params string[] way)
     {
         ReturnToMainView();
-        if (!way.All(Press)) return; // This isn't unlocked yet.
+        if (!way.All(Press)) return; // The screen isn't unlocked yet.
         Press("Wake/Button");
         int lost = 0;
         if (ScreenReader.Find("BattleButton") is { IsUsable: true }) FightSeries(times, ref lost);

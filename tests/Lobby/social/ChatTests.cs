@@ -119,7 +119,7 @@ public sealed class ChatTests : OnlineBed
         Ui.Press(Key.Back);
         Seconds(0.5f);
 
-        Talk.AddReview(3); // This happens after the player has written a review.
+        Talk.AddReview(3); // The game calls AddReview after the player has written a review.
         Until(() => Own().Length == 2, "the message");
         Ui.Click("Right/Chat");
         Seconds(1);

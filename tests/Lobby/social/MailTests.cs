@@ -64,7 +64,7 @@ public sealed class MailTests : AccountBed
         int told = RecordManager.Instance.History.Count;
         Take(row);
         Until(() => Count == waiting - 1, "the reward");
-        Enter(); // This happens after a restart.
+        Enter(); // Signs in again, as after a restart.
         Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told + 1));
         Assert.That(Known().Mail.Exists(one => one.seq == letter.seq), Is.False);
     }
@@ -234,7 +234,7 @@ public sealed class MailTests : AccountBed
         string title = List.RowOf(0)!.Get<Label>("Title")!.Text;
         Tap("Letters/ReceiveAll");
         Until(() => Count == 0, "all are taken");
-        Enter(); // This happens after a restart.
+        Enter(); // Signs in again, as after a restart.
         if (!Loop.Scenes.Find("ETCContents")!.Active) Tap("ETC");
         Seconds(0.7f);
         Tap("Message");

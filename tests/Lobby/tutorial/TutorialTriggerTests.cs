@@ -89,7 +89,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Listen(), Is.Empty);
         Ui.Click("EventStages/0");
         Until(() => Ui.Reaches("Again/Ok"), "three rewards are visible", step: 0.1f);
-        Guide.Want(SORT.FIRST_RESEARCH_HERO); // This happens as soon as the player has enough gold.
+        Guide.Want(SORT.FIRST_RESEARCH_HERO); // The game calls Want as soon as the player has enough gold.
         Seconds(2);
         Assert.That(Guide.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");

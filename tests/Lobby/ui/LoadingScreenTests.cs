@@ -2,7 +2,7 @@ using static Fablemarch.Battle.GameMaster;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What the loading screen says about the battle.</summary>
+/// <summary>Tests the information about a battle on its loading screen.</summary>
 public sealed class LoadingScreenTests : GameBed
 {
     [SetUp]

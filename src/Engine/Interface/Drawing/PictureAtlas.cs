@@ -147,7 +147,7 @@ public sealed class PictureAtlas
         if (sprite.Region is { } known)
         {
             if (sprite.Halved <= halved) return known;
-            outgrown.Add(known); // This screen may already use the old place.
+            outgrown.Add(known); // The current draw list may already use the old region.
         }
         var region = Take(AtlasRegion.For(sprite.Width, halved), AtlasRegion.For(sprite.Height, halved));
         (sprite.Region, sprite.Halved) = (region, halved);

@@ -212,7 +212,7 @@ public sealed partial class StartFlowManager : Screen
 
         public string server_url { get; set; } = "";
 
-        // These apply to a version of the application that the store is still reviewing.
+        // The following members are for a version of the application that the store is still reviewing.
         public string next_path { get; set; } = "";
 
         public string next_asset_version { get; set; } = "";

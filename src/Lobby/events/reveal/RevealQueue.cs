@@ -67,7 +67,7 @@ static class RevealQueue
     internal static void Register() => UserData.Rewarded += static (place, gifts, _) =>
     {
         if (place is RewardPlace.Ball or RewardPlace.BallSuper or RewardPlace.StageRandomBall or RewardPlace.Combination
-            || !UIViewManager.IsOpen) return; // These places show heroes themselves.
+            || !UIViewManager.IsOpen) return; // The screens for balls and mixing show new heroes themselves.
         foreach (int hero in gifts.hero) Add(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
         if (gifts.hero.Count > 0) ShowNext();
     };

@@ -49,7 +49,7 @@ public sealed class ConquestStageDetail : Screen
     {
         (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
             (false, false, false);
-        HeroLineupController.DropItemButton.Object.Active = false; // These battles drop nothing. The reward comes at the end of the conquest.
+        HeroLineupController.DropItemButton.Object.Active = false; // Battles of a conquest drop nothing. The reward is paid at its end.
         HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Nets.IsOpenConquest && Conquest.GetSelectStageData() is not { IsComplete: true };
     }
 

@@ -54,7 +54,7 @@ public sealed class SmartGoggles : Screen
         int battles = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
             + Record.TotalCompetition;
         Talk.Text = battles > 0 ? Lang.FORMAT("LANTERN_READS", battles) : Lang.MSG("LANTERN_WAITS");
-        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // This mode is unlocked later.
+        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // The competition mode is unlocked later.
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill,
             Record.TotalCompetitionDeath);
     }

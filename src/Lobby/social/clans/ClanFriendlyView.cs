@@ -80,7 +80,7 @@ public sealed class ClanFriendlyView : Screen
         Tabs.Active = Basket.Active = !isAsked;
     }
 
-    /// <summary>Selects the opponent. A touch on the player himself selects nobody.</summary>
+    /// <summary>Selects the tapped clan member as the opponent. If the player taps his own row, the selection is cleared.</summary>
     void onClickMember(Member member)
     {
         selected = member.nickname == UserData.Instance.Nickname ? "" : member.nickname;

@@ -72,7 +72,7 @@ public sealed class ChainAttackTests : BattleBed
     [Test]
     public void Checking_for_a_chain_attack_does_not_change_the_battle()
     {
-        const int Hare = 53; // Its skill hits all units nearby.
+        const int Hare = 53; // ID of the hero whose skill hits all units nearby.
         var hare = Place(Hare, true, 12, 7, 30);
         SceneObject[] foes = [Place(Boss, false, 14, 6, 30), Place(Boss, false, 14, 8, 30)];
         Director.blueChainAttackers.AddRange([hare, null, null]);

@@ -8,7 +8,7 @@ public sealed class SkillCatalogueTests : BattleBed
     [Test]
     public void Every_unit_can_use_each_skill_against_every_kind_of_target([Values] Unit.KIND kind)
     {
-        // These need their own arena: see SuperMonsterTests.
+        // Super monsters need another battlefield and are tested in SuperMonsterTests.
         if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return;
         int units = 0, played = 0;
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == kind).ToList())

@@ -114,7 +114,7 @@ public sealed class ControlBuffTests : BuffBed
         public void reset() { }
     }
 
-    /// <summary>These units can't be pulled themselves.</summary>
+    /// <summary>Units that pull others but can't be pulled themselves.</summary>
     [TestCase(7)]
     [TestCase(2004)]
     [TestCase(8004)]

@@ -108,13 +108,13 @@ public class SkillTests : CombatBed
     {
         var acts = Acts(Blue);
         var skill = acts.herodata.GetFixedSkill();
-        // Its buff would knock down the hero himself.
+        // Buff1 is removed, because the skill now targets the hero himself and the buff would knock him down.
         (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null);
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
         Seconds(1.2f);
         BattleContext.MapSettings.stage!.WC = 2;
-        Kill(Red, Blue); // This wins the section. The heroes must not wait for four rounds of the skill.
+        Kill(Red, Blue); // Killing the last enemy wins the section. The heroes must not wait for four rounds of the skill.
         Assert.That((State(Blue), acts.endLoopSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
         Seconds(round - 0.2f - 3 * FrameTime);
         Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));

@@ -39,7 +39,7 @@ public sealed class DefenceReportTests : OnlineBed
         result.Retry();
         Answer("Answers/Yes");
         Until(() => DefenceManager.Instance.Results.Count == 0, "the next run");
-        if (!result.Destroyed && !result.Object.Destroyed) result.GoAdvicePanel(); // This view stays usable until it disappears.
+        if (!result.Destroyed && !result.Object.Destroyed) result.GoAdvicePanel(); // The result screen stays usable until it disappears.
     }
 
     void Answer(string button)

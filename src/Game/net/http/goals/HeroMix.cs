@@ -16,7 +16,7 @@ public sealed class HeroMix : HttpHandler
     {
         foreach (int id in list)
         {
-            if (id == hero_id) continue; // This hero keeps rank, tech and equipment.
+            if (id == hero_id) continue; // If one of the mixed heroes is also the result, the hero keeps rank, tech and equipment.
             HeroData.GET(id)!.Combination();
             LineupManager.Instance.Leave(id);
         }
