@@ -53,4 +53,32 @@ public sealed class BattleModeTests : BattleBed
         result.Hear(new SummonEnd { user_exp = 130, r_gold = 40, loot_gold = 5, r_ball = 2, r_mod_id = 7 }, before: 100);
         Assert.That((result.exp, result.gold, result.ball, result.mod_id), Is.EqualTo((30, 45, 2, 7)));
     }
+
+    [Test]
+    public void Clocks_of_a_defence_stand_still_before_it_begins_and_between_two_rounds()
+    {
+        var run = DefenceManager.Instance;
+        run.SetStartRound(1);
+        var held = new List<bool> { run.IsTimeHeld };
+        run.isRoundTimePause = false;
+        foreach (int wave in (int[])[1, 3])
+        {
+            run.setNextWave(wave);
+            held.Add(run.IsTimeHeld);
+        }
+        run.isRedTeamDieWait = true;
+        held.Add(run.IsTimeHeld);
+        Assert.That(held, Is.EqualTo(new[] { true, false, true, false }), "before the start, in the first wave, after the last wave, until its monsters are dead");
+    }
+
+    [Test]
+    public void Hero_returns_to_a_free_place_of_the_arena()
+    {
+        var hero = Place(3, isBlue: true, 5, 5);
+        var match = new SceneObject("Match").Add<LeaguePlayController>();
+        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => match.GetRandomPosition(hero, isIn: true, isCenter: false))];
+        Assert.That((places.Distinct().Count(), match.GetRandomPosition(hero, isIn: true, isCenter: true)), Is.EqualTo((50, Vector3.Zero)));
+        Assert.That((places.Max(place => MathF.Abs(place.X)), places.Max(place => MathF.Abs(place.Z))), Is.EqualTo((11.5f, 13.9f))
+            .Using<(float X, float Z)>((a, b) => MathF.Abs(a.X - b.X) < 1.5f && MathF.Abs(a.Z - b.Z) < 1.5f));
+    }
 }
