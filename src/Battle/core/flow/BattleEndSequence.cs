@@ -25,7 +25,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        BattleContext.Camera.Moments.ShowWinners(FindCast());
+        BattleContext.Camera.Moments.ShowWinners(FindCast(), controller.FallenBoss);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         BattleContext.Field.HeroHPUICanvas.Active = false;
@@ -61,7 +61,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var cast = FindCast();
         isAlone = cast.Count == 1;
         var call = new VictoryCheer(cast);
-        BattleContext.Camera.Moments.ShowWinners(cast); // Keeps all heroes in the picture while they run together.
+        controller.IsCheering = true;
+        if (controller.FallenBoss is { Destroyed: false } boss && !controller.IsInSectionRange(boss.Transform.Position)) controller.FallenBoss = null;
+        BattleContext.Camera.Moments.EndFall();
+        BattleContext.Camera.Moments.ShowWinners(cast, controller.FallenBoss); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
@@ -72,6 +75,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
+        controller.FallenBoss = null;
     }
 
     /// <summary>
