@@ -364,4 +364,41 @@ public sealed class ConquestPartyTests : AccountBed
         while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
         Assert.That(((int)sent["r_gold"]!, Known().Gold), Is.EqualTo((Price, gold)));
     }
+
+    /// <summary>The player was away when the conquest ended, so the next login pays it.</summary>
+    [TestCase(0, 0, 0, 0, 0)]
+    [TestCase(0, 4, 5200, 0, 0)]
+    [TestCase(0, 5, 6500, 1, 1)]
+    [TestCase(2, 10, 24_000, 1, 3)]
+    [TestCase(5, 12, 70_000, 1, 5)]
+    public void Conquest_pays_by_victories_and_five_of_them_open_the_next_class(int rank, int victories, int gold, int won, int next)
+    {
+        Change(account => account.Conquest = new(rank, Price) { End = Time.GetUtcNow().UtcDateTime, Wins = [victories / 2, victories - victories / 2] });
+        var before = Known();
+        Player.Return();
+        var after = Known();
+        Assert.That((after.Gold - before.Gold, after.Records.TotalConquest, after.Records.TotalConquestWin, after.Records.TotalConquestRank,
+            after.Records.FellowshipConquestCompetitionExp), Is.EqualTo((gold, Math.Min(1, victories), won, next, 20 * won)));
+    }
+
+    [TestCase(0, 0, 10, 10, "")]
+    [TestCase(0, 0, 9, 10, "14")]
+    [TestCase(0, 0, 10, 9, "14")]
+    [TestCase(1, 0, 20, 20, "14")]
+    [TestCase(1, 1, 20, 20, "")]
+    [TestCase(5, 5, 70, 69, "14")]
+    [TestCase(6, 9, 99, 99, "1")]
+    [TestCase(-1, 9, 99, 99, "1")]
+    public async Task Conquest_class_must_be_open_and_needs_five_strong_heroes(int rank, int open, int heroRank, int tech, string error)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        Change(account =>
+        {
+            (account.Gold, account.Records.TotalConquestRank) = (100_000, open);
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (99, 99));
+            (account.Heroes[4].r, account.Heroes[4].t) = (heroRank, tech);
+        });
+        var reply = await Ask(me, "ConquestCreate", new { rank, secret = false });
+        Assert.That(reply is JsonValue ? (string?)reply : "", Is.EqualTo(error));
+    }
 }
