@@ -43,6 +43,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Current.HasStory;
             if (isTale) yield return Wait.For(call.SitUp(winners));
+            else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
             yield return Wait.Seconds(1);

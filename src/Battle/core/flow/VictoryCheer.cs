@@ -98,21 +98,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
         float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
-        for (int i = 0; i < cast.Count; i++)
-        {
-            var hero = cast[i];
-            hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front);
-            hero.Transform.Rotation = Angles.Yaw(180);
-            BattleContext.Heroes.PlayHeroAppear(hero);
-            hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
-            {
-                fail.Wrap = Wrap.Hold;
-                actor.Clips.PlayAnew(fail, 1);
-                fail.Time = i * Later * 2;
-            }
-            yield return Wait.Seconds(Later / 2); // Played at the same time, the sounds would be five times as loud.
-        }
+        yield return Wait.For(Kneel([.. cast.Select((_, i) => new Vector3(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front))]));
         BattleContext.Camera.Moments.ShowWinners(cast);
         var near = foes.FindAll(foe =>
             foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
@@ -125,6 +111,35 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
         foreach (var foe in near)
             if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
+    }
+
+    /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
+    public IEnumerator<Wait> SitBeside(SceneObject monster)
+    {
+        if (!Controller.Loop.View.HasWindow) yield break; // PERF: nobody sees them.
+        var places = new Vector3[cast.Count];
+        PlaceBeside(monster.Get<Figure>()!, [.. cast], places, new float[cast.Count]);
+        yield return Wait.For(Kneel(places));
+        BattleContext.Camera.Moments.ShowWinners(cast, monster);
+    }
+
+    IEnumerator<Wait> Kneel(Vector3[] places)
+    {
+        for (int i = 0; i < cast.Count; i++)
+        {
+            var hero = cast[i];
+            hero.Transform.Position = places[i];
+            hero.Transform.Rotation = Angles.Yaw(180);
+            BattleContext.Heroes.PlayHeroAppear(hero);
+            hero.Get<Agent>()?.Warp(hero.Transform.Position);
+            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
+            {
+                fail.Wrap = Wrap.Hold;
+                actor.Clips.PlayAnew(fail, 1);
+                fail.Time = i * Later * 2;
+            }
+            yield return Wait.Seconds(Later / 2); // Played at the same time, the sounds would be five times as loud.
+        }
     }
 
     /// <summary>Lets the heroes get up one after the other.</summary>
