@@ -122,37 +122,47 @@ sealed class CorpseRemoval
     {
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
-            foreach (var wait in IsPage ? FoldUp() : BurnAway()) yield return wait;
+        {
+            if (IsPage)
+                foreach (var wait in FoldUp()) yield return wait;
+            else
+            {
+                var palette = Interface.Get(unit.Loop).Palette;
+                var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
+                for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
+                {
+                    foreach (var figure in unit.actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
+                    yield return Wait.Frame;
+                }
+            }
+        }
         BattleContext.Units.RemoveDieUnit(unit.Object);
         unit.Object.Destroy();
-    }
-
-    IEnumerable<Wait> BurnAway()
-    {
-        var palette = Interface.Get(unit.Loop).Palette;
-        var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
-        for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
-        {
-            foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
-            yield return Wait.Frame;
-        }
     }
 
     /// <summary>Folds the body up like a page. A body that is kept for the picture of the victory unfolds again for it.</summary>
     IEnumerable<Wait> FoldUp()
     {
         var open = unit.Transform.LocalScale;
-        bool wasOnView = IsOnView;
+        bool wasOnView = IsOnView, isUnit = true;
         if (!wasOnView) unit.soundHandler.PlayPage();
-        for (float gone = 0, folded = 0; gone < GoingTime || IsKept || folded < ShutTime; gone += unit.Clock.Delta)
+        for (float gone = 0, folded = 0, shown = -1; gone < GoingTime || IsKept || folded < ShutTime; gone += unit.Clock.Delta)
         {
-            if (gone >= GoingTime) BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
+            if (isUnit && gone >= GoingTime)
+            {
+                BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
+                isUnit = false;
+            }
             bool isOnView = IsOnView;
             if (isOnView != wasOnView) unit.soundHandler.PlayPage();
             if (wasOnView && !isOnView) ShowEffect();
             wasOnView = isOnView;
-            unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(folded / ShutTime, 2)) };
-            foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = folded < ShutTime;
+            if (shown != folded)
+            {
+                shown = folded;
+                unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(folded / ShutTime, 2)) };
+                foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = folded < ShutTime;
+            }
             folded = Math.Clamp(folded + (isOnView ? -unit.Clock.Delta : unit.Clock.Delta), 0, ShutTime);
             yield return Wait.Frame;
         }

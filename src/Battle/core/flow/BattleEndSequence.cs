@@ -64,7 +64,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var call = new VictoryCheer(cast);
         controller.IsCheering = true;
         if (controller.FallenBoss is { Destroyed: false } boss && !controller.IsInSectionRange(boss.Transform.Position)) controller.FallenBoss = null;
-        BattleContext.Camera.Moments.EndFall();
+        if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         BattleContext.Camera.Moments.ShowWinners(cast, controller.FallenBoss); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();

@@ -38,7 +38,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
     public IEnumerator<Wait> Gather()
     {
         var fallen = Controller.FallenBoss.OrNull()?.Get<Figure>();
-        if (cast.Count < 2 && fallen == null) yield break;
+        if (cast.Count == 0 || cast.Count == 1 && fallen == null) yield break;
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
