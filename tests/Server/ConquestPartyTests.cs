@@ -200,7 +200,7 @@ public sealed class ConquestPartyTests : AccountBed
 
     [TestCase(false)]
     [TestCase(true)]
-    public async Task Simulated_players_keep_a_place_for_an_invited_friend_until_the_invitation_ends(bool isDeclined)
+    public async Task Simulated_players_keep_a_place_for_a_friend_for_a_minute_and_until_his_invitation_ends(bool isDeclined)
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Begin("Momo");
@@ -209,7 +209,8 @@ public sealed class ConquestPartyTests : AccountBed
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
-        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
+        Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend");
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
         Assert.That(full["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
@@ -219,12 +220,18 @@ public sealed class ConquestPartyTests : AccountBed
             await Until(me, room => room["left"] != null, 30);
             return;
         }
-        for (int i = 0; i < 50; i++) Pass(1);
-        var waiting = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
-        Assert.That((waiting["nickname"]!.AsArray().Count, (int?)waiting["left"]), Is.EqualTo((4, (int?)null)));
+        Assert.That(await SizeAfter(50), Is.EqualTo(4));
         await Until(me, room => room["left"] != null, 60);
         Assert.That((bool)(await momo.Hear("ConquestInvite"))["isOver"]!);
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+
+        async Task<int> SizeAfter(int seconds)
+        {
+            for (int i = 0; i < seconds; i++) Pass(1);
+            var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+            Assert.That(room["left"], Is.Null, "nobody sets out");
+            return room["nickname"]!.AsArray().Count;
+        }
     }
 
     [TestCase(false, 6)]
