@@ -1,4 +1,4 @@
-using System.Text.Json;
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -172,4 +172,150 @@ public sealed class ClanTests : AccountBed
     }
 
     static string Do(Player who, string request, params (string, object)[] fields) => who.Error($"Game/{request}", fields);
+
+    [Test]
+    public void Clan_requests_hold_at_their_exact_limits()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var clan = Player.Ask("Game/ClanInfo")["my_clan"]!;
+        var guest = new Player(Server, "there");
+        others.Add(guest);
+        guest.Begin("Guest");
+        var limits = new (Func<string> Ask, ErrorCode Refusal, Action<Clan, int> Given)[]
+        {
+            (() => Do(Player, "ClanAttendanceReward"), ErrorCode.Missing, (clan, missing) => clan.Attendance.Answers = 50 - missing),
+            (() => Do(Player, "ClanMissionReward"), ErrorCode.Missing, (clan, missing) => clan.Mission.Done = 500 - missing),
+            (() => Do(guest, "ClanJoin", ("seq", clan["seq"]!)), ErrorCode.ClanFull, (clan, missing) =>
+                clan.Members = [clan.Captain, .. Enumerable.Range(1, 28 + missing).Select(id => new Member { Id = -id })]),
+        };
+        foreach (var (ask, refusal, given) in limits)
+            foreach (int missing in (int[])[1, 0])
+            {
+                ChangeClan(clan => given(clan, missing));
+                Assert.That(ask(), Is.EqualTo(missing == 0 ? "0" : $"{(int)refusal}"));
+            }
+    }
+
+    [Test]
+    public void Tenth_attendance_makes_a_player_a_mate_only_in_a_clan_of_bots()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Do(Player, "ClanJoin", ("seq", open["seq"]!));
+        for (int day = 1; day <= 10; day++)
+        {
+            Do(Player, "ClanAttendance");
+            Assert.That(Me(), Is.EqualTo((day < 10 ? Grade.Member : Grade.Mate, 10 * day)));
+            Pass(TimeSpan.FromDays(1));
+        }
+
+        (Grade, int) Me() => Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().First(one => (string?)one!["nickname"] == "Aladdin") is { } me
+            ? ((Grade)(int)me["clan_grade"]!, (int)me["clan_contribution"]!) : default;
+    }
+
+    [Test]
+    public void Clans_are_listed_ten_by_ten_and_those_of_the_own_language_first()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var first = Page(0);
+        Assert.That(first[..3], Is.EqualTo((string[])["TeaAndMaps", "SecondDraft", Name]));
+        int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
+        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(World.Bots.Clans.Select(one => one.name).Append(Name)));
+        Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
+
+        string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(one => (string)one!["name"]!)];
+    }
+
+    [Test]
+    public void Clan_whose_captain_deletes_the_account_goes_to_the_next_in_rank()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var (member, mate) = (Join("Member"), Join("Mate"));
+        Do(Player, "ClanAppointment", ("nickname", "Mate"));
+        Player.Ask("Game/InitAccount");
+        Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Mate"));
+        mate.Ask("Game/InitAccount");
+        Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Member"));
+    }
+
+    [Test]
+    public void Bots_of_a_clan_play_two_friendly_matches_a_day()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        ChangeClan(clan => clan.Members.AddRange(World.Bots.All.Take(9).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(-9) })));
+        Pass(TimeSpan.FromDays(5));
+        var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
+        Assert.That(matches.Count, Is.InRange(9, 11));
+        Assert.That(matches.Select(one => (string)one!["t"]!), Is.Ordered);
+        Assert.That(matches.Select(one => (string?)one!["a_n"] == (string?)one["d_n"]), Is.All.False);
+    }
+
+    void ChangeClan(Action<Clan> change)
+    {
+        using var store = new AccountStore(Path);
+        store.RunTransaction(() =>
+        {
+            change(store.Clans.All.Single(one => one.Name == Name));
+            return true;
+        });
+    }
+
+    [Test]
+    public async Task Clan_chat_accepts_its_own_phrases_and_shows_the_last_two_hours()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var member = Join("Member");
+        using var captain = await TestConnection.Open(Player.Return(), "Connect");
+        using var ear = await TestConnection.Open(member.Return(), "Connect");
+        await ear.Hear("Connect");
+        await captain.Say("ClanChat", new { msg = "Tea?" });
+        Assert.That((string?)(await ear.Hear("ClanChat"))["msg"], Is.EqualTo("Tea?"));
+        foreach (var (phrase, isAllowed) in new[] { (1, true), (13, true), (21, false) })
+        {
+            await captain.Say("ClanMacroChat", new { msg = phrase });
+            Assert.That(await captain.Hear("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
+        }
+        Pass(TimeSpan.FromHours(2) - TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Contain("Tea?"));
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Not.Contain("Tea?"));
+
+        async Task<IEnumerable<string?>> Heard()
+        {
+            using var next = await TestConnection.Open(member.Return(), "Connect");
+            return (await next.Hear("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]);
+        }
+    }
+
+    /// <summary>Three bots fight 70 battles a day, and each mission counts its own kind.</summary>
+    [TestCase(1, 42)]
+    [TestCase(2, 14)]
+    [TestCase(3, 5)]
+    [TestCase(4, 5)]
+    public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int battles)
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        ChangeClan(clan => (clan.Mission.Number, clan.Members) = (mission, [clan.Captain, .. World.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id })]));
+        Pass(TimeSpan.FromDays(1));
+        Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles));
+    }
+
+    [Test]
+    public void Captain_of_a_closed_clan_thinks_for_a_quarter_of_an_hour()
+    {
+        Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
+        Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "SecondDraft"))["clan"]!["seq"]!));
+        Pass(TimeSpan.FromMinutes(15) - TimeSpan.FromSeconds(1));
+        Assert.That((bool)Player.Return()["clan_wait"]!, Is.True);
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.That((bool)Player.Return()["clan_wait"]!, Is.False);
+    }
+
+    [Test]
+    public void Clan_of_bots_tells_one_success_of_each_of_the_last_days()
+    {
+        Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!));
+        var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(one => (int)one!["kind"]! is 8 or 10).ToList();
+        Assert.That(news.Select(one => ((string)one!["t"]!)[..10]).Distinct().Count(), Is.EqualTo(news.Count).And.InRange(6, 7));
+        Assert.That(news.Zip(news.Skip(1), (one, next) => (int)one!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
+    }
 }

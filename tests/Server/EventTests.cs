@@ -49,6 +49,24 @@ public sealed class EventTests : AccountBed
     }
 
     [Test]
+    public void Each_day_of_attendance_pays_its_reward_and_another_with_a_pass()
+    {
+        Change(account => account.AddPass(30, first));
+        var pay = World.Events.attendance;
+        for (int day = 0; day < 7; day++)
+        {
+            int known = Known().Mail.Count;
+            Come(day);
+            var letters = Known().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance).ToList();
+            Assert.That(letters.Select(letter => (letter.gold, letter.chip, letter.ball, letter.ball_super)), Is.EqualTo(new[] { pay.days[day], pay.super_pass[day] }
+                .Select(one => (Of(one, "gold"), Of(one, "chip"), Of(one, "ball"), one.kind == "week" ? pay.weeks[0].value : Of(one, "ball_super")))), $"day {day}");
+        }
+        Assert.That((Known().PassEnd, Known().School.TotalAttendance), Is.EqualTo((first.AddDays(31), 7)));
+
+        static int Of(EventSchedule.AttendanceDayReward one, string kind) => one.kind == kind ? one.value : 0;
+    }
+
+    [Test]
     public void Attendance_starts_only_after_the_tutorial()
     {
         Change(account => account.DueStep = 1);
@@ -101,6 +119,10 @@ public sealed class EventTests : AccountBed
         Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
         for (int i = 0; i < 9; i++) lines += ((string)Ask("EventBingoReward")["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
         Assert.That((lines, Known().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
+        var gifts = Known().Mail.Skip(mail).ToList();
+        Assert.That((gifts.Sum(one => one.gold), gifts.Sum(one => one.chip), gifts.Sum(one => one.legendary_mod_count), gifts.Sum(one => one.rare_mod_count),
+            gifts.Sum(one => one.legendary_item_count), gifts.Sum(one => one.spray_count), World.SprayRanks[gifts.Max(one => one.spray_id)]),
+            Is.EqualTo((15_000 + 10_000, 70 + 100, 1, 3, 1, 1, 0)), "nine cells and six lines");
         var next = Ask("EventBingoMain");
         Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
         Assert.That(Error("EventBingoReward"), Is.Null);
@@ -152,11 +174,63 @@ public sealed class EventTests : AccountBed
         for (int i = 0; i < pieces; i++) Assert.That((string?)Ask("TreasureShipDraw")["kind"], Is.Not.Null);
         Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
+        using (var store = new AccountStore(Path))
+            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(one => one.Kind).OrderBy(one => one.Key), Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
+            {
+                [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!), [ChatEntry.ChatEntryKind.ShipRefresh] = 1,
+            }), "the chat hears of the three best prizes and of the next ship");
         Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "the player has no ball left");
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
         Assert.That(((int)trade["t_ball_super"]!, Known().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
+    }
+
+    [Test]
+    public void Treasure_ship_changes_its_prizes_after_three_days_and_its_offer_after_seven()
+    {
+        var (holds, begun) = (World.Events.ship.holds, first.AddDays(1));
+        Time.Reach(begun);
+        Assert.That(Ship(), Is.EqualTo((0, 3 * 86_400, holds[0].trade_mod, 7 * 86_400, false)));
+        Change(account => account.TreasureShip.Dealt = true);
+        Time.Reach(begun.AddDays(3).AddSeconds(-1));
+        Assert.That(Ship(), Is.EqualTo((0, 1, holds[0].trade_mod, 4 * 86_400 + 1, true)));
+        Time.Reach(begun.AddDays(3));
+        Assert.That(Ship(), Is.EqualTo((1, 3 * 86_400, holds[0].trade_mod, 4 * 86_400, true)));
+        Time.Reach(begun.AddDays(7));
+        Assert.That(Ship(), Is.EqualTo((2, 3 * 86_400, holds[1].trade_mod, 7 * 86_400, false)));
+
+        (int, int, int, int, bool) Ship() => Ask("TreasureShipMain") is var ship
+            ? ((int)ship["pos"]!, (int)ship["draw_time"]!, (int)ship["trade_id"]!, (int)ship["trade_time"]!, (bool)ship["is_trade"]!) : default;
+    }
+
+    [TestCase(0)]
+    [TestCase(1)]
+    [TestCase(6)]
+    [TestCase(15)]
+    public void Daily_missions_ask_only_for_what_a_player_has_reached(int stages)
+    {
+        var (account, day) = (Known(), DateOnly.FromDateTime(first));
+        foreach (var stage in account.Stages.Take(stages)) stage.stage_now = 2;
+        var days = Enumerable.Range(0, 300).Select(i => DailyProgress.After([new()], day.AddDays(i), account, World).Missions).ToList();
+        Assert.That(days.SelectMany(missions => missions).Distinct(),
+            Is.EquivalentTo(World.Goals.missions.Where(one => one.from_stage <= Math.Max(1, stages)).Select(one => one.id)));
+        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => World.Goals.missions.First(one => one.id == id).slot - slot)), Is.All.EqualTo(1));
+    }
+
+    [Test]
+    public void Hero_of_the_day_is_the_next_missing_one_and_then_changes_daily()
+    {
+        var (account, day, order) = (Known(), DateOnly.FromDateTime(first), World.Economy.today_hero.order);
+        account.Heroes.Clear();
+        foreach (int hero in order)
+        {
+            Assert.That(Of(0), Is.EqualTo(hero));
+            account.Join(hero, World);
+        }
+        Assert.That(Enumerable.Range(0, order.Length).Select(Of).Distinct().Count(), Is.EqualTo(order.Length));
+
+        int Of(int days) => DailyProgress.After([new()], day.AddDays(days), account, World).Hero;
     }
 
     [Test]
@@ -174,4 +248,25 @@ public sealed class EventTests : AccountBed
         Come(49, 8);
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
     }
+
+    [TestCase(new[] { 0, 3, 6 }, 1)]
+    [TestCase(new[] { 2, 5, 8, 0, 1 }, 3)]
+    [TestCase(new[] { 0, 1, 2, 4 }, 4)]
+    [TestCase(new[] { 6, 7, 8 }, 6)]
+    public void Bingo_lines_are_numbered_by_columns_and_then_by_rows(int[] fields, int line) =>
+        Assert.That(new BingoProgress { Sewn = [.. fields] }.Lines(), Does.Contain(line));
+
+    [Test]
+    public void Attendance_rewards_of_the_week_begin_again_after_the_last_one()
+    {
+        var pay = World.Events.attendance;
+        Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (pay.weeks.Length, 7, [.. pay.again]));
+        var door = Come(1)["a_w_l"]!.AsArray();
+        Assert.That(door.Select(one => (int)one!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
+    }
+
+    [Test]
+    public void Game_is_told_the_first_and_the_last_second_of_each_event() =>
+        Assert.That(Come(1)["event_list"]!.AsArray().Select(one => $"{one!["id"]} {one["s_t"]} {one["e_t"]}"),
+            Is.EquivalentTo((string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
 }
