@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -256,5 +257,32 @@ public sealed class ClanTests : AccountBed
             change(store.Clans.All.Single(one => one.Name == Name));
             return true;
         });
+    }
+
+    [Test]
+    public async Task Clan_chat_accepts_its_own_phrases_and_shows_the_last_two_hours()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var member = Join("Member");
+        using var captain = await TestConnection.Open(Player.Return(), "Connect");
+        using var ear = await TestConnection.Open(member.Return(), "Connect");
+        await ear.Hear("Connect");
+        await captain.Say("ClanChat", new { msg = "Tea?" });
+        Assert.That((string?)(await ear.Hear("ClanChat"))["msg"], Is.EqualTo("Tea?"));
+        foreach (var (phrase, isAllowed) in new[] { (1, true), (13, true), (21, false) })
+        {
+            await captain.Say("ClanMacroChat", new { msg = phrase });
+            Assert.That(await captain.Hear("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
+        }
+        Pass(TimeSpan.FromHours(2) - TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Contain("Tea?"));
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Not.Contain("Tea?"));
+
+        async Task<IEnumerable<string?>> Heard()
+        {
+            using var next = await TestConnection.Open(member.Return(), "Connect");
+            return (await next.Hear("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]);
+        }
     }
 }

@@ -164,6 +164,7 @@ public sealed class WarIslandTests : AccountBed
     [Test]
     public void Fellowship_pays_a_better_mod_at_each_tenth_level()
     {
+        Assert.That(new[] { 1, 2, 3 }.Select(World.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }), "each level needs more points than the one before");
         foreach (var (level, rank) in new[] { (9, 1), (10, 2), (11, 1), (40, 2), (50, 3), (60, 2), (100, 3) })
         {
             Change(account => (account.Records.FellowshipDefenceExp, account.Records.FellowshipDefenceLv) = (1_000_000, level - 1));
