@@ -119,6 +119,10 @@ public sealed class EventTests : AccountBed
         Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
         for (int i = 0; i < 9; i++) lines += ((string)Ask("EventBingoReward")["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
         Assert.That((lines, Known().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
+        var gifts = Known().Mail.Skip(mail).ToList();
+        Assert.That((gifts.Sum(one => one.gold), gifts.Sum(one => one.chip), gifts.Sum(one => one.legendary_mod_count), gifts.Sum(one => one.rare_mod_count),
+            gifts.Sum(one => one.legendary_item_count), gifts.Sum(one => one.spray_count), World.SprayRanks[gifts.Max(one => one.spray_id)]),
+            Is.EqualTo((15_000 + 10_000, 70 + 100, 1, 3, 1, 1, 0)), "nine cells and six lines");
         var next = Ask("EventBingoMain");
         Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
         Assert.That(Error("EventBingoReward"), Is.Null);

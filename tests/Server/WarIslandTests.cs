@@ -148,7 +148,8 @@ public sealed class WarIslandTests : AccountBed
         Assert.That(((int)end["r_gold"]!, (int)end["loot_gold"]!, (int)end["c_s_r"]!["u_s"]!, (int)end["t_s_r"]!),
             Is.EqualTo((pay.gold[rank - 1], rank * pay.loot_gold, rank * (whole[0] + 1000), rank)));
         Assert.That(Known().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
-        Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1), News().Contains("10 Aladdin")), Is.EqualTo(("0", "31", "0", true)));
+        Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1)), Is.EqualTo(("0", "31", "0")));
+        Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]), "at the third rank the score is the best of all players");
     }
 
     [Test]
