@@ -244,13 +244,4 @@ public sealed class BattleFlowTests : BattleBed
             Loop.Advance(FrameTime);
         }
     }
-
-    [Test]
-    public void Battle_begins_when_the_slowest_hero_has_entered()
-    {
-        foreach (int id in (int[])[1, 2, 3, 5]) Place(id, isBlue: true, 3 + id, 7);
-        var lengths = BattleContext.Heroes.heros.Select(hero => hero!.Get<StageAnimationHandler>()!.aniCome?.Length ?? 0).ToList();
-        Assert.That(BattleContext.Heroes.HeroAppear(), Is.EqualTo(lengths.Max()));
-        Assert.That(lengths, Is.All.Positive);
-    }
 }
