@@ -242,4 +242,14 @@ public sealed class CameraTests : BattleBed
         Assert.That(seen, Is.EqualTo(new[] { 0, 0.4f, 0.4f, 0.2f, 0 }).Within(0.03f));
         Assert.That(camera.RimColor, Is.EqualTo(Interface.Get(Loop).Palette["mythology"]));
     }
+
+    [Test]
+    public void Field_and_interface_are_visible_again_after_a_chain_attack()
+    {
+        SceneObject?[] hidden = [Rig.mainCamera.Object, Rig.UICameraObject, Rig.PopupCameraObject];
+        foreach (var camera in hidden.OfType<SceneObject>()) camera.Active = false;
+        Rig.stopCameraChainAttack();
+        Assert.That(hidden.OfType<SceneObject>().Select(camera => camera.Active), Is.EqualTo(new[] { true, true, true }));
+        Assert.That(Rig.chainCameraObject.OrNull()?.Active, Is.Not.True);
+    }
 }
