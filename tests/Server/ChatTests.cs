@@ -94,7 +94,7 @@ public sealed class ChatTests : AccountBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
         await friend.Say("NormalMacroChat", new { msg = "1" });
         string greeter = (string)(await ear.Hear("NormalMacroChat"))["nickname"]!;
-        Assert.That(World.Bots.All.Single(one => one.nickname == greeter).lang, Is.EqualTo("eng"));
+        Assert.That(World.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.Plays(18), "who greets plays at this hour");
         Assert.That((string?)(await ear.Hear("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
 
         await ear.Say("NormalChatReport", new { nickname = greeter, time = "5" });

@@ -181,6 +181,7 @@ public sealed class ConquestPartyTests : AccountBed
         await Ask(me, "ConquestCreate", new { rank = 0, secret = isSecret });
         while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
         Assert.That((string?)found["info"]!["master"], Is.EqualTo("Aladdin"));
+        Assert.That(found["info"]!["guests"]!.AsArray(), Is.Empty, "all members of the clan are in a party");
     }
 
     [Test]

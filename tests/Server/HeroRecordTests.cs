@@ -20,6 +20,7 @@ public sealed class HeroRecordTests : AccountBed
         double Won(string mode) => (double)Of(mode + "_w").Sum() / Of(mode).Sum();
         Assert.That(((string[])["l", "w", "d", "s", "q"]).Select(mode => Won(mode) - Won("l")), Is.EqualTo(new[] { 0, 0.22, 0.08, 0.16, 0.12 }).Within(0.03),
             "how much easier the other modes are than the League");
+        Assert.That(Won("l"), Is.EqualTo(0.5).Within(0.05));
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])
             Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
