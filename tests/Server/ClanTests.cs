@@ -362,4 +362,41 @@ public sealed class ClanTests : AccountBed
         Assert.That(((string[])["l_world", "l_league", "l_defence", "l_summon", "l_conquest", "l_competition"]).Select(kind => ((string)me[kind]!["formation"]!)[0]), Is.EqualTo("123456"));
         Assert.That(((string)Player.Ask("Game/ClanInfo")["user_list"]![0]!["l_formation"]!)[0], Is.EqualTo('0'));
     }
+
+    [Test]
+    public void Player_belongs_to_one_clan_which_only_its_captain_dissolves()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        var guest = Join("Guest");
+        string other = (string)guest.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!.ToString();
+        Assert.That(guest.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Where(one => (bool)one!["wait"]!).Select(one => (string?)one!["name"]), Is.EqualTo((string[])[Name]));
+        string taken = $"{(int)ErrorCode.HasClan}";
+        Assert.That((Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoinCancel"), Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoin", ("seq", other))),
+            Is.EqualTo((taken, "0", "0", taken)));
+        Assert.That((Do(guest, "ClanDeconstruction"), Do(Player, "ClanDeconstruction"), Do(Player, "ClanInfo")), Is.EqualTo(("42", "0", $"{(int)ErrorCode.NoClan}")));
+    }
+
+    [Test]
+    public void Next_clan_mission_and_a_new_attendance_page_begin_at_midnight()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (500, 50));
+        Pass(TimeSpan.FromHours(12) - TimeSpan.FromSeconds(1));
+        Assert.That(Now(), Is.EqualTo((1, 500, 50)));
+        Pass(TimeSpan.FromSeconds(1));
+        Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
+        Assert.That(Now(), Is.EqualTo((2, 0, 0)));
+        Player.Return();
+        Assert.That((Known().Mail.Sum(letter => letter.gold), Known().Mail.Sum(letter => letter.ball_super)), Is.EqualTo((1000 + 2000 + 10_000, 2)), "rewards that nobody fetched come by mail");
+
+        (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
+    }
+
+    [TestCase("ClanChangeNotice", "notice", 128)]
+    [TestCase("ClanChangeMsg", "msg", 256)]
+    public void Clan_texts_have_a_longest_length(string request, string field, int longest)
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Assert.That((Do(Player, request, (field, new string('x', longest))), Do(Player, request, (field, new string('x', longest + 1)))), Is.EqualTo(("0", "1")));
+    }
 }

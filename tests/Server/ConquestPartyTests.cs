@@ -436,4 +436,14 @@ public sealed class ConquestPartyTests : AccountBed
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         Assert.That(await Ask(me, "ConquestMacroChat", new { msg = phrase }) is JsonObject, Is.EqualTo(isAllowed));
     }
+
+    [Test]
+    public void Party_keeps_its_leader_until_the_leader_leaves()
+    {
+        var party = new ConquestParty { Leader = 2, Members = [new(1), new(2), new(3)] };
+        party.Leave(party.Find(3)!);
+        Assert.That(party.Leader, Is.EqualTo(2));
+        party.Leave(party.Find(2)!);
+        Assert.That(party.Leader, Is.EqualTo(1));
+    }
 }

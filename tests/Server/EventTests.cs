@@ -287,4 +287,15 @@ public sealed class EventTests : AccountBed
         Change(account => (account.Events.Dug, account.Today.TreasurePoints) = ([0, 2], 77));
         Assert.That(((string[])["point", "reward1", "reward2", "reward3"]).Select(name => $"{Ask("TreasureHuntMain")[name]}"), Is.EqualTo((string[])["77", "true", "false", "true"]));
     }
+
+    [TestCase(0, "event_play_point_completion")]
+    [TestCase(14, "event_dazo_present")]
+    [TestCase(42, "event_word_completion")]
+    [TestCase(49, "event_fools_day")]
+    public void Game_gets_the_progress_of_running_events_only(int day, string progress)
+    {
+        var told = Come(day);
+        Assert.That(((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion", "event_fools_day"]).Where(name => told[name] != null),
+            Is.EqualTo((string[])[progress]));
+    }
 }

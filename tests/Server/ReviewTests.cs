@@ -161,6 +161,7 @@ public sealed class ReviewTests : AccountBed
         for (int sort = 3; sort <= 4; sort++)
         {
             var rows = Player.Ask("Game/AnalyticsHeroRankList", ("sort", sort), ("v1", v1), ("v2", v2), ("kind", kind))["list"]!.AsArray();
+            Assert.That(rows.Select(row => (int)row!["seq"]!), Is.EqualTo(Enumerable.Range(1, rows.Count)));
             Assert.That(rows.Select(row => (int)row![sort == 3 ? "give_damage" : "get_damage"]!), Is.Ordered.Descending.And.Not.Empty);
             foreach (var row in rows)
                 Assert.That(new[] { (int)row!["give_damage"]!, (int)row["get_damage"]! },
