@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -297,6 +298,9 @@ public sealed class AmountTests : AccountBed
             != (paid.Gold, paid.Chip, paid.Ball, paid.BallSuper)) return $"{one.Request}: the reply names other totals than the account has";
         if (AccountNumbers.Changes(counted, AccountNumbers.Of(now)) is var counts && counts != one.Counts)
             return $"{one.Request} {string.Join(' ', one.Fields)} counts '{counts}' instead of '{one.Counts}'";
+        bool[] mailed = [.. reply.AsObject().Where(part => part.Key.EndsWith("_message", StringComparison.Ordinal))
+            .SelectMany(part => part.Value is JsonArray all ? all.AsEnumerable() : new[] { part.Value }).Select(part => (bool)part!)];
+        if (mailed.Length > 0 && mailed.Contains(true) != now.Mail.Count > 0) return $"{one.Request}: the reply is wrong about the mail";
         Player.Ask("Game/MessageRecvAll");
         int[] change = [.. Amounts.Of(Known()).All.Zip(before.All, (after, was) => after - was)];
         bool isRight = change.Zip(one.Least.All, (is_, least) => is_ >= least).All(fits => fits)

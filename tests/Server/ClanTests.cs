@@ -253,6 +253,8 @@ public sealed class ClanTests : AccountBed
         var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
         Assert.That(matches.Count, Is.InRange(11, 13));
         Assert.That(matches.Select(one => (string)one!["t"]!), Is.Ordered);
+        Assert.That(matches.Where(one => !World.Bots.All.Single(bot => bot.nickname == (string?)one!["a_n"])
+            .Plays(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)one!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
         var duels = matches.Select(one => $"{one!["a_n"]} {one["d_n"]} {one["r"]}").Where(one => !one.Contains("Aladdin")).ToHashSet();
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }

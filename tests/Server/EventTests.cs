@@ -116,7 +116,9 @@ public sealed class EventTests : AccountBed
         Come(28);
         Change(account => account.Events.Bingo.Patches = 20);
         int mail = Known().Mail.Count, lines = 0;
-        Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
+        var card = Ask("EventBingoMain");
+        Assert.That(((string)card["complete"]!, (string)card["blank_reward_kind"]!, (string)card["blank_reward_value"]!),
+            Is.EqualTo(("0", "g,c,g,c,g,c,g,c,g", "2000,15,3000,20,5000,20,3000,15,2000")));
         for (int i = 0; i < 9; i++)
         {
             var field = Ask("EventBingoReward");
@@ -297,5 +299,16 @@ public sealed class EventTests : AccountBed
         var told = Come(day);
         Assert.That(((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion", "event_fools_day"]).Where(name => told[name] != null),
             Is.EqualTo((string[])[progress]));
+    }
+
+    [Test]
+    public void Bingo_gives_points_for_visits_and_for_each_paid_mission_once()
+    {
+        var bingo = new BingoProgress();
+        var today = new DailyProgress { MissionsPaid = [1, 0, 1], WorldMissions = [new() { r = true }, new(), new() { r = true }, new() { r = true }] };
+        for (int i = 0; i < 2; i++) bingo.Gather(today);
+        Assert.That((bingo.Patches, bingo.Left(today)), Is.EqualTo((5, 5)));
+        bingo.BeginDay(new());
+        Assert.That((bingo.Patches, bingo.Left(new() { MissionsPaid = [1] })), Is.EqualTo((10, 11)));
     }
 }

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -167,5 +168,17 @@ public sealed class ReviewTests : AccountBed
                 Assert.That(new[] { (int)row!["give_damage"]!, (int)row["get_damage"]! },
                     Is.EqualTo(World.Damage[(int)row["hero_id"]!].Select(damage => damage * share)).Within(1));
         }
+    }
+
+    [Test]
+    public void Review_of_a_lineup_shows_its_formation_and_chain_attack()
+    {
+        var writer = World.Bots.All.Single(bot => bot.id == 41);
+        var review = Player.Ask("Game/AnalyticsHeroLineUpReviewList", ("page", 1), ("sort", 0), ("lineup", string.Join(',', writer.lineup)))["list"]!
+            .AsArray().First(one => (string?)one!["nickname"] == writer.nickname)!;
+        Assert.That(((int)review["formation"]!, (string?)review["chain_attack"], review["hero_info"]!.AsArray().Count),
+            Is.EqualTo((FormationCode.Of(writer.formation), string.Join(',', writer.chain), 5)));
+        var single = Notes(Player, RedHood, sort: 0)["list"]![0]!;
+        Assert.That(((int)single["formation"]!, (string?)single["chain_attack"], (int)single["hero_info"]!["id"]!), Is.EqualTo((0, "", RedHood)));
     }
 }

@@ -105,4 +105,21 @@ public sealed class WeeklyRewardTests : AccountBed
         })];
         Assert.That(counts[6..].Max(), Is.LessThanOrEqualTo(counts[..6].Max()));
     }
+
+    [Test]
+    public void Week_and_month_are_ranked_separately()
+    {
+        Player.Ask("Game/WeeklyRewardTopUser");
+        Change(account =>
+        {
+            foreach (var (isMonth, points) in new[] { (false, 100), (true, 900) })
+                account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = points;
+        });
+        foreach (var (period, points) in new[] { ("Weekly", 100), ("Monthly", 900) })
+        {
+            var info = Player.Ask($"Game/{period}RewardInfo", ("id", Tales));
+            Assert.That(((int)info["my_score"]!, (int)Player.Ask($"Game/Banner{period}RewardInfo", ("id", Tales), ("nickname", "Aladdin"))["point"]!), Is.EqualTo((points, points)));
+            Assert.That((int)Player.Ask("Game/WeeklyRewardMyAward")[$"{period.ToLowerInvariant()}_reward_list"]![0]!["rank"]!, Is.EqualTo((int)info["my_rank"]!));
+        }
+    }
 }
