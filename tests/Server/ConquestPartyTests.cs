@@ -446,4 +446,20 @@ public sealed class ConquestPartyTests : AccountBed
         party.Leave(party.Find(2)!);
         Assert.That(party.Leader, Is.EqualTo(1));
     }
+
+    [TestCase(0, 10)]
+    [TestCase(4, 50)]
+    public async Task Bots_that_join_are_strong_enough_for_the_class(int rank, int level)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        Change(account =>
+        {
+            (account.Gold, account.Records.TotalConquestRank) = (100_000, rank);
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (99, 99));
+        });
+        await Ask(me, "ConquestCreate", new { rank, secret = false });
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
+        var bots = full["nickname"]!.AsArray().Select(name => World.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)name)).OfType<Bots.Bot>().ToList();
+        Assert.That(bots.Select(bot => Math.Min(bot.rank, bot.tech)), Is.All.GreaterThanOrEqualTo(level).And.Exactly(4).Items);
+    }
 }

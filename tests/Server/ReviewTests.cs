@@ -95,6 +95,9 @@ public sealed class ReviewTests : AccountBed
                 {
                     var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
                     Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
+                    if (rows.Count == 0 || table == "AnalyticsHeroRankList") continue;
+                    Assert.That(rows.Sum(row => (int)row!["use_rate"]!), Is.InRange(40, 110), "shares of all battles in percent");
+                    Assert.That((int)rows[0]!["win_rate"]!, Is.InRange(30, 100));
                 }
             }
         }

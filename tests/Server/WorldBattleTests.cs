@@ -41,6 +41,9 @@ public sealed class WorldBattleTests : AccountBed
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
         Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
         Assert.That(Known().Mail.Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
+        Begin(Tale);
+        Player.EndBattle("Game/StageEnd", Log(isWon: false, stage: Tale, page: 3));
+        Assert.That(Known().Mail, Has.Count.EqualTo(2), "the next battle there brings no letter");
         Equip(lineup);
         Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 
