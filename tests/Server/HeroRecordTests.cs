@@ -45,6 +45,21 @@ public sealed class HeroRecordTests : AccountBed
             Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", kind), ("v1", v1), ("v2", v2), ("sort", 1))["list"]!.AsArray().Select(row => (string)row!["line_up"]!);
     }
 
+    [Test]
+    public void Lineup_of_players_is_recommended_after_ten_victories_in_the_same_mode()
+    {
+        string lineup = StoredReview.KeyOf(World.Heroes.Keys.Order().Take(5));
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        using var store = new AccountStore(Path);
+        for (int won = 1; won <= 10; won++)
+        {
+            store.LineupStatistics.Add(today, new(BotBattleStatistics.Mode.League, 1, 0, lineup, ""), isWon: true);
+            Assert.That((Recommended(kind: 2) == lineup, Recommended(kind: 1) == lineup), Is.EqualTo((won == 10, false)));
+        }
+
+        string? Recommended(int kind) => (string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", lineup.Split(',')[0]), ("kind", kind))["line_up"];
+    }
+
     long Marches(int hero)
     {
         var told = Player.Ask("Game/HeroRecord");
