@@ -163,6 +163,7 @@ public sealed class ChatTests : AccountBed
     [Test]
     public void Bots_tell_only_of_their_best_finds_while_they_play()
     {
+        var skins = new HashSet<int>();
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
@@ -177,8 +178,10 @@ public sealed class ChatTests : AccountBed
                     _ => !who.lineup.Contains(find.hero_id),
                 };
                 Assert.That((isBest, find.place, who.Plays((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)), Is.EqualTo((true, 4, true)), $"{news}");
+                skins.Add(find.skin_id);
             }
         }
+        Assert.That(skins, Is.EquivalentTo(World.Skins.Where(skin => skin.Value.Rank == 2).Select(skin => skin.Key).Append(0)));
     }
 
     [Test]

@@ -427,6 +427,33 @@ public sealed class ConquestPartyTests : AccountBed
         Assert.That(sizes.Count(size => size == 5), Is.InRange(8, 12), "all get ready, and the countdown runs");
     }
 
+    [Test]
+    public async Task Private_party_takes_only_simulated_players_of_the_own_clan([Values] bool hasClan)
+    {
+        string own = Grown(Player);
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        if (hasClan) Player.Ask("Game/ClanJoin", ("seq", open["seq"]!));
+        var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray().Select(one => (string?)one!["nickname"]);
+        var me = await Come(Player.Return(own));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        for (int i = 0; i < 30; i++) Pass(1);
+        var party = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name).ToList();
+        Assert.That(party, Is.SubsetOf(clan.Append("Aladdin")));
+        Assert.That(party.Count > 1, Is.EqualTo(hasClan));
+    }
+
+    [Test]
+    public async Task Hidden_place_is_counted_apart_from_the_others()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Pass(200);
+        var (place, row) = World.ConquestRows.First(one => one.Value.IsHidden);
+        for (int won = 0; won < row.Wins; won++) await Fight(me, place);
+        Assert.That((Known().Records.TotalConquestHidden, Known().Records.TotalConquestMission), Is.EqualTo((1, 0)));
+    }
+
     [TestCase(1, true)]
     [TestCase(21, true)]
     [TestCase(11, false)]
