@@ -208,10 +208,10 @@ public sealed class ConquestPartyTests : AccountBed
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
-        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
-        Assert.That(full["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
+        foreach (var room in new[] { empty, full }) Assert.That(room["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
         if (isDeclined)
@@ -407,5 +407,32 @@ public sealed class ConquestPartyTests : AccountBed
         });
         var reply = await Ask(me, "ConquestCreate", new { rank, secret = false });
         Assert.That(reply is JsonValue ? (string?)reply : "", Is.EqualTo(error));
+    }
+
+    [Test]
+    public async Task Bots_fill_a_party_from_the_eighth_second_on_and_then_it_sets_out()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+        var sizes = new List<int>();
+        while (sizes.Count < 60 && room["left"] == null)
+        {
+            sizes.Add(room["nickname"]!.AsArray().Count);
+            Pass(1);
+            room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+        }
+        Assert.That(sizes.IndexOf(2), Is.EqualTo(8));
+        Assert.That(sizes.IndexOf(5), Is.InRange(23, 26), "another one comes every five or six seconds");
+        Assert.That(sizes.Count(size => size == 5), Is.InRange(8, 12), "all get ready, and the countdown runs");
+    }
+
+    [TestCase(1, true)]
+    [TestCase(21, true)]
+    [TestCase(11, false)]
+    public async Task Party_accepts_only_phrases_for_everybody_and_for_parties(int phrase, bool isAllowed)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        Assert.That(await Ask(me, "ConquestMacroChat", new { msg = phrase }) is JsonObject, Is.EqualTo(isAllowed));
     }
 }
