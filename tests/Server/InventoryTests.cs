@@ -72,6 +72,26 @@ public sealed class InventoryTests : AccountBed
         static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
     }
 
+    [TestCase(50, 60, 51, 60, 0.5)]
+    [TestCase(50, 60, 50, 61, 0.04)]
+    [TestCase(60, 50, 60, 51, 0.5)]
+    [TestCase(94, 98, 95, 98, 0.0005)]
+    [TestCase(94, 98, 94, 99, 0.0001)]
+    public void Overclocking_succeeds_by_the_chance_of_the_level_that_rises(int rank, int tech, int newRank, int newTech, double chance)
+    {
+        foreach (bool succeeds in (bool[])[true, false])
+        {
+            Change(account =>
+            {
+                (account.Gold, account.Chip) = (100_000_000, 100_000_000);
+                (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech);
+            });
+            Dice.Throw = succeeds ? chance * 0.999 : chance;
+            var reply = Player.Ask("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech));
+            Assert.That(((int)reply["rank"]!, (int)reply["tech"]!), Is.EqualTo(succeeds ? (newRank, newTech) : (rank, tech)));
+        }
+    }
+
     [Test]
     public void Item_without_room_is_mailed_and_kept_for_thirty_days()
     {
