@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -90,6 +91,15 @@ public sealed class InventoryTests : AccountBed
             var reply = Player.Ask("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech));
             Assert.That(((int)reply["rank"]!, (int)reply["tech"]!), Is.EqualTo(succeeds ? (newRank, newTech) : (rank, tech)));
         }
+    }
+
+    [TestCase(99, 50, 100, 50)]
+    [TestCase(50, 99, 50, 100)]
+    public void Neither_level_rises_above_99(int rank, int tech, int newRank, int newTech)
+    {
+        Change(account => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech));
+        Assert.That(Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
+            Is.EqualTo(ErrorCode.HeroFullyGrown));
     }
 
     [Test]
