@@ -192,6 +192,18 @@ public sealed class AmountTests : AccountBed
         yield return Between("LeagueReward", new(pay.league.box.gold[0], pay.league.box.chip[0]),
             new(pay.league.box.gold[1], pay.league.box.chip[1], Things: 1), "League.Boxes -1 LeagueBoxOpen 1", account => account.League.Boxes = 1, ("box", 1));
 
+        foreach (bool hasPass in (bool[])[false, true])
+        {
+            void Play(Account account)
+            {
+                if (hasPass) account.AddPass(1, now);
+                (account.League.Tries, account.Records.TotalDefenceRound) = (5, 13);
+            }
+            yield return Exactly("LeagueStart", new(hasPass ? 0 : -1000), "League.Tries 1", Play);
+            yield return Exactly("DefenceStart", new(hasPass ? 0 : -2200), "DailyDefencePlay 1", Play);
+        }
+        yield return Exactly("HeroExplorationStart", default, $"exploration_hero -{hero} exploration_hour -8",
+            account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (hero, 8), ("hero_id", hero), ("distance", 0));
         foreach (int hours in pay.exploration.hours)
         {
             void Grow(Account account) => (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
@@ -227,6 +239,14 @@ public sealed class AmountTests : AccountBed
         foreach (int word in (int[])[0, 1, 2])
             yield return Exactly("EventWordCompletion", Sum(EVENT_KIND.WORD, 10 + word), "Words.Rewarded 1",
                 Running(EVENT_KIND.WORD, account => account.Events.Words.Parcels = 20), ("index", word));
+        yield return Exactly("EventFoolsDayDazo", Sum(EVENT_KIND.APRIL_FOOL, 0), "FoolsDay.Battles.IsTaken 1",
+            Running(EVENT_KIND.APRIL_FOOL, account => account.Events.FoolsDay.Battles = new() { Kind = 1, Played = 5 }));
+        foreach (int place in (int[])[0, 1, 2, 3])
+            yield return Exactly("EventPlayPointExchange", Sum(EVENT_KIND.JPN_WORD, place), $"JpnWords.Parcels 1 JpnWords.Points -{(place == 1 ? 3 : 1)}",
+                Running(EVENT_KIND.JPN_WORD, account => account.Events.JpnWords.Points = 3), ("index", place));
+        foreach (int word in (int[])[0, 1, 2])
+            yield return Exactly("EventPlayPointCompletion", Sum(EVENT_KIND.JPN_WORD, 10 + word), "JpnWords.Rewarded 1",
+                Running(EVENT_KIND.JPN_WORD, account => account.Events.JpnWords.Parcels = 20), ("index", word));
         yield return Between("StageReward", default, new(2000 * 5, 20 * 5, Things: 3), "Stages.stage_reward 1", TellAll, ("stage_id", 5));
         yield return Exactly("TreasureShipTrade", new(BallSuper: -5, Things: 1), "TreasureShip.Dealt 1 TreasureShip.Points -200", account =>
         {

@@ -85,9 +85,16 @@ public sealed class ChatTests : AccountBed
         await ear.Hear("NormalConnect");
         await ear.Hear("NormalChat");
         await ear.Hear("NormalChat");
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        using var friend = await TestConnection.Open(other.Return());
+        await friend.Say("NormalChat", new { msg = "Hello!" });
+        await ear.Hear("NormalChat");
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
+        await friend.Say("NormalMacroChat", new { msg = "1" });
         string greeter = (string)(await ear.Hear("NormalMacroChat"))["nickname"]!;
         Assert.That(World.Bots.All.Single(one => one.nickname == greeter).lang, Is.EqualTo("eng"));
+        Assert.That((string?)(await ear.Hear("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
 
         await ear.Say("NormalChatReport", new { nickname = greeter, time = "5" });
         await ear.Hear("NormalChatReport");

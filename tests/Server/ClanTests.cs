@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -172,4 +171,90 @@ public sealed class ClanTests : AccountBed
     }
 
     static string Do(Player who, string request, params (string, object)[] fields) => who.Error($"Game/{request}", fields);
+
+    [Test]
+    public void Clan_requests_hold_at_their_exact_limits()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var clan = Player.Ask("Game/ClanInfo")["my_clan"]!;
+        var guest = new Player(Server, "there");
+        others.Add(guest);
+        guest.Begin("Guest");
+        var limits = new (Func<string> Ask, ErrorCode Refusal, Action<Clan, int> Given)[]
+        {
+            (() => Do(Player, "ClanAttendanceReward"), ErrorCode.Missing, (clan, missing) => clan.Attendance.Answers = 50 - missing),
+            (() => Do(Player, "ClanMissionReward"), ErrorCode.Missing, (clan, missing) => clan.Mission.Done = 500 - missing),
+            (() => Do(guest, "ClanJoin", ("seq", clan["seq"]!)), ErrorCode.ClanFull, (clan, missing) =>
+                clan.Members = [clan.Captain, .. Enumerable.Range(1, 28 + missing).Select(id => new Member { Id = -id })]),
+        };
+        foreach (var (ask, refusal, given) in limits)
+            foreach (int missing in (int[])[1, 0])
+            {
+                ChangeClan(clan => given(clan, missing));
+                Assert.That(ask(), Is.EqualTo(missing == 0 ? "0" : $"{(int)refusal}"));
+            }
+    }
+
+    [Test]
+    public void Tenth_attendance_makes_a_player_a_mate_only_in_a_clan_of_bots()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Do(Player, "ClanJoin", ("seq", open["seq"]!));
+        for (int day = 1; day <= 10; day++)
+        {
+            Do(Player, "ClanAttendance");
+            Assert.That(Me(), Is.EqualTo((day < 10 ? Grade.Member : Grade.Mate, 10 * day)));
+            Pass(TimeSpan.FromDays(1));
+        }
+
+        (Grade, int) Me() => Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().First(one => (string?)one!["nickname"] == "Aladdin") is { } me
+            ? ((Grade)(int)me["clan_grade"]!, (int)me["clan_contribution"]!) : default;
+    }
+
+    [Test]
+    public void Clans_are_listed_ten_by_ten_and_those_of_the_own_language_first()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var first = Page(0);
+        Assert.That(first[..3], Is.EqualTo((string[])["TeaAndMaps", "SecondDraft", Name]));
+        int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
+        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(World.Bots.Clans.Select(one => one.name).Append(Name)));
+        Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
+
+        string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(one => (string)one!["name"]!)];
+    }
+
+    [Test]
+    public void Clan_whose_captain_deletes_the_account_goes_to_the_next_in_rank()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var (member, mate) = (Join("Member"), Join("Mate"));
+        Do(Player, "ClanAppointment", ("nickname", "Mate"));
+        Player.Ask("Game/InitAccount");
+        Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Mate"));
+        mate.Ask("Game/InitAccount");
+        Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Member"));
+    }
+
+    [Test]
+    public void Bots_of_a_clan_play_two_friendly_matches_a_day()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        ChangeClan(clan => clan.Members.AddRange(World.Bots.All.Take(9).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(-9) })));
+        Pass(TimeSpan.FromDays(5));
+        var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
+        Assert.That(matches.Count, Is.InRange(9, 11));
+        Assert.That(matches.Select(one => (string)one!["t"]!), Is.Ordered);
+        Assert.That(matches.Select(one => (string?)one!["a_n"] == (string?)one["d_n"]), Is.All.False);
+    }
+
+    void ChangeClan(Action<Clan> change)
+    {
+        using var store = new AccountStore(Path);
+        store.RunTransaction(() =>
+        {
+            change(store.Clans.All.Single(one => one.Name == Name));
+            return true;
+        });
+    }
 }

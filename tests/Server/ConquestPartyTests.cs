@@ -200,7 +200,7 @@ public sealed class ConquestPartyTests : AccountBed
 
     [TestCase(false)]
     [TestCase(true)]
-    public async Task Simulated_players_keep_a_place_for_an_invited_friend_until_the_invitation_ends(bool isDeclined)
+    public async Task Simulated_players_keep_a_place_for_a_friend_for_a_minute_and_until_his_invitation_ends(bool isDeclined)
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Begin("Momo");
@@ -209,7 +209,8 @@ public sealed class ConquestPartyTests : AccountBed
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
-        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
+        Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend");
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
         Assert.That(full["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
@@ -219,12 +220,18 @@ public sealed class ConquestPartyTests : AccountBed
             await Until(me, room => room["left"] != null, 30);
             return;
         }
-        for (int i = 0; i < 50; i++) Pass(1);
-        var waiting = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
-        Assert.That((waiting["nickname"]!.AsArray().Count, (int?)waiting["left"]), Is.EqualTo((4, (int?)null)));
+        Assert.That(await SizeAfter(50), Is.EqualTo(4));
         await Until(me, room => room["left"] != null, 60);
         Assert.That((bool)(await momo.Hear("ConquestInvite"))["isOver"]!);
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+
+        async Task<int> SizeAfter(int seconds)
+        {
+            for (int i = 0; i < seconds; i++) Pass(1);
+            var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+            Assert.That(room["left"], Is.Null, "nobody sets out");
+            return room["nickname"]!.AsArray().Count;
+        }
     }
 
     [TestCase(false, 6)]
@@ -363,5 +370,42 @@ public sealed class ConquestPartyTests : AccountBed
         JsonNode sent;
         while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
         Assert.That(((int)sent["r_gold"]!, Known().Gold), Is.EqualTo((Price, gold)));
+    }
+
+    /// <summary>The player was away when the conquest ended, so the next login pays it.</summary>
+    [TestCase(0, 0, 0, 0, 0)]
+    [TestCase(0, 4, 5200, 0, 0)]
+    [TestCase(0, 5, 6500, 1, 1)]
+    [TestCase(2, 10, 24_000, 1, 3)]
+    [TestCase(5, 12, 70_000, 1, 5)]
+    public void Conquest_pays_by_victories_and_five_of_them_open_the_next_class(int rank, int victories, int gold, int won, int next)
+    {
+        Change(account => account.Conquest = new(rank, Price) { End = Time.GetUtcNow().UtcDateTime, Wins = [victories / 2, victories - victories / 2] });
+        var before = Known();
+        Player.Return();
+        var after = Known();
+        Assert.That((after.Gold - before.Gold, after.Records.TotalConquest, after.Records.TotalConquestWin, after.Records.TotalConquestRank,
+            after.Records.FellowshipConquestCompetitionExp), Is.EqualTo((gold, Math.Min(1, victories), won, next, 20 * won)));
+    }
+
+    [TestCase(0, 0, 10, 10, "")]
+    [TestCase(0, 0, 9, 10, "14")]
+    [TestCase(0, 0, 10, 9, "14")]
+    [TestCase(1, 0, 20, 20, "14")]
+    [TestCase(1, 1, 20, 20, "")]
+    [TestCase(5, 5, 70, 69, "14")]
+    [TestCase(6, 9, 99, 99, "1")]
+    [TestCase(-1, 9, 99, 99, "1")]
+    public async Task Conquest_class_must_be_open_and_needs_five_strong_heroes(int rank, int open, int heroRank, int tech, string error)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        Change(account =>
+        {
+            (account.Gold, account.Records.TotalConquestRank) = (100_000, open);
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (99, 99));
+            (account.Heroes[4].r, account.Heroes[4].t) = (heroRank, tech);
+        });
+        var reply = await Ask(me, "ConquestCreate", new { rank, secret = false });
+        Assert.That(reply is JsonValue ? (string?)reply : "", Is.EqualTo(error));
     }
 }

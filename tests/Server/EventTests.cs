@@ -49,6 +49,24 @@ public sealed class EventTests : AccountBed
     }
 
     [Test]
+    public void Each_day_of_attendance_pays_its_reward_and_another_with_a_pass()
+    {
+        Change(account => account.AddPass(30, first));
+        var pay = World.Events.attendance;
+        for (int day = 0; day < 7; day++)
+        {
+            int known = Known().Mail.Count;
+            Come(day);
+            var letters = Known().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance).ToList();
+            Assert.That(letters.Select(letter => (letter.gold, letter.chip, letter.ball, letter.ball_super)), Is.EqualTo(new[] { pay.days[day], pay.super_pass[day] }
+                .Select(one => (Of(one, "gold"), Of(one, "chip"), Of(one, "ball"), one.kind == "week" ? pay.weeks[0].value : Of(one, "ball_super")))), $"day {day}");
+        }
+        Assert.That((Known().PassEnd, Known().School.TotalAttendance), Is.EqualTo((first.AddDays(31), 7)));
+
+        static int Of(EventSchedule.AttendanceDayReward one, string kind) => one.kind == kind ? one.value : 0;
+    }
+
+    [Test]
     public void Attendance_starts_only_after_the_tutorial()
     {
         Change(account => account.DueStep = 1);
@@ -157,6 +175,53 @@ public sealed class EventTests : AccountBed
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
         Assert.That(((int)trade["t_ball_super"]!, Known().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
+    }
+
+    [Test]
+    public void Treasure_ship_changes_its_prizes_after_three_days_and_its_offer_after_seven()
+    {
+        var (holds, begun) = (World.Events.ship.holds, first.AddDays(1));
+        Time.Reach(begun);
+        Assert.That(Ship(), Is.EqualTo((0, 3 * 86_400, holds[0].trade_mod, 7 * 86_400, false)));
+        Change(account => account.TreasureShip.Dealt = true);
+        Time.Reach(begun.AddDays(3).AddSeconds(-1));
+        Assert.That(Ship(), Is.EqualTo((0, 1, holds[0].trade_mod, 4 * 86_400 + 1, true)));
+        Time.Reach(begun.AddDays(3));
+        Assert.That(Ship(), Is.EqualTo((1, 3 * 86_400, holds[0].trade_mod, 4 * 86_400, true)));
+        Time.Reach(begun.AddDays(7));
+        Assert.That(Ship(), Is.EqualTo((2, 3 * 86_400, holds[1].trade_mod, 7 * 86_400, false)));
+
+        (int, int, int, int, bool) Ship() => Ask("TreasureShipMain") is var ship
+            ? ((int)ship["pos"]!, (int)ship["draw_time"]!, (int)ship["trade_id"]!, (int)ship["trade_time"]!, (bool)ship["is_trade"]!) : default;
+    }
+
+    [TestCase(0)]
+    [TestCase(1)]
+    [TestCase(6)]
+    [TestCase(15)]
+    public void Daily_missions_ask_only_for_what_a_player_has_reached(int stages)
+    {
+        var (account, day) = (Known(), DateOnly.FromDateTime(first));
+        foreach (var stage in account.Stages.Take(stages)) stage.stage_now = 2;
+        var days = Enumerable.Range(0, 300).Select(i => DailyProgress.After([new()], day.AddDays(i), account, World).Missions).ToList();
+        Assert.That(days.SelectMany(missions => missions).Distinct(),
+            Is.EquivalentTo(World.Goals.missions.Where(one => one.from_stage <= Math.Max(1, stages)).Select(one => one.id)));
+        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => World.Goals.missions.First(one => one.id == id).slot - slot)), Is.All.EqualTo(1));
+    }
+
+    [Test]
+    public void Hero_of_the_day_is_the_next_missing_one_and_then_changes_daily()
+    {
+        var (account, day, order) = (Known(), DateOnly.FromDateTime(first), World.Economy.today_hero.order);
+        account.Heroes.Clear();
+        foreach (int hero in order)
+        {
+            Assert.That(Of(0), Is.EqualTo(hero));
+            account.Join(hero, World);
+        }
+        Assert.That(Enumerable.Range(0, order.Length).Select(Of).Distinct().Count(), Is.EqualTo(order.Length));
+
+        int Of(int days) => DailyProgress.After([new()], day.AddDays(days), account, World).Hero;
     }
 
     [Test]

@@ -16,7 +16,10 @@ public sealed class HeroRecordTests : AccountBed
         Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
         Assert.That(Of("p"), Has.All.Zero, "the competition has no results yet");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
-        Assert.That(new[] { Of("w").Sum() / all, Of("l").Sum() / all, Of("q").Sum() / all }, Is.EqualTo(new[] { 0.6, 0.2, 0.04 }).Within(0.01));
+        Assert.That(((string[])["w", "l", "d", "s", "q"]).Select(mode => Of(mode).Sum() / all), Is.EqualTo(new[] { 0.6, 0.2, 0.08, 0.08, 0.04 }).Within(0.01));
+        double Won(string mode) => (double)Of(mode + "_w").Sum() / Of(mode).Sum();
+        Assert.That(((string[])["l", "w", "d", "s", "q"]).Select(mode => Won(mode) - Won("l")), Is.EqualTo(new[] { 0, 0.22, 0.08, 0.16, 0.12 }).Within(0.03),
+            "how much easier the other modes are than the League");
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])
             Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));

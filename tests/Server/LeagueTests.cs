@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server.Tests;
 
 public sealed class LeagueTests : AccountBed
@@ -26,10 +28,13 @@ public sealed class LeagueTests : AccountBed
             (account.Gold, account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime))]) = (900_000, 10);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (8, 4);
         });
+        var met = new List<string>();
         for (int match = 0; match < 12; match++)
         {
-            var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!.AsArray();
-            Assert.That(foes.Select(hero => (int)hero!["r"]!), Is.All.LessThan(12));
+            var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+            Assert.That(begun["enemy_hero_info"]!.AsArray().Select(hero => (int)hero!["r"]!), Is.All.LessThan(12));
+            Assert.That(met.TakeLast(3), Has.None.EqualTo((string)begun["enemy_nickname"]!), "none of the last three opponents comes again");
+            met.Add((string)begun["enemy_nickname"]!);
         }
     }
 
@@ -56,5 +61,63 @@ public sealed class LeagueTests : AccountBed
         await Serve(port);
         Player.Begin("Sindbad");
         Assert.That(Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString(), Is.EqualTo(table), "the same after a restart");
+    }
+
+    [Test]
+    public void Victory_pays_more_gold_in_each_higher_grade()
+    {
+        int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        foreach (var (points, gold) in new[] { (0, 600), (29, 600), (30, 780), (90, 1020), (150, 1320), (300, 1680), (999, 1680), (1000, 2100) })
+        {
+            Change(account => (account.Gold, account.League.Season, account.League.Tries, account.Points[LeagueRanking.TableOf(season)]) = (0, season, 0, points));
+            var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+            Assert.That((int)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes))["r_gold"]!, Is.EqualTo(gold), $"{points} points");
+        }
+    }
+
+    [Test]
+    public void Points_halve_with_each_season_and_boxes_need_300_points()
+    {
+        int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        foreach (var (points, later, left, boxes) in new[] { (299, 1, 149, 0), (300, 1, 150, 3), (399, 1, 199, 3), (400, 3, 50, 0) })
+        {
+            Change(account => (account.League, account.Points) = (new() { Season = season }, new() { [LeagueRanking.TableOf(season)] = points }));
+            Time.Reach(LeagueRanking.BeginOf(season += later));
+            var main = Player.Ask("Game/LeagueMain", ("t", 1));
+            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!), Is.EqualTo((left, boxes)), $"{points} points, {later} seasons later");
+        }
+    }
+
+    [Test]
+    public void Absent_player_gains_three_points_for_each_won_defence()
+    {
+        Change(account => account.Records.TotalLeague = 1);
+        Player.Ask("Game/LeagueMain", ("t", 1));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(5));
+        int points = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
+        var matches = Player.Ask("Game/LeagueBattleLogList")["info"]!.AsArray();
+        Assert.That(matches.Select(match => ((string?)match!["d_n"], (int)match["a_w"]!, (int)match["d_w"]!)), Is.All.EqualTo(("Aladdin", 0, 3)));
+        Assert.That((matches.Count, points), Is.EqualTo((points / 3, 3 * matches.Count)));
+        Assert.That(matches.Count, Is.InRange(6, 19), "five attacks a day, of which about half fail");
+    }
+
+    [Test]
+    public void Only_recent_opponents_matches_and_boxes_are_kept()
+    {
+        var league = new LeagueProgress { Boxes = 100 };
+        for (int i = 0; i < 31; i++)
+        {
+            league.Meet($"{i}");
+            league.Note(new($"{i}", "", 0, 0));
+        }
+        Assert.That((league.Boxes, league.Rivals, league.Matches.Count, league.Matches[0].a_n), Is.EqualTo((99, (string[])["30", "29", "28"], 30, "1")));
+    }
+
+    [Test]
+    public void Five_popular_heroes_are_weakened_but_none_of_a_new_player()
+    {
+        var weak = Enumerable.Range(0, 50).Select(season => RequestContext.Numbers(LeagueRanking.WeakenedHeroes(World, season), 5)).ToList();
+        Assert.That(weak, Is.All.Unique);
+        Assert.That(weak.SelectMany(five => five).Distinct(), Is.SubsetOf(World.Bots.All.SelectMany(bot => bot.lineup).Except(World.FirstFriends)).And.Exactly(19).Items);
     }
 }

@@ -99,11 +99,48 @@ public sealed class LimitTests : AccountBed
             account.Mods[mod] = 96 + missing;
         }, ("seq", 99));
 
+        int weapon = World.Items.First(one => one.Value.Rank == 0).Key, dye = World.SprayRanks.First(one => one.Value == 0).Key;
+        yield return new("ModToChip", ErrorCode.TooFewMods, (account, missing) => account.Mods[mod] = 3 - missing, ("mod_id", mod), ("count", 3));
+        yield return new("ItemToChip", ErrorCode.TooFewItems, (account, missing) => account.Items[weapon] = 3 - missing, ("item_id", weapon), ("count", 3));
+        yield return new("SprayToChip", ErrorCode.TooFewSprays, (account, missing) => account.Sprays[dye] = 3 - missing, ("spray_id", dye), ("count", 3));
+        yield return new("HeroUpgrade", ErrorCode.TooLittleGold, (account, missing) => account.Gold = 160 - missing, ("hero_id", Alexander), ("new_rank", 2), ("new_tech", 1));
+        yield return new("HeroUpgrade", ErrorCode.TooFewChips, (account, missing) => account.Chip = 9 - missing, ("hero_id", Alexander), ("new_rank", 1), ("new_tech", 2));
+        yield return new("HeroMix", ErrorCode.Unclear, (account, missing) =>
+        {
+            foreach (int id in strangers.Take(4)) account.Join(id, World);
+            account.Lineups[LineupKind.Conquest + missing].line_up[0] = $"{strangers[0]},0,0,0,0"; // A lineup without a screen doesn't count.
+            account.Lineups[LineupKind.Conquest].line_up[0] = missing > 0 ? $"{strangers[0]},0,0,0,0" : "0,0,0,0,0";
+        }, ("hero_id", string.Join(',', strangers.Take(4))));
+
+        yield return new("StageStart", ErrorCode.Locked, (account, missing) => account.Stages[0].stage_now = World.Stages[1].Pages + 1 - missing,
+            ("bin", Player.Encipher(new { stage_id = 2 })));
+        yield return new("StageUpgrade", ErrorCode.Missing, (account, missing) => account.Stages[0].stage_now = World.Stages[1].Pages + 1 - missing, ("stage_id", 1));
+        yield return new("DefenceStart", ErrorCode.TooFast, (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
+        yield return new("SummonStart", ErrorCode.TooFast, (account, missing) =>
+            (account.Records.SummonID, account.Records.SummonRank, account.Records.SummonHP, account.Records.DailySummon) = (9400, 1, "5,0", 4 + missing),
+            ("bin", Player.Encipher(new { summon_id = 9400 })));
+        yield return new("SummonInit", ErrorCode.Locked, (account, missing) =>
+        {
+            account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
+            (account.Records.SummonID, account.Records.SummonRank9410) = (9410, 1 - missing);
+        }, ("summon_rank", 2));
+        foreach (var (request, kind) in new[] { ("AnalyticsHeroLineUpReview", 2), ("AnalyticsHeroLineUpReview", 1) })
+            yield return new(request, kind == 2 ? ErrorCode.Locked : ErrorCode.WrittenToday, (account, missing) =>
+            {
+                account.Heroes.ForEach(hero => (hero.r, hero.t) = (50, 50));
+                if (kind == 2) account.Heroes[4].t -= missing;
+                else account.LastLineupReview = now.AddDays(-1).AddSeconds(missing);
+            }, ("kind", kind), ("msg", "Brave"));
+
         yield return new("TombstoneUserList", ErrorCode.Locked, (account, missing) => account.Exp = 500 - missing, ("stageLevel", 0), ("level", 0));
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
             account.Records.FellowshipDefenceExp = World.WarIsland.FriendshipOf(1) - missing,
             ("kind", 1));
-        yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) => account.Records.DailySummonPlayCharge = 2 + missing, ("kind", 1));
+        yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
+            (account.Records.FellowshipSummonExp, account.Records.FellowshipSummonLv) = (1_000_000, 99 + missing), ("kind", 0));
+        for (int kind = 0; kind < 3; kind++)
+            yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) =>
+                account.Records.DailyDefencePlayCharge = account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing, ("kind", kind));
         yield return new("LeagueReward", ErrorCode.Missing, (account, missing) => account.League.Boxes = 1 - missing, ("box", 1));
         yield return new("StageWeeklyMissionReward", ErrorCode.Missing, (account, missing) =>
             account.Today.WorldMissions = [new() { i = 10, c = 10 - missing }], ("npc", 1));

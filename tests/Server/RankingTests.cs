@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
@@ -72,5 +73,52 @@ public sealed class RankingTests : AccountBed
                     Is.EqualTo(missing == 0 ? new[] { (int)kind } : []),
                     $"{kind}, {missing} missing");
             }
+    }
+
+    [Test]
+    public async Task Chat_hears_once_who_takes_the_lead_in_a_contest()
+    {
+        using var ear = await TestConnection.Open(Player.Return());
+        int best = (int)Player.Ask("Game/WeeklyRewardInfo", ("id", Stages))["list"]![0]!["score"]!;
+        Change(account => account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = best);
+        for (int page = 1; page <= 2; page++)
+        {
+            Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: true, page: page));
+        }
+        await ear.Say("NormalChat", new { msg = "Hurrah!" });
+        var news = new List<string>();
+        while (JsonNode.Parse(await ear.Hear())! is var heard && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
+            if ((string?)said?["nickname"] == "Aladdin") news.Add($"{heard["H"]} {said["kind"]} {Encoding.UTF8.GetString(Convert.FromBase64String((string)said["data"]!))}");
+        Assert.That(news, Is.EqualTo(new[] { $"SystemChat 4 {Stages}" }));
+    }
+
+    /// <summary>Each score divided by what the bot's strength promises.</summary>
+    [Test]
+    public void Scores_of_bots_fit_their_strength()
+    {
+        var bots = World.Bots.All.ToDictionary(bot => bot.nickname);
+        var challenge = World.Bots.All.Zip(ChallengeRanking.Points(World.Bots, 15)).ToList();
+        Assert.That(challenge.Where(one => World.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second), Is.All.Zero);
+        Check(0.12, challenge.Where(one => one.Second > 0).Select(one => (double)one.Second / World.Bots.TierOf(one.First).points));
+        Assert.That(Scores("DefenceMain").Select(one => (int)one["d_r"]! - bots[Name(one)].defence_round), Is.All.Zero);
+        Check(0.1, Scores("DefenceMain").Select(one => (int)one["s"]! / 9000.0 / bots[Name(one)].defence_round));
+        Check(0.1, Scores("SummonMain").Select(one => (int)one["s"]! / 60_000.0 / bots[Name(one)].tier));
+
+        // Within a season their points rise from half to the whole.
+        Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Now) + 1));
+        Check(0.1, League("LeagueLastWeekRankList"));
+        Check(0.1, League("LeagueRankList").Select(share => 2 * share));
+
+        IEnumerable<JsonNode> Scores(string page) => Player.Ask($"Game/{page}")["c_s_r"]!.AsArray().OfType<JsonNode>();
+        static string Name(JsonNode one) => (string)one["nickname"]!;
+        IEnumerable<double> League(string page) => Player.Ask($"Game/{page}") is var list
+            ? list["nickname"]!.AsArray().Zip(list["wp"]!.AsArray(), (name, points) => (double)(int)points! / bots[(string)name!].wp) : [];
+        static void Check(double spread, IEnumerable<double> shares)
+        {
+            double[] all = [.. shares];
+            Assert.That(all, Is.All.EqualTo(1).Within(spread + 0.01));
+            Assert.That(all.Max() - all.Min(), Is.GreaterThan(spread));
+        }
     }
 }

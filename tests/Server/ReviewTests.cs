@@ -118,4 +118,53 @@ public sealed class ReviewTests : AccountBed
         using var ear = await TestConnection.Open(login);
         Assert.That((await ear.Hear("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
     }
+
+    [Test]
+    public void Review_of_a_bot_appears_every_90_days_and_gets_its_votes_in_two_weeks()
+    {
+        var published = new DateTime(2026, 1, 7, 1, 37, 0, DateTimeKind.Utc); // 84 days before 2026 it appeared first.
+        foreach (var (days, up, down, again) in new[] { (0.0, 0, 0, 0), (7, 12, 1, 0), (14, 25, 3, 0), (89.9, 25, 3, 0), (90, 0, 0, 1), (97, 12, 1, 1) })
+            Assert.That(World.BotReviews.Find(1, published.AddDays(days)) is { } review ? (review.Up, review.Down, review.Time) : default,
+                Is.EqualTo((up, down, published.AddDays(90 * again))), $"after {days} days");
+    }
+
+    [Test]
+    public void Own_reviews_are_listed_by_time_or_by_votes()
+    {
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() =>
+            {
+                var (me, now) = (store.ByNickname("aladdin")!.Id, Time.GetUtcNow().UtcDateTime);
+                for (int hero = 1; hero <= 3; hero++) store.Reviews.Write(new(0, me, now.AddHours(hero - 5), "Brave", [new() { id = hero }]));
+                store.Reviews.Write(new(0, me, now, "Brave", [new() { id = 1 }, new() { id = 2 }]));
+                foreach (var (hero, reader, vote) in new[] { (1, 7, 1), (1, 8, 1), (2, 7, 2) })
+                    store.Reviews.Vote(store.Reviews.About($"{hero}").Single(), reader, vote, now);
+                return true;
+            });
+        Assert.That(new[] { 0, 1, 2 }.Select(Order), Is.EqualTo(new[] { "3 2 1", "1 3 2", "2 3 1" }), "newest, best and worst first");
+        Assert.That(Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 2), ("sort", 0))["list"]!.AsArray(), Is.Empty);
+        Assert.That(Player.Ask("Game/AnalyticsHeroLineUpReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray(), Has.Count.EqualTo(1));
+        Assert.That((string?)Player.Ask("Game/AnalyticsHeroTopRecommend", ("hero_id", 3))["nickname"], Is.Not.Empty);
+
+        string Order(int sort) =>
+            string.Join(' ', Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", sort))["list"]!.AsArray().Select(one => one!["hero_id"]));
+    }
+
+    /// <summary>The damage was measured in challenges. Enemies elsewhere are weaker or stronger.</summary>
+    [TestCase(1, 14, 2, 0.96)]
+    [TestCase(2, 2, 0, 0.46)]
+    [TestCase(3, 11, 20, 0.515)]
+    [TestCase(4, 9400, 2, 1.6)]
+    [TestCase(5, 3, 0, 0.9)]
+    public void Damage_of_heroes_is_shown_for_the_chosen_place(int kind, int v1, int v2, double share)
+    {
+        for (int sort = 3; sort <= 4; sort++)
+        {
+            var rows = Player.Ask("Game/AnalyticsHeroRankList", ("sort", sort), ("v1", v1), ("v2", v2), ("kind", kind))["list"]!.AsArray();
+            Assert.That(rows.Select(row => (int)row![sort == 3 ? "give_damage" : "get_damage"]!), Is.Ordered.Descending.And.Not.Empty);
+            foreach (var row in rows)
+                Assert.That(new[] { (int)row!["give_damage"]!, (int)row["get_damage"]! },
+                    Is.EqualTo(World.Damage[(int)row["hero_id"]!].Select(damage => damage * share)).Within(1));
+        }
+    }
 }

@@ -16,6 +16,12 @@ public sealed class StageRewardTests : AccountBed
             int[] values = [.. reply["value"]!.AsArray().Select(one => (int)one!)];
             Assert.That((kinds.Distinct().Count(), kinds.Contains("r_hero_id"), (int)reply["w_w_m_1"]!["i"]! > 0),
                 Is.EqualTo((3, World.Economy.world.event_stage.heroes.Contains(stage), true)));
+            Assert.That(kinds.Zip(values).All(one => one.First switch
+            {
+                "r_gold" => one.Second >= 1000 * stage / 100 * 100 && one.Second <= 2000 * stage && one.Second % 100 == 0,
+                "r_chip" => one.Second >= 10 * stage && one.Second <= 20 * stage,
+                _ => true,
+            }), "gold and chips grow with the stage");
             var after = Known();
             for (int i = 0; i < kinds.Length; i++)
                 Assert.That(kinds[i] switch

@@ -119,4 +119,58 @@ public sealed class WarIslandTests : AccountBed
         var log = new BattleLog($"-2,0,Manager,25&{lineup}:0,0,5,39&1001,1,0,1:0,500,5,11&0:0,500,0,6&11,1:");
         Assert.That((log.Kills, log.Beaten.Single()), Is.EqualTo((1, 1001)));
     }
+
+    [Test]
+    public void Each_weekday_has_its_monster_and_the_weekend_the_least_defeated_one()
+    {
+        Change(account => account.SuperMonsterWins = World.WarIsland.SuperMonsters.Keys.ToDictionary(id => id, id => new[] { id == 9420 ? 1 : 2, 1 }));
+        var week = Enumerable.Range(4, 7).Select(day =>
+        {
+            Time.Reach(new(2026, 5, day, 12, 0, 0));
+            Player.Return();
+            return Known().Records.SummonID;
+        });
+        Assert.That(week, Is.EqualTo(new[] { Horse, 9410, 9420, 9440, 9430, 9420, 9420 }));
+    }
+
+    [TestCase(1)]
+    [TestCase(3)]
+    public void Defeated_monster_pays_by_its_rank_and_opens_the_next_one(int rank)
+    {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        Tell(5);
+        Change(account => account.Records.SetRankOf(Horse, rank - 1));
+        Assert.That((Wake(rank + 1), Wake(rank)), Is.EqualTo(("31", "0")));
+        int[] whole = Health();
+        Begin();
+        var end = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0]), (2, whole[2])));
+        var pay = World.Economy.summon;
+        Assert.That(((int)end["r_gold"]!, (int)end["loot_gold"]!, (int)end["c_s_r"]!["u_s"]!, (int)end["t_s_r"]!),
+            Is.EqualTo((pay.gold[rank - 1], rank * pay.loot_gold, rank * (whole[0] + 1000), rank)));
+        Assert.That(Known().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
+        Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1), News().Contains("10 Aladdin")), Is.EqualTo(("0", "31", "0", true)));
+    }
+
+    [Test]
+    public void Run_ends_with_the_hundredth_round()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        Change(account => (account.Gold, account.Records.TotalDefenceRound) = (100_000, 96));
+        Assert.That((int)Run()["start_round"]!, Is.EqualTo(96));
+        for (int round = 96; round < 100; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
+        Assert.That(((string?)Hold(100)["E"], (int)Hold(100, "1,True")["t_d_r"]!, (string?)Hold(101)["E"], News()[^1]), Is.EqualTo(("1", 100, "54", "8 Aladdin")));
+    }
+
+    [Test]
+    public void Fellowship_pays_a_better_mod_at_each_tenth_level()
+    {
+        foreach (var (level, rank) in new[] { (9, 1), (10, 2), (11, 1), (40, 2), (50, 3), (60, 2), (100, 3) })
+        {
+            Change(account => (account.Records.FellowshipDefenceExp, account.Records.FellowshipDefenceLv) = (1_000_000, level - 1));
+            Assert.That(World.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 1))["mod_id"]!], Is.EqualTo(rank), $"level {level}");
+        }
+    }
+
+    /// <summary>News of the player's clan.</summary>
+    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]}")];
 }

@@ -53,4 +53,39 @@ public sealed class WeeklyRewardTests : AccountBed
     }
 
     string Table() => Player.Ask("Game/WeeklyRewardInfo", ("id", Tales))["list"]!.ToJsonString();
+
+    /// <summary>Average points in a week of a bot who fights 15 battles a day, knows the third challenge level and has held 45 rounds.</summary>
+    [TestCase(1, 7 * 7.5)]
+    [TestCase(2, 7 * 8)]
+    [TestCase(3, 7 * 705)]
+    [TestCase(4, 7 * 22.5)]
+    [TestCase(5, 7 * 18)]
+    [TestCase(6, 7 * 405)]
+    [TestCase(7, 7 * 360)]
+    [TestCase(8, 7 * 4.5)]
+    [TestCase(9, 7 * 6)]
+    public void Bots_score_in_each_contest_as_often_as_they_play(int kind, double expected)
+    {
+        var weeks = Enumerable.Range(3000, 400).Select(week => new RankingPeriod(IsMonth: false, week)).ToList();
+        double Average(double share) => weeks.Average(week =>
+            WeeklyRewardRankings.Invented(World.Bots, World.Bots.All[0], week, (WeeklyRewardKind)kind, week.Begin + share * TimeSpan.FromDays(7)));
+        Assert.That(new[] { Average(0), Average(0.5), Average(1) }, Is.EqualTo(new[] { 0, expected / 2, expected }).Within(0.02 * expected + 0.6));
+    }
+
+    [Test]
+    public void Contest_shows_its_last_winner_and_the_lineup_that_counts_for_it()
+    {
+        Time.Reach(new(2026, 6, 28, 12, 0, 0));
+        Score(500_000);
+        Change(account =>
+        {
+            foreach (var (kind, lineup) in account.Lineups.Index()) lineup.line_up[0] = string.Join(',', account.Heroes.Select(hero => hero.id).Skip(kind).Concat(new int[kind]).Take(5));
+        });
+        var kinds = World.WeeklyRewards.Keys.Select(id => (string?)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["line_up"]).ToList();
+        Assert.That(kinds, Is.EqualTo(new[] { 1, 1, 1, 1, 2, 3, 4, 4, 1 }.Select(kind => Known().Lineups[kind].line_up[0])));
+        Assert.That((int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", Tales), ("nickname", "Aladdin"))["point"]!, Is.EqualTo(500_000));
+        Time.Reach(new(2026, 6, 29, 1, 0, 0));
+        var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
+        Assert.That(winners.Where(one => (string?)one!["nickname"] == "Aladdin").Select(one => (int)one!["id"]!), Is.EqualTo(new[] { Tales }));
+    }
 }

@@ -37,6 +37,7 @@ public sealed class WorldBattleTests : AccountBed
         var found = World.Items[End()];
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
         Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
+        Assert.That(Known().Mail.Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
         Equip(lineup);
         Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 

@@ -24,4 +24,23 @@ public sealed class WorldRewardTests
             Assert.That(found.GetValueOrDefault((chance.Kind, chance.Id)), Is.EqualTo(expected).Within(5 * Math.Sqrt(expected)), $"{chance}");
         }
     }
+
+    [Test]
+    public void Each_stage_and_challenge_pays_what_the_tables_promise()
+    {
+        var content = GameContent.Find();
+        var pay = content.Economy.world;
+        foreach (var stage in content.Stages.Values)
+            for (int level = 0; level < pay.challenge_gold.Length; level++)
+            {
+                double gold = pay.gold_win[stage.Id - 1] * pay.challenge_gold[level];
+                var (first, again, lost) = (Of(isWon: true, isFirst: true), Of(isWon: true, isFirst: false), Of(isWon: false, isFirst: false));
+                Assert.That((first.Gold, first.Ball, first.BallSuper, again.Gold, again.Ball, again.BallSuper),
+                    Is.EqualTo(((int)gold, pay.balls_win[stage.Id - 1] + pay.challenge_balls[level], Math.Max(1, level), first.Gold, first.Ball, 0)), $"{stage.Id}, {level}");
+                Assert.That(lost, Is.EqualTo(new WorldBattleReward((int)(gold * pay.gold_loss_share), 0, 0, 0, 0, 0)));
+                Assert.That(first.Spray == stage.Spray, Is.EqualTo(level == 0), "the spray of the stage");
+
+                WorldBattleReward Of(bool isWon, bool isFirst) => WorldBattleReward.Of(content, stage, level, isWon, isFirst, [], new(1));
+            }
+    }
 }

@@ -49,6 +49,31 @@ public sealed class WrongClockTests : AccountBed
             "clan attendance continues");
     }
 
+    [Test]
+    public void Each_waiting_time_is_shortened_to_its_longest_duration()
+    {
+        var (account, now, pay) = (Known(), Time.GetUtcNow().UtcDateTime, World.Economy);
+        var (ship, late, unix) = (account.TreasureShip, now.AddYears(1), new DateTimeOffset(now).ToUnixTimeSeconds());
+        var slots = new ModDecryptionSlots(account.Tombstone) { [Rarity.Legendary] = (3, unix * 2), [Rarity.Super] = (104, unix * 2) };
+        (account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds) = (late, late, late, late);
+        (account.LeftClan, account.LastHeroReview, account.LastLineupReview) = (late, late, late);
+        account.Conquest = new(0, 0) { End = late };
+        (account.Work.exploration_hour[1], account.Work.exploration_time[1]) = (8, $"{unix * 2}");
+        WaitLimits.Check(account, now, World);
+        Check();
+        WaitLimits.Check(account, now.AddMinutes(-1), World); // A correction of a minute shortens everything by a minute at most.
+        now = now.AddMinutes(-1);
+        Check();
+
+        void Check() => Assert.That(
+            new[] { account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds, account.LeftClan, account.LastHeroReview, account.LastLineupReview,
+                account.Conquest.End!.Value, Unix(long.Parse(account.Work.exploration_time[1])), Unix(slots[Rarity.Legendary].Ready), Unix(slots[Rarity.Super].Ready) }
+                .Select(end => (end - now).TotalHours),
+            Is.EqualTo(new[] { pay.time_box.hours, World.Events.box_hours, 3 * 24, 7 * 24, 0, 0, 0, 1 / 3.0, 8, 2, 24 }).Within(1e-6));
+
+        static DateTime Unix(long seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
+    }
+
     [TestCase(-24 * 365, TestName = "Clock reset to an earlier year")]
     [TestCase(60, TestName = "Clock two months ahead")]
     public void One_start_with_a_wrong_clock_loses_nothing(int days)

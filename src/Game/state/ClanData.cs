@@ -105,6 +105,13 @@ public sealed partial class ClanData : Singleton<ClanData>
         AttendanceChanged();
     }
 
+    void Hear(ClanAnswer said)
+    {
+        if (state != State.JoinWait) return;
+        setClanData(said.clan_name, said.clan_master_nickname, waits: false);
+        Changed?.Invoke();
+    }
+
     void Miss(string nickname)
     {
         if (connect_member_list.Remove(nickname)) OnChangeClanMember();
@@ -131,6 +138,7 @@ public sealed partial class ClanData : Singleton<ClanData>
             Instance.setClanData(login.clan_name ?? "", login.clan_master_nickname ?? "", login.clan_wait);
             if (login.clan_buff_info is { } researches) Instance.SetClanBuffs(researches.a_b_l, researches.p_b_l, null);
         };
+        ClanAnswer.Received += said => Instance.Hear(said);
         Connect.Received += said => Instance.Hear(said);
         ExitMember.Received += said => Instance.Miss(said.nickname);
         ClanChat.Doubted += () => ClanInfo.Request(null);

@@ -17,6 +17,9 @@ static class ChatMessages
     /// <summary>Time without a line after which a bot greets a player who writes again.</summary>
     internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
 
+    /// <summary>Shortest time between two greetings by bots.</summary>
+    static TimeSpan GreetingPause { get; } = TimeSpan.FromMinutes(1);
+
     public static object NormalConnect(RequestContext context)
     {
         Follow(context, context.Connection!, context.Account.Id, context.Now);
@@ -86,15 +89,25 @@ static class ChatMessages
         return null;
     }
 
-    /// <summary>Lets one of the bots that play at this hour greet the player a few seconds later.</summary>
-    internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell)
+    /// <summary>
+    /// Lets one of the bots that play at this hour greet the player a few seconds later. Players who begin to write at the same time get one
+    /// greeting, because all greetings have the same words.
+    /// </summary>
+    /// <param name="clan">ID of the clan whose chat it is; 0 for the chat of all players.</param>
+    internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell, long clan = 0)
     {
         int hour = context.Time.GetLocalNow().Hour;
         var awake = people.Where(one => one.Plays(hour)).ToArray();
         if (awake.Length == 0) return;
         var dice = new Random(context.Now.GetHashCode());
         string nickname = awake[dice.Next(awake.Length)].nickname;
-        context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later => tell(later, new(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{Hello}")));
+        context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later =>
+        {
+            var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{Hello}");
+            bool isGreeted = later.Accounts.ChatSince(later.Now - GreetingPause, clan).Exists(one =>
+                (one.Kind, one.Body) == (greeting.Kind, greeting.Body) && later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
+            if (!isGreeted) tell(later, greeting);
+        });
     }
 
     /// <summary>Sends the bots' chat lines to a player until the connection is closed.</summary>

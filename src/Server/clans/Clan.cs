@@ -64,8 +64,9 @@ sealed class Clan : ISharedRecord
 
     public void Admit(RequestContext context, Member newcomer, string nickname)
     {
-        Waiting.RemoveAll(one => one.Id == newcomer.Id);
+        bool isApplicant = Waiting.RemoveAll(one => one.Id == newcomer.Id) > 0;
         Members.Add(newcomer);
+        if (isApplicant) ClanChannel.Answer(context, newcomer.Id, this);
         AddNews(context, newcomer.Since, Server.ClanNews.ClanNewsKind.Joined, nickname);
     }
 

@@ -46,7 +46,7 @@ static class ClanChatMessages
             ChatMessages.Greet(context, clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>(), (later, hello) =>
             {
                 if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) Tell(later, still, hello);
-            });
+            }, clan.Id);
         Tell(context, clan, new(context.Now, me, kind, body));
         return null;
     }

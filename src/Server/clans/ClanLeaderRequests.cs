@@ -31,6 +31,7 @@ static class ClanLeaderRequests
     {
         var (clan, guest) = Guest(context);
         clan.Waiting.Remove(guest);
+        ClanChannel.Answer(context, guest.Id, joined: null);
         if (guest.Id < 0) clan.DismissedBots.Add(guest.Id);
         ClanChannel.NotifyChanged(context, clan);
         return new { nickname = context.Text("nickname"), reject_time = DailyProgress.Text(context.Now) };

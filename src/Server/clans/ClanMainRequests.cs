@@ -19,6 +19,7 @@ static class ClanMainRequests
                 user_count = clan.Members.Count, visible = clan.IsOpen,
                 u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(context.Account.Id),
                 p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active, r_c_l = clan.Research.Done,
+                c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
                 mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done, m_r = clan.Mission.Paid.Contains(context.Account.Id),
             },
             user_list = clan.Members.Select(one => Guest(Clans.Person(context, one.Id)!, one)),

@@ -51,7 +51,8 @@ static class ClanMembershipRequests
 
     public static object ClanJoinCancel(RequestContext context)
     {
-        var clan = Clans.FindByApplicant(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
+        var clan = Clans.FindByApplicant(context, context.Account.Id)
+            ?? throw new RequestRefusedException(Clans.FindByMember(context, context.Account.Id) == null ? ErrorCode.NoClan : ErrorCode.HasClan);
         clan.Waiting.RemoveAll(one => one.Id == context.Account.Id);
         ClanChannel.NotifyChanged(context, clan);
         return new { join_cancel_time = DailyProgress.Text(context.Now) };
@@ -73,6 +74,7 @@ static class ClanMembershipRequests
         var clan = Clans.OwnClan(context);
         if (clan.Captain.Id != context.Account.Id) throw new RequestRefusedException(ErrorCode.NotYourOffice);
         context.Accounts.Clans.Remove(clan);
+        foreach (var guest in clan.Waiting) ClanChannel.Answer(context, guest.Id, joined: null);
         context.Account.LeftClan = context.Now;
         ClanChannel.NotifyChanged(context, clan);
         return new { deconstruction_time = DailyProgress.Text(context.Now) };

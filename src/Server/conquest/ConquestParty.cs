@@ -23,11 +23,17 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Invitations without an answer yet. Each reserves a place: bots don't take it, and don't get ready while it is open.</summary>
     public List<OpenInvitation> OpenInvitations { get; set; } = [];
 
-    /// <summary>Account IDs of the players that members can invite, as last sent to the members.</summary>
+    /// <summary>Account IDs of the players that members can invite, then of those who have been invited, as last sent to the members.</summary>
     public List<long> Guests { get; set; } = [];
 
     /// <summary>Account IDs of members whom the leader has removed. They can only return with an invitation.</summary>
     public List<long> SentHome { get; set; } = [];
+
+    /// <summary>
+    /// Time until which the party waits for players of the members' clans who are online and haven't been invited yet. Bots leave one
+    /// place free for them, and don't get ready.
+    /// </summary>
+    public DateTime FriendsUntil { get; set; }
 
     /// <summary>Time at which the next bot joins, or fights during the conquest.</summary>
     public DateTime NextStep { get; set; }
@@ -42,6 +48,9 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether a player without an invitation can still join.</summary>
     public bool HasFreePlace => Begun == null && Members.Count + OpenInvitations.Count < ConquestRanks.PartySize;
 
+    /// <summary>Whether the next player without an invitation fills the party.</summary>
+    public bool IsLastPlace => Members.Count + OpenInvitations.Count == ConquestRanks.PartySize - 1;
+
     /// <summary>Whether all members but the leader are ready, which starts the countdown.</summary>
     public bool IsReady => Members.Count > 1 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
@@ -53,6 +62,7 @@ sealed class ConquestParty : ISharedRecord
     public void TurnBack(DateTime now)
     {
         if (NextStep > now.AddMinutes(1)) NextStep = now;
+        if (FriendsUntil > now.AddMinutes(1)) FriendsUntil = now;
         if (Ready > now) Ready = now;
         if (Begun > now) Begun = now;
         foreach (var one in Members)

@@ -17,7 +17,7 @@ static class ConquestPartyMessages
     /// </summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
-    /// <summary>Seconds during which the leader of a party for friends can invite them before bots join.</summary>
+    /// <summary>Seconds until the first bot joins if only friends can join, or if a friend is online whom the leader can invite.</summary>
     const int FirstGuestAmongFriends = 20;
 
     const string Letter = "march";
@@ -41,10 +41,14 @@ static class ConquestPartyMessages
     {
         int rank = context.Int("rank");
         bool secret = context.Flag("secret");
-        return PartyAutomation.Of(context, context.Account.Id) is { } mine
-            ? JoinReply(context, mine)
-            : Enter(context, new() { Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id,
-            NextStep = context.Now.AddSeconds(secret ? FirstGuestAmongFriends : FirstGuest) });
+        if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
+        var party = new ConquestParty
+        {
+            Rank = CheckClass(context, rank), IsSecret = secret, Leader = context.Account.Id, FriendsUntil = context.Now + ConquestRanks.InvitationTime,
+        };
+        var reply = Enter(context, party);
+        party.NextStep = context.Now.AddSeconds(secret || PartyAutomation.HasFriends(context, party) ? FirstGuestAmongFriends : FirstGuest);
+        return reply;
     }
 
     public static object ConquestJoin(RequestContext context)

@@ -57,6 +57,7 @@ static class PartyAutomation
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
             guests = Guests(context, party, listeners).Select(id => Clans.Person(context, id)!.Nickname),
+            asked = party.OpenInvitations.Select(one => Clans.Person(context, one.Guest)?.Nickname ?? ""),
             left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
         };
     }
@@ -129,10 +130,14 @@ static class PartyAutomation
                 && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
     }
 
-    /// <summary>Whether the players who can be invited have changed since the last update.</summary>
+    /// <summary>Whether a player who can be invited, and not only bots, hasn't been invited yet.</summary>
+    public static bool HasFriends(RequestContext context, ConquestParty party) =>
+        Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()).Any(id => id > 0 && !party.Invited.Contains(id));
+
+    /// <summary>Whether the players who can be invited, or who have been, are others than at the last update.</summary>
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
-        var guests = Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()).ToList();
+        List<long> guests = [.. Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()), .. party.OpenInvitations.Select(one => one.Guest)];
         if (guests.SequenceEqual(party.Guests)) return false;
         party.Guests = guests;
         return true;
@@ -157,7 +162,8 @@ static class PartyAutomation
     static bool Gather(RequestContext context, ConquestParty party)
     {
         var dice = new Random(context.Now.GetHashCode());
-        if (party.OpenInvitations.Count > 0)
+        bool hasFriends = context.Now < party.FriendsUntil && HasFriends(context, party);
+        if (hasFriends || party.OpenInvitations.Count > 0)
         {
             var hasty = party.Members.FindAll(one => one.Id < 0 && one.IsReady);
             hasty.ForEach(one => one.IsReady = false);
@@ -168,7 +174,7 @@ static class PartyAutomation
             if (party.Members.Find(one => one.Id < 0 && !one.IsReady && one.Id != party.Leader) is not { } late) return false;
             return late.IsReady = true;
         }
-        if (!party.HasFreePlace || context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
+        if (!party.HasFreePlace || hasFriends && party.IsLastPlace || context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
         // The party is full within half a minute, but first everybody who is searching now has a chance.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));

@@ -264,15 +264,17 @@ public sealed class ConquestTests : AccountBed
         Tap("View/Create");
         Tap("Answers/Yes");
         AwaitRoom();
+        Room.RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
         Until(() => Party.NowState == ConquestPartyManager.State.Game && Room.stagePanel.Active, "the march", step: 0.5f);
-        Assert.That(Room.Mask.Active, Is.False);
+        Assert.That((Room.Mask.Active, Room.RightPanel.Object.Active), Is.EqualTo((false, false)), "nothing covers the map");
+        Tap("stagePanel/Stage1");
+        Assert.That(Room.StageDetail.Object.Active);
         await Server.DisposeAsync();
         Until(() => Room.Mask.Active, "the loss");
         Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_NOBODY_THERE"));
+        Assert.That((Room.StageDetail.Object.Active, Room.battleSignalPanel.Active), Is.EqualTo((false, false)), "nothing covers the message");
         Tap("stagePanel/Stage1");
-        Assert.That(Room.StageDetail.HeroLineupController.BattleButton.Usable, Is.False);
-        Room.StageDetail.Shut();
-        Room.OnClickHelpSignal();
+        Assert.That(Room.StageDetail.Object.Active, Is.False);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
     }
 

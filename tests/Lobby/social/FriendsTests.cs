@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Rules;
 using Fablemarch.Server.Tests;
 
@@ -33,11 +34,41 @@ public sealed class FriendsTests : AccountBed
     }
 
     [Test]
+    public async Task Clan_application_reaches_the_captain_at_once_and_the_answer_the_applicant()
+    {
+        await Begin();
+        using var momo = new Player(Server, "there") { Time = Time };
+        momo.Begin("Momo");
+        Change("momo", account => account.Gold = 5000);
+        momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "False"));
+        SignInAnew();
+        var company = ClanData.Instance;
+        bool isAsked = false;
+        ClanList.Request(0, _ => ClanJoin.Request(Seq("OddSocks"), reply =>
+        {
+            company.setClanData(reply.name, "Momo", waits: true);
+            isAsked = true;
+        }));
+        Until(() => isAsked && Nets.IsOpenGameChatting, "the application");
+        momo.Ask("Game/ClanAccept", ("nickname", "Ada"));
+        Until(() => company.state == ClanData.State.Join && company.connect_member_list.Contains("Ada"), "the answer", 10);
+
+        momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
+        Until(() => company.IsClanStaff, "the rank of mate", 10);
+        using var uta = new Player(Server, "elsewhere") { Time = Time };
+        uta.Begin("Uta");
+        uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
+        Until(() => company.joinWaitCount == 1 && NotificationBadges.HasBadge("ClanButton"), "the badge for the new applicant", 10);
+
+        long Seq(string clan) => (long)momo.Ask("Game/ClanIntroduce", ("name", clan))["clan"]!["seq"]!;
+    }
+
+    [Test]
     public async Task Login_on_another_device_is_reported_on_the_first_at_once()
     {
         await Begin();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Game.Net.WebSocket.Nets.IsOpenGameChatting, "the main view", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Nets.IsOpenGameChatting, "the main view", step: 0.1f);
         CloseGreetings();
         using var other = new Player(Server, "there");
         other.Return(Known().Guest);

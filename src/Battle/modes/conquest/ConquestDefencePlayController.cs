@@ -6,9 +6,14 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class ConquestDefencePlayController : DefencePlayController
 {
+    const int WavesToWin = 13;
+
+    /// <summary>The round in which the player wins, after its first wave.</summary>
+    public static int LastRound { get; } = DefenceManager.calculationRound(WavesToWin);
+
     protected override bool HasStories => false;
 
-    protected override int Waves => 13;
+    protected override int Waves => WavesToWin;
 
     protected override float Radius => 14;
 

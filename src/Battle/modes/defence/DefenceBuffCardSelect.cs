@@ -82,7 +82,9 @@ public sealed class DefenceBuffCardSelect : Screen
     public void OnClickAbort()
     {
         StopSelectRandomCard();
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), "", modal: true, Manager.defenceAbort, null);
+        string question = BattleMode.Current is ConquestMode ? Lang.MSG("BATTLE_PVP_END_QUESTION") // There it is a defeat.
+            : Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round);
+        PopupMessage.QUESTION(null, "", question, "", modal: true, Manager.defenceAbort, null);
     }
 
     /// <summary>Hides the cards after one was selected.</summary>

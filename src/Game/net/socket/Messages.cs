@@ -9,7 +9,7 @@ static class Messages
     {
         typeof(BattleLog), typeof(CheckConnect), typeof(NormalConnect), typeof(NormalChat), typeof(NormalChatReport), typeof(NormalMacroChat),
         typeof(SystemChat),
-        typeof(Connect), typeof(ClanChat), typeof(ClanEventChat), typeof(ClanMacroChat), typeof(ExitMember),
+        typeof(Connect), typeof(ClanAnswer), typeof(ClanChat), typeof(ClanEventChat), typeof(ClanMacroChat), typeof(ExitMember),
         typeof(ConquestLogin), typeof(ConquestCreate), typeof(ConquestJoin), typeof(ConquestInvite), typeof(ConquestInviteJoin), typeof(ConquestExile),
         typeof(ConquestExit), typeof(ConquestMandate),
         typeof(ConquestReady), typeof(ConquestSecret), typeof(ConquestMacroChat), typeof(ConquestFight), typeof(ConquestRest), typeof(ConquestSignal),

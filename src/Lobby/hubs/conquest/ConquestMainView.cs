@@ -129,10 +129,11 @@ public sealed class ConquestMainView : Screen
     protected override void OnFrame()
     {
         StartCountingPanel.Active = Party.StartCount != null;
+        ShowWaiting();
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
-        battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active;
-        ShowWaiting();
+        // The message that the connection is lost takes the place of these controls, which don't work without it.
+        battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
         if (Party.StartCount is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
@@ -144,6 +145,7 @@ public sealed class ConquestMainView : Screen
     {
         bool isCut = Party.HasParty && !Nets.IsOpenConquest;
         Mask.Active = !isMap || isCut;
+        if (isMap && isCut) StageDetail.Shut();
         Mask.GetBelow<Label>(hiddenToo: true)!.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
     }
 
@@ -165,7 +167,11 @@ public sealed class ConquestMainView : Screen
     void ShowState(ConquestPartyManager.State state)
     {
         bool isGame = state == ConquestPartyManager.State.Game;
-        if (isGame != isMap && Party.HasParty) Show(isGame, unrolls: isGame);
+        if (isGame != isMap && Party.HasParty)
+        {
+            MemberInfoPanel.Object.Active = RightPanel.Object.Active = false; // They would cover the map.
+            Show(isGame, unrolls: isGame);
+        }
         ShowMembers();
     }
 
@@ -232,6 +238,7 @@ public sealed class ConquestMainView : Screen
 
     void OnClickStage(int id)
     {
+        if (!IsConnected()) return;
         if (selectSignal == SignalKind.None) StageDetail.init(id);
         else
         {

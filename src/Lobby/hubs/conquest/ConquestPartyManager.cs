@@ -37,6 +37,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Players who can be invited to the party now.</summary>
     public IReadOnlyList<string> Guests { get; private set; } = [];
 
+    /// <summary>Players who have been invited and haven't answered yet.</summary>
+    public IReadOnlyList<string> Asked { get; private set; } = [];
+
     public bool HasParty => UserList.Count > 0;
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
@@ -81,7 +84,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
-        (masterNickname, isSecret, Conquest.rank, Guests) = (info.master, info.secret, info.rank, info.guests);
+        (masterNickname, isSecret, Conquest.rank, Guests, Asked) = (info.master, info.secret, info.rank, info.guests, info.asked);
         UserList.Clear();
         for (int i = 0; i < info.nickname.Length; i++) UserList.Add(new(info, i));
         Conquest.ClanMemberCount = GetSameClanCount();

@@ -132,7 +132,10 @@ public sealed class ConquestRightPanel : Screen
         else if (friends.Length == 0) Say("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>
         {
-            button.Part<Label>("Label").ShowVerbatim(name);
+            bool isAsked = ConquestPartyManager.Instance.Asked.Contains(name);
+            if (isAsked) button.Part<Label>("Label").Text = Lang.FORMAT("CONQUEST_INVITED", Lang.ESCAPED(name));
+            else button.Part<Label>("Label").ShowVerbatim(name);
+            button.Get<Button>()!.Usable = !isAsked;
             button.Get<Button>()!.Tapped = () => ConquestPartyManager.Instance.InviteUser(name);
         });
     }

@@ -13,6 +13,7 @@ public sealed class ClanGuestView : Screen
     readonly List<Card> cards = [];
     Card? mine, chosen;
     bool isAsked, isWhole;
+    ClanData.State drawn;
 
     public required ScrollArea View { get; set; }
     public required Grid Content { get; set; }
@@ -56,15 +57,26 @@ public sealed class ClanGuestView : Screen
     protected override void OnShow()
     {
         Price.Show(CLAN_CREATE_PRICE, "#,##0");
+        Clan.Changed += Renew;
         Reload();
     }
 
-    protected override void OnHide() => GreetingMsg.Active = false;
+    protected override void OnHide()
+    {
+        Clan.Changed -= Renew;
+        GreetingMsg.Active = false;
+    }
 
     protected override void OnFrame()
     {
         if (!isAsked && !isWhole && View.Offset.Y > View.Reach.Y - 10) Ask();
         if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
+    }
+
+    /// <summary>Loads the list again if the player's application has been answered.</summary>
+    void Renew()
+    {
+        if (drawn != Clan.state) Reload();
     }
 
     void Reload()
@@ -94,6 +106,7 @@ public sealed class ClanGuestView : Screen
     /// <summary>Shows the clans. The player's own one comes first.</summary>
     void Draw()
     {
+        drawn = Clan.state;
         ClanCreateButton.Usable = Clan.state == State.None;
         NoMyClan.Text = Clan.state switch
         {

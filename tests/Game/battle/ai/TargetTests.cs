@@ -52,6 +52,42 @@ public sealed class TargetTests : BattleBed
         Assert.That(Chosen(PatternScript.TARGET.SELF), Is.EqualTo(foes[1]));
     }
 
+    [TestCase(PatternScript.TARGET.ENEMY_CLOSEST, 0)]
+    [TestCase(PatternScript.TARGET.ENEMY_MAX_HP_HIGH, 1)]
+    [TestCase(PatternScript.TARGET.ENEMY_MOVE_SPEED_HIGH, 2)]
+    [TestCase(PatternScript.TARGET.ENEMY_MOVE_SPEED_LOW, 3)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_SPEED_HIGH, 4)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_SPEED_LOW, 5)]
+    [TestCase(PatternScript.TARGET.ENEMY_BASE_ATK_HIGH, 3)]
+    [TestCase(PatternScript.TARGET.ENEMY_BASE_ATK_LOW, 4)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_DAMAGE_HIGH, 3)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_DAMAGE_LOW, 4)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_BASE_DEF_HIGH, 5)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_BASE_DEF_LOW, 2)]
+    [TestCase(PatternScript.TARGET.ENEMY_MAN, 1)]
+    [TestCase(PatternScript.TARGET.ENEMY_WOMAN, 2)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_TYPE_MELEE, 0)]
+    [TestCase(PatternScript.TARGET.ENEMY_ATK_TYPE_RANGE, 4)]
+    [TestCase(PatternScript.TARGET.ENEMY_BOSS, 5)]
+    [TestCase(PatternScript.TARGET.ENEMY_RANDOM_FOR_FIVE_DISTANCE, 0)]
+    public void Target_rule_compares_the_right_quality(PatternScript.TARGET rule, int chosen)
+    {
+        const int Siegfried = 2, Archer = 13, Boss = 1004;
+        var hero = Place(Joan, isBlue: true, 6, 7);
+        SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(Siegfried, false, 11, 7), Place(Joan, false, 13, 7), Place(Siegfried, false, 15, 7),
+            Place(Archer, false, 17, 7), Place(Boss, false, 19, 7)];
+        Fight();
+        Seconds(FrameTime);
+        (int Hp, int Atk, int Def, int AtkSpeed, int MoveSpeed)[] qualities =
+            [(500, 50, 50, 50, 50), (900, 50, 50, 50, 50), (500, 50, 10, 50, 90), (500, 90, 50, 50, 10), (500, 10, 50, 90, 50), (500, 50, 90, 10, 50)];
+        foreach (var (foe, quality) in foes.Zip(qualities))
+        {
+            var data = foe.Get<StageUnitStatus>()!.herodata;
+            (data.Hp, data.Atk, data.Def, data.AtkSpeed, data.MoveSpeed) = quality;
+        }
+        Assert.That(Array.IndexOf(foes, Targets.getNormalTarget(hero, (int)rule)), Is.EqualTo(chosen));
+    }
+
     [Test]
     public void Hero_who_prefers_boxes_opens_them_first_and_the_whole_team_is_healed()
     {

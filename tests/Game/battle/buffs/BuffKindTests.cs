@@ -154,6 +154,25 @@ public sealed class BuffKindTests : BuffBed
         _ = foe;
     }
 
+    [Test]
+    public void Buffs_for_summoned_units_change_each_of_their_qualities()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), summon = Field.placementmanager.InitSummonObject(Wolf, new(7, 0, 5), Quaternion.Identity, hero, hero)!;
+        Loop.Advance(0);
+        (Unit.BUFF_KIND Kind, Func<HeroBattleData, float> Quality)[] kinds =
+        [
+            (BUFF_SUMMON_ATK, data => data.GetBaseATK(null)), (BUFF_SUMMON_DEF, data => data.GetBaseDEF(null)), (BUFF_SUMMON_HP, data => data.GetBaseMaxHP()),
+            (BUFF_SUMMON_ATK_SPEED, data => data.GetBaseATKSpeed()), (BUFF_SUMMON_MOVE_SPEED, data => data.GetMovingSpeed()),
+        ];
+        foreach (var (kind, quality) in kinds)
+        {
+            (float own, float plain) = (quality(Data(hero)), quality(Data(summon)));
+            Give(hero, Row(kind, 100));
+            Assert.That((quality(Data(hero)) / own, quality(Data(summon)) / plain), Is.EqualTo((1f, 2f)).Using<(float A, float B)>(
+                (a, b) => a.A == b.A && MathF.Abs(a.B - b.B) < 0.05f), $"{kind}");
+        }
+    }
+
     /// <summary>All values of a unit that buffs can change, as text.</summary>
     static string Trace(SceneObject unit)
     {

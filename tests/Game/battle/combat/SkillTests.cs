@@ -49,6 +49,40 @@ public class SkillTests : CombatBed
         Assert.That(Buffs(Red).buffList.Single(buff => buff.Script.Kind == Unit.BUFF_KIND.BUFF_RATE_ATK).removeTime, Is.EqualTo(5));
     }
 
+    [TestCase(HeroSkill.TYPE.LINE, Unit.BUFF_KIND.BUFF_SKILL_TYPE1_RANGE, 3, 0)]
+    [TestCase(HeroSkill.TYPE.LINE, Unit.BUFF_KIND.BUFF_SKILL_TYPE1_DISTANCE, 0, 3)]
+    [TestCase(HeroSkill.TYPE.FAN, Unit.BUFF_KIND.BUFF_SKILL_TYPE2_RANGE, 3, 0)]
+    [TestCase(HeroSkill.TYPE.FAN, Unit.BUFF_KIND.BUFF_SKILL_TYPE2_DISTANCE, 0, 3)]
+    [TestCase(HeroSkill.TYPE.CIRCLE, Unit.BUFF_KIND.BUFF_SKILL_TYPE3_RANGE, 3, 0)]
+    public void Buffs_enlarge_the_areas_of_charged_skills_but_not_of_attacks(HeroSkill.TYPE type, Unit.BUFF_KIND kind, float width, float length)
+    {
+        var acts = Acts(Blue);
+        foreach (var skill in (HeroSkill[])[acts.script.GetSkill(0), acts.script.GetSkill(SkillSlot.Fixed)])
+            (skill.Type, skill.Value1, skill.Value2) = (type, 2, 5);
+        Give(Blue, Row(kind, 3));
+        Assert.That((acts.GetSkillValue1(SkillSlot.Fixed), acts.GetSkillValue2(SkillSlot.Fixed)), Is.EqualTo((2 + width, 5 + length)));
+        Assert.That((acts.GetSkillValue1(0), acts.GetSkillValue2(0)), Is.EqualTo((2f, 5f)));
+        Assert.That(acts.getAttackDistance(acts.script.GetSkill(SkillSlot.Fixed), SkillSlot.Fixed), Is.EqualTo(type == HeroSkill.TYPE.CIRCLE ? 5 : 5 + length));
+    }
+
+    [Test]
+    public void Buffs_fill_and_empty_the_gauges_and_some_fill_with_each_skill_of_an_enemy()
+    {
+        var acts = Acts(Blue);
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_COUNT_MAX));
+        Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((acts.maxBattlePoint3, acts.maxBattlePoint4)));
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_COUNT_RESET));
+        Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((0, 0)));
+        Acts(Red).CheckBuffGetCountEnemy();
+        Assert.That(acts.battlePoint3, Is.Zero);
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_GET_COUNT_ENEMY));
+        Acts(Red).CheckBuffGetCountEnemy();
+        Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((1, 1)));
+        acts.addBattlePoint(SkillSlot.Fixed, 100);
+        acts.addBattlePoint(SkillSlot.FirstChoice, -100);
+        Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((acts.maxBattlePoint3, 0)));
+    }
+
     [TestCase(9, false)]
     [TestCase(10, true)]
     public void Selected_skill_needs_a_minimum_rank(int rank, bool isReady)

@@ -20,6 +20,7 @@ public sealed class ClanInfo : HttpHandler
         data.SetClanGrade(user_list.FirstOrDefault(one => one.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
         data.SetClanBuffs(my_clan.a_b_l, my_clan.p_b_l, my_clan.r_c_l);
         data.MissionId = my_clan.mission_id;
+        data.SetClanJoinWaitCount(my_clan.c_w ?? data.joinWaitCount);
         if (!data.IsAddNotice) Remind(data, my_clan);
         data.SetClanButtonNew(my_clan.u_a_c);
     }
@@ -52,6 +53,9 @@ public sealed class ClanInfo : HttpHandler
 
         /// <summary>Number of attendances of all members that count towards the next reward.</summary>
         public int a_c { get; set; }
+
+        /// <summary>Number of applicants whom the player can accept; null if the server doesn't send it.</summary>
+        public int? c_w { get; set; }
 
         /// <summary>Whether the player has collected the reward for the current attendances.</summary>
         public bool a_c_r { get; set; }

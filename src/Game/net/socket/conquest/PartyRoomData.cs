@@ -17,6 +17,9 @@ public sealed class PartyRoomData
     /// <summary>Nicknames of the players who can be invited now.</summary>
     public string[] guests { get; set; } = [];
 
+    /// <summary>Nicknames of the players who have an invitation and haven't answered yet.</summary>
+    public string[] asked { get; set; } = [];
+
     /// <summary>Seconds until the running conquest ends; null before its start, or if the server doesn't send the value.</summary>
     public int? left { get; set; }
 }

@@ -1,0 +1,111 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Lists and texts that a player reads: which entries a page has, in which order, and what they say.</summary>
+public sealed class PageTests : AccountBed
+{
+    DateTime Now => Time.GetUtcNow().UtcDateTime;
+
+    [Test]
+    public void Mail_comes_in_pages_from_the_newest_letter_on_and_says_how_long_it_stays()
+    {
+        Change(account =>
+        {
+            (account.Mail, account.LastLetter) = ([], 0);
+            for (int i = 0; i < 45; i++) account.Write(new(RewardPlace.TimeBox), Now);
+            account.Mail[0].delete_date = "2026-05-04 00:00:00";
+        });
+        Assert.That(new[] { 0, 26, 6 }.Select(last => Numbers(Page(last), "seq")), Is.EqualTo(new[] { Down(45, 26), Down(25, 6), Down(5, 1) }));
+        Assert.That(Page(1), Is.Null);
+        Assert.That(Numbers(Page(3), "remain_time"), Is.EqualTo(new[] { 30.5 * 86_400, 43_200 }), "an expired letter stays until midnight");
+
+        JsonNode? Page(int last) => Player.Ask("Game/MessageList", ("num", last))["message_list"];
+    }
+
+    [Test]
+    public void Hundred_questions_are_kept_and_listed_by_pages_of_ten()
+    {
+        Change(account => account.Questions = [.. Enumerable.Range(1, 100).Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now))]);
+        Assert.That(new[] { -1, 7, 8 }.Select(kind => Player.Refusal("Game/CustomerWrite", ("kind", kind), ("subject", "Hat"), ("contents", "?"),
+            ("model", ""), ("os_info", ""), ("run_time", ""))), Is.EqualTo((ErrorCode[])[ErrorCode.Unclear, 0, ErrorCode.Unclear]));
+        Assert.That(new[] { 0, 1, 10, 11 }.Select(page => Numbers(Page(page)["list"], "seq")),
+            Is.EqualTo(new[] { Down(101, 92), Down(101, 92), Down(11, 2), [] }));
+        Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(10));
+        Change(account => account.Questions.RemoveRange(0, 89));
+        Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(2));
+
+        JsonNode Page(int page) => Player.Ask("Game/CustomerList", ("page", page));
+    }
+
+    [Test]
+    public void Notices_tell_of_events_of_the_last_two_weeks_and_of_the_last_season()
+    {
+        const int Season = 99;
+        var first = DateOnly.FromDateTime(Now);
+        Assert.That(Kinds(day: 0), Is.EqualTo(new[] { Season, 9, 8 }));
+        Assert.That(Kinds(day: 13), Is.EqualTo(new[] { Season, 13, 9, 8 }));
+        Assert.That(Kinds(day: 14), Is.EqualTo(new[] { Season, 10, 5 }));
+        int[] numbers = Numbers();
+        string[] texts = [.. numbers.Select(number => (string)Player.Ask("Game/NoticeContent", ("number", number))["content"]!)];
+        var winners = Player.Ask("Game/LeagueLastWeekRankList");
+        for (int place = 0; place < 3; place++)
+            Assert.That(texts[0], Does.Contain($"{place + 1}. {winners["nickname"]![place]} ({winners["wp"]![place]})"));
+        Assert.That((texts[0].Contains("4. "), texts[1].Contains("2026-05-25 00:00:00Z")), Is.EqualTo((false, true)), "three winners; the end of the event");
+        Assert.That(Player.Refusal("Game/NoticeContent", ("number", numbers[0] + 1)), Is.EqualTo(ErrorCode.NoAccount));
+
+        int[] Numbers() => [.. Player.Ask("Game/NoticeList")["numbers"]!.AsArray().Select(number => (int)number!)];
+
+        int[] Kinds(int day)
+        {
+            Time.Reach(first.AddDays(day).ToDateTime(new(12, 0)));
+            return [.. Numbers().Select(number => number % 100)];
+        }
+    }
+
+    /// <summary>Gives each record its own number in the table "banner", so that every banner must show that number.</summary>
+    [Test]
+    public void Each_banner_shows_its_own_record()
+    {
+        Change(account =>
+        {
+            var (records, school) = (account.Records, account.School);
+            (account.Exp, records.TotalLeagueWin, records.TotalLeagueKill, school.LeagueBoxOpen) = (2, 10, 11, 12);
+            (records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin, records.TotalConquestKill) = (70, 71, 80, 81, 82);
+            foreach (var (place, id) in new[] { 9400, 9410, 9420, 9440, 9430 }.Index())
+                account.SuperMonsterWins[id] = [.. Enumerable.Range(20 + 10 * place, 6)];
+        });
+        foreach (var (banner, record) in World.BannerValues)
+            Assert.That((string?)Player.Ask("Game/BannerIdInfo", ("banner_id", banner))["banner"],
+                Is.EqualTo($"{banner};;Aladdin;{record switch { 0 => "", 1 => "2026-05-04 12:00:00", _ => record }}"));
+        int locked = World.BannerResearches.Keys.First(), free = World.BannerValues.Keys.Except(World.BannerResearches.Keys).Last();
+        Assert.That((Player.Refusal("Game/BannerChange", ("banner_id", locked)), Player.Refusal("Game/BannerChange", ("banner_id", free)), Known().Banner),
+            Is.EqualTo((ErrorCode.BannerNotYours, (ErrorCode)0, free)));
+        Change(account => account.Researches.Add(World.BannerResearches[locked]));
+        Assert.That(Player.Refusal("Game/BannerChange", ("banner_id", locked)), Is.EqualTo((ErrorCode)0));
+    }
+
+    [Test]
+    public void Recommended_lineup_is_the_one_that_wins_most_often_with_a_hero()
+    {
+        var today = DateOnly.FromDateTime(Now);
+        int[] marching = [.. World.Bots.All.SelectMany(bot => bot.lineup)];
+        foreach (int hero in marching.Distinct())
+            for (int kind = 1; kind <= 5; kind++)
+            {
+                var told = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));
+                var shares = World.Bots.All.Where(bot => bot.lineup.Contains(hero)).Select(bot => (bot.lineup, Share: Share(bot, kind - 1))).ToList();
+                Assert.That(shares.Where(one => string.Join(',', one.lineup) == (string)told["line_up"]!).Select(one => one.Share), Does.Contain(shares.Max(one => one.Share)));
+                Assert.That((int)told["win_rate"]!, Is.EqualTo(100 * shares.Max(one => one.Share)).Within(0.51));
+                Assert.That((int)told["use_rank"]!, Is.EqualTo(1 + marching.CountBy(id => id).Count(one => one.Value > shares.Count)));
+            }
+        Assert.That((string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", 9999), ("kind", 1))["line_up"], Is.Empty);
+
+        double Share(Bots.Bot bot, int mode) => BotBattleStatistics.Until(bot, today)[mode] is { Battles: > 0 } counts ? (double)counts.Wins / counts.Battles : 0;
+    }
+
+    static int[] Down(int from, int to) => [.. Enumerable.Range(to, from - to + 1).Reverse()];
+
+    static double[] Numbers(JsonNode? list, string member) => [.. list!.AsArray().Select(one => (double)one![member]!)];
+}
