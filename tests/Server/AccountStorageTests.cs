@@ -123,13 +123,19 @@ public sealed class AccountStorageTests : AccountBed
     [Test]
     public async Task Old_accounts_are_migrated()
     {
+        int[] ranks = [1, 6, 9, 14, 17, 20, 22, 27, 32, 41, 50, 60, 99], techs = [1, 5, 8, 13, 15, 18, 20, 24, 30, 38, 50, 60, 99];
+        string heroes = JsonSerializer.Serialize(ranks.Zip(techs, (r, t) => new { id = r, r, t }));
         await Server.DisposeAsync();
-        Sql(
-            """UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes[0].r', 14, '$.Heroes[0].t', 50, '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
+        Sql($$"""
+            UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes', json('{{heroes}}'),
+                '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = '';
+            PRAGMA user_version = 0; PRAGMA application_id = 0
+            """);
         await Serve();
         var account = Known();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
-        Assert.That((account.Heroes[0].r, account.Heroes[0].t, account.Heroes[1].r), Is.EqualTo((31, 69, 1)), "levels are converted to the new prices");
+        Assert.That(account.Heroes.Select(hero => hero.r), Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }), "ranks are converted to the new prices");
+        Assert.That(account.Heroes.Select(hero => hero.t), Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
     }
 
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>

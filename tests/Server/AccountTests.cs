@@ -112,4 +112,24 @@ public sealed class AccountTests
         JsonNode known = again.Login((string)again.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!);
         Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo(LoginLineupInfo.FirstFormation), "each account has its own lineups");
     }
+
+    [Test]
+    public async Task Account_linked_to_a_platform_can_be_opened_on_another_device()
+    {
+        Assert.That(player.Begin("Aladdin")["nickname"], Is.Not.Null);
+        Assert.That(player.Refusal("Game/GuestToGoogle", ("token", "a")), Is.EqualTo(ErrorCode.NoService), "this server can't check tokens");
+        await using var development = await GameServer.Start(development: true);
+        using Player first = new(development, "here"), second = new(development, "there");
+        first.Begin("Aladdin");
+        second.Begin("Sindbad");
+        Assert.That((first.Refusal("Game/GuestToGoogle", ("token", "a")), first.Refusal("Game/GuestToGoogle", ("token", "a"))), Is.EqualTo(((ErrorCode)0, (ErrorCode)0)));
+        var refused = second.Ask("Game/GuestToGoogle", ("token", "a"));
+        Assert.That(((string?)refused["E"], (string?)JsonNode.Parse((string)refused["D"]!)!["nickname"]), Is.EqualTo(($"{(int)ErrorCode.ProofOfAnother}", "Aladdin")));
+        Assert.That((second.Refusal("Game/GuestToMoveGoogle", ("token", "b")), second.Refusal("Game/GuestToMoveFacebook", ("access_token", "a")),
+            second.Refusal("Game/GuestToMoveGoogle", ("token", "a")), second.Refusal("Auth/CheckAccount")),
+            Is.EqualTo((ErrorCode.NoAccount, ErrorCode.NoAccount, (ErrorCode)0, ErrorCode.NoAccount)), "the old account leaves the device");
+        second.ExchangeKeys();
+        Assert.That((string?)second.AskSecretly("Auth/GoogleLogin", new { token = "b" })["E"], Is.EqualTo($"{(int)ErrorCode.NoAccount}"));
+        Assert.That((string?)second.AskSecretly("Auth/GoogleLogin", new { token = "a" })["bin"], Is.Not.Null);
+    }
 }

@@ -86,6 +86,40 @@ public sealed class BattleCountTests : AccountBed
         Assert.That(AccountNumbers.Changes(before, Counts()), Is.EqualTo(expected));
     }
 
+    [TestCase("stage", nameof(ExpInfo.ExpWorldWin), 10)]
+    [TestCase("challenge", nameof(ExpInfo.ExpChallengeWin), 20)]
+    [TestCase("league", nameof(ExpInfo.ExpLeagueWin), 10)]
+    [TestCase("defence", nameof(ExpInfo.ExpDefenceWin), 10)]
+    public void Victories_raise_the_sync_only_up_to_a_daily_limit(string kind, string count, int limit)
+    {
+        Change(account =>
+        {
+            Prepare(account, kind);
+            typeof(ExpInfo).GetProperty(count)!.SetValue(account.Wins, limit - 1);
+        });
+        int[] exp = [.. Enumerable.Range(0, 2).Select(_ =>
+        {
+            Fight(kind, kind == "defence" ? "held" : "won");
+            return Known().Exp;
+        })];
+        Assert.That(exp, Is.EqualTo(new[] { 5001, 5001 }));
+    }
+
+    [TestCase("stage won", 1, 0)]
+    [TestCase("challenge won", 1, 2)]
+    [TestCase("league won", 0, 0)]
+    [TestCase("defence held", 1, 0)]
+    [TestCase("summon won", Horse, 1)]
+    public void Lineup_is_remembered_with_the_place_of_the_battle(string battle, int place, int step)
+    {
+        Change(account => Prepare(account, battle.Split(' ')[0]));
+        Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
+        using var store = new AccountStore(Path);
+        var (use, counts) = store.RunTransaction(store.LineupStatistics.All).Single();
+        Assert.That((use.Place, use.Step, use.Heroes, counts.Battles, counts.Wins),
+            Is.EqualTo((place, step, StoredReview.KeyOf(Lineup(LineupKind.World).Select(hero => hero.id)), 1, 1)));
+    }
+
     /// <param name="number">1 to 4 select the mission that asks for that kind of battle. Any lower number selects the first.</param>
     void SetClanMission(int number)
     {

@@ -47,4 +47,19 @@ public sealed class BotTests : AccountBed
         Assert.That(rows, Is.EqualTo([points]), "his points are those of the invented player, who stands in the table once");
         Assert.That(Tale(maker, "Nobody"), Is.EqualTo("Nobody 0 True"));
     }
+
+    /// <summary>The estimates for a bot with 2,687 victories.</summary>
+    [Test]
+    public void Records_of_a_bot_follow_from_its_victories()
+    {
+        var bot = World.Bots.Of(World.Bots.All[0]);
+        var records = bot.Records;
+        Assert.That(new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill, records.TotalLeagueRank },
+            Is.EqualTo(new[] { 3224, 2687, 2687, 1343, 10_748, 4 }));
+        Assert.That(new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin, records.ExtraTries, bot.School.LeagueBoxOpen },
+            Is.EqualTo(new[] { 268, 45, 179, 179, 3, 134 }));
+        Assert.That(bot.SuperMonsterWins.Values, Is.All.EqualTo(new[] { 134, 67, 33, 16, 8 }));
+        Assert.That((bot.Begun, bot.Stages.Count(stage => stage.s_f[2] == 1 && stage.s_f[3] == 0 && stage.stage_now == World.Stages[stage.id].Pages + 4)),
+            Is.EqualTo((Bots.Opening.AddDays(-2687 / 15), 15)));
+    }
 }

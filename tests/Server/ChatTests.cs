@@ -2,6 +2,7 @@ using System.Diagnostics;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -116,6 +117,15 @@ public sealed class ChatTests : AccountBed
     [TestCase(7, """{"place":4,"hero_id":57,"mod_id":0,"item_id":0,"skin_id":0,"data":"<b>"}""", "14")]
     [TestCase(7, """{"place":4,"mod_id":7}""", """{"place":4,"mod_id":7,"item_id":0,"skin_id":0,"hero_id":0,"data":""}""")]
     [TestCase(5, """{"hero_id":1,"value":70}""", "14")]
+    [TestCase(5, """{"hero_id":1,"value":9}""", """{"hero_id":1,"value":9}""", Description = "the rank of a hero")]
+    [TestCase(5, """{"hero_id":1,"value":10}""", "14")]
+    [TestCase(6, """{"hero_id":1,"value":7}""", """{"hero_id":1,"value":7}""", Description = "the tech of a hero")]
+    [TestCase(6, """{"hero_id":1,"value":8}""", "14")]
+    [TestCase(7, """{"hero_id":1,"data":"12345678901234567890123456789012"}""",
+        """{"place":0,"mod_id":0,"item_id":0,"skin_id":0,"hero_id":1,"data":"12345678901234567890123456789012"}""")]
+    [TestCase(7, """{"hero_id":1,"data":"123456789012345678901234567890123"}""", "14")]
+    [TestCase(7, """{"skin_id":13}""", "14")]
+    [TestCase(8, """{"mod_id":21,"item_id":0}""", """{"mod_id":21,"item_id":0}""", Description = "a hero wears it")]
     [TestCase(3, "1,2,3,4,5", "1,2,3,4,5")]
     [TestCase(3, "1,2", "14")]
     [TestCase(4, "1", "14", Description = "only the server says who leads")]
@@ -126,6 +136,7 @@ public sealed class ChatTests : AccountBed
         {
             account.Items.Put(1001);
             account.Mods.Put(7);
+            (account.Hero(1).r, account.Hero(1).t, account.Hero(1).m4) = (9, 7, 21);
         });
         using var ear = await TestConnection.Open(Player.Return(Known().Guest));
         await ear.Say("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
@@ -147,5 +158,26 @@ public sealed class ChatTests : AccountBed
         await ear.Say("NormalChat", new { msg = new string('a', 129) });
         errors.Add((string?)await ear.Hear("NormalChat"));
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51", null, "1" }));
+    }
+
+    [Test]
+    public void Bots_tell_only_of_their_best_finds_while_they_play()
+    {
+        for (int day = 0; day < 60; day++)
+        {
+            var date = new DateOnly(2026, 3, 1).AddDays(day);
+            foreach (var news in BotDropNews.On(date, World, here))
+            {
+                var (find, who) = (MessageJson.Read<LootingData>(news.Body)!, World.Bots.All.Single(bot => bot.nickname == news.Nickname));
+                bool isBest = find switch
+                {
+                    { item_id: > 0 } => World.Items[find.item_id] is { Rank: >= 2, Grade: >= 4 },
+                    { mod_id: > 0 } => World.ModRanks[find.mod_id] == 3,
+                    { skin_id: > 0 } => World.Skins[find.skin_id].Rank == 2,
+                    _ => !who.lineup.Contains(find.hero_id),
+                };
+                Assert.That((isBest, find.place, who.Plays((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)), Is.EqualTo((true, 4, true)), $"{news}");
+            }
+        }
     }
 }

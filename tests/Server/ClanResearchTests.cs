@@ -21,6 +21,8 @@ public sealed class ClanResearchTests : AccountBed
         Assert.That((Give(Lunch, "11", "2"), Basket(Lunch), Known().Mods[11]), Is.EqualTo(("0", "2 0 0 0 0", 28)));
         Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), Known().Mods[11], Known().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)),
             "it takes no more than it lacks");
+        int worth = 20 * World.ModRanks[11] switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 } + 3 * World.Items[1105].Rank switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 };
+        Assert.That((int)Player.Ask("Game/ClanInfo")["user_list"]![0]!["clan_contribution"]!, Is.EqualTo(worth), "better things are worth more");
         Assert.That((Give(Lunch, "12", "1"), Give(Lunch, "11", "-5"), Known().Mods[11]), Is.EqualTo(("1", "1", 10)));
         int full = Price();
         Assert.That((Begin(Lunch), Begin(Lunch), Give(Lunch, "11", "1")), Is.EqualTo(("0", "13", "13")));
@@ -69,4 +71,21 @@ public sealed class ClanResearchTests : AccountBed
     string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]}")];
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
+
+    [Test]
+    public void Bot_donates_a_piece_for_as_many_battles_as_it_is_worth()
+    {
+        Change(account => account.Mods[11] = 1);
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "False"));
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() =>
+            {
+                store.Clans.All.Single(one => one.Name == "OddSocks").Members.Add(new() { Id = -World.Bots.All.First(bot => bot.plays_a_day == 40).id });
+                return true;
+            });
+        Assert.That(Give(Lunch, "11", "1"), Is.EqualTo("0"));
+        Pass(TimeSpan.FromDays(3));
+        int worth = World.ModRanks[11] switch { 0 => 1, 1 => 3, _ => 10 };
+        Assert.That(Basket(Lunch), Is.EqualTo($"{1 + 120 / (10 * worth)} 0 0 0 0"));
+    }
 }

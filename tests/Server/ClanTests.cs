@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -256,5 +257,65 @@ public sealed class ClanTests : AccountBed
             change(store.Clans.All.Single(one => one.Name == Name));
             return true;
         });
+    }
+
+    [Test]
+    public async Task Clan_chat_accepts_its_own_phrases_and_shows_the_last_two_hours()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var member = Join("Member");
+        using var captain = await TestConnection.Open(Player.Return(), "Connect");
+        using var ear = await TestConnection.Open(member.Return(), "Connect");
+        await ear.Hear("Connect");
+        await captain.Say("ClanChat", new { msg = "Tea?" });
+        Assert.That((string?)(await ear.Hear("ClanChat"))["msg"], Is.EqualTo("Tea?"));
+        foreach (var (phrase, isAllowed) in new[] { (1, true), (13, true), (21, false) })
+        {
+            await captain.Say("ClanMacroChat", new { msg = phrase });
+            Assert.That(await captain.Hear("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
+        }
+        Pass(TimeSpan.FromHours(2) - TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Contain("Tea?"));
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Not.Contain("Tea?"));
+
+        async Task<IEnumerable<string?>> Heard()
+        {
+            using var next = await TestConnection.Open(member.Return(), "Connect");
+            return (await next.Hear("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]);
+        }
+    }
+
+    /// <summary>Three bots fight 70 battles a day, and each mission counts its own kind.</summary>
+    [TestCase(1, 42)]
+    [TestCase(2, 14)]
+    [TestCase(3, 5)]
+    [TestCase(4, 5)]
+    public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int battles)
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        ChangeClan(clan => (clan.Mission.Number, clan.Members) = (mission, [clan.Captain, .. World.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id })]));
+        Pass(TimeSpan.FromDays(1));
+        Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles));
+    }
+
+    [Test]
+    public void Captain_of_a_closed_clan_thinks_for_a_quarter_of_an_hour()
+    {
+        Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
+        Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "SecondDraft"))["clan"]!["seq"]!));
+        Pass(TimeSpan.FromMinutes(15) - TimeSpan.FromSeconds(1));
+        Assert.That((bool)Player.Return()["clan_wait"]!, Is.True);
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.That((bool)Player.Return()["clan_wait"]!, Is.False);
+    }
+
+    [Test]
+    public void Clan_of_bots_tells_one_success_of_each_of_the_last_days()
+    {
+        Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!));
+        var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(one => (int)one!["kind"]! is 8 or 10).ToList();
+        Assert.That(news.Select(one => ((string)one!["t"]!)[..10]).Distinct().Count(), Is.EqualTo(news.Count).And.InRange(6, 7));
+        Assert.That(news.Zip(news.Skip(1), (one, next) => (int)one!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
     }
 }

@@ -408,4 +408,31 @@ public sealed class ConquestPartyTests : AccountBed
         var reply = await Ask(me, "ConquestCreate", new { rank, secret = false });
         Assert.That(reply is JsonValue ? (string?)reply : "", Is.EqualTo(error));
     }
+
+    [Test]
+    public async Task Bots_fill_a_party_from_the_eighth_second_on_and_then_it_sets_out()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+        var sizes = new List<int>();
+        while (sizes.Count < 60 && room["left"] == null)
+        {
+            sizes.Add(room["nickname"]!.AsArray().Count);
+            Pass(1);
+            room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
+        }
+        Assert.That(sizes.IndexOf(2), Is.EqualTo(8));
+        Assert.That(sizes.IndexOf(5), Is.InRange(23, 26), "another one comes every five or six seconds");
+        Assert.That(sizes.Count(size => size == 5), Is.InRange(8, 12), "all get ready, and the countdown runs");
+    }
+
+    [TestCase(1, true)]
+    [TestCase(21, true)]
+    [TestCase(11, false)]
+    public async Task Party_accepts_only_phrases_for_everybody_and_for_parties(int phrase, bool isAllowed)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        Assert.That(await Ask(me, "ConquestMacroChat", new { msg = phrase }) is JsonObject, Is.EqualTo(isAllowed));
+    }
 }

@@ -119,6 +119,10 @@ public sealed class EventTests : AccountBed
         Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
         for (int i = 0; i < 9; i++) lines += ((string)Ask("EventBingoReward")["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
         Assert.That((lines, Known().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
+        var gifts = Known().Mail.Skip(mail).ToList();
+        Assert.That((gifts.Sum(one => one.gold), gifts.Sum(one => one.chip), gifts.Sum(one => one.legendary_mod_count), gifts.Sum(one => one.rare_mod_count),
+            gifts.Sum(one => one.legendary_item_count), gifts.Sum(one => one.spray_count), World.SprayRanks[gifts.Max(one => one.spray_id)]),
+            Is.EqualTo((15_000 + 10_000, 70 + 100, 1, 3, 1, 1, 0)), "nine cells and six lines");
         var next = Ask("EventBingoMain");
         Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
         Assert.That(Error("EventBingoReward"), Is.Null);
@@ -170,6 +174,11 @@ public sealed class EventTests : AccountBed
         for (int i = 0; i < pieces; i++) Assert.That((string?)Ask("TreasureShipDraw")["kind"], Is.Not.Null);
         Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
+        using (var store = new AccountStore(Path))
+            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(one => one.Kind).OrderBy(one => one.Key), Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
+            {
+                [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!), [ChatEntry.ChatEntryKind.ShipRefresh] = 1,
+            }), "the chat hears of the three best prizes and of the next ship");
         Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "the player has no ball left");
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
@@ -239,4 +248,25 @@ public sealed class EventTests : AccountBed
         Come(49, 8);
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
     }
+
+    [TestCase(new[] { 0, 3, 6 }, 1)]
+    [TestCase(new[] { 2, 5, 8, 0, 1 }, 3)]
+    [TestCase(new[] { 0, 1, 2, 4 }, 4)]
+    [TestCase(new[] { 6, 7, 8 }, 6)]
+    public void Bingo_lines_are_numbered_by_columns_and_then_by_rows(int[] fields, int line) =>
+        Assert.That(new BingoProgress { Sewn = [.. fields] }.Lines(), Does.Contain(line));
+
+    [Test]
+    public void Attendance_rewards_of_the_week_begin_again_after_the_last_one()
+    {
+        var pay = World.Events.attendance;
+        Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (pay.weeks.Length, 7, [.. pay.again]));
+        var door = Come(1)["a_w_l"]!.AsArray();
+        Assert.That(door.Select(one => (int)one!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
+    }
+
+    [Test]
+    public void Game_is_told_the_first_and_the_last_second_of_each_event() =>
+        Assert.That(Come(1)["event_list"]!.AsArray().Select(one => $"{one!["id"]} {one["s_t"]} {one["e_t"]}"),
+            Is.EquivalentTo((string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
 }

@@ -99,6 +99,8 @@ public sealed class LimitTests : AccountBed
             account.Mods[mod] = 96 + missing;
         }, ("seq", 99));
 
+        var skin = World.Skins.First(one => one.Value.Hero == Alexander);
+        yield return new("HeroEquipSkin", ErrorCode.CostumeOfAnother, (account, missing) => account.Skins = missing > 0 ? [] : [skin.Key], ("hero_id", Alexander), ("skin_id", skin.Key));
         int weapon = World.Items.First(one => one.Value.Rank == 0).Key, dye = World.SprayRanks.First(one => one.Value == 0).Key;
         yield return new("ModToChip", ErrorCode.TooFewMods, (account, missing) => account.Mods[mod] = 3 - missing, ("mod_id", mod), ("count", 3));
         yield return new("ItemToChip", ErrorCode.TooFewItems, (account, missing) => account.Items[weapon] = 3 - missing, ("item_id", weapon), ("count", 3));

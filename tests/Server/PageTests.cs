@@ -108,4 +108,48 @@ public sealed class PageTests : AccountBed
     static int[] Down(int from, int to) => [.. Enumerable.Range(to, from - to + 1).Reverse()];
 
     static double[] Numbers(JsonNode? list, string member) => [.. list!.AsArray().Select(one => (double)one![member]!)];
+
+    [Test]
+    public void Reply_names_everything_that_was_taken_from_the_mail()
+    {
+        int Mod(int rank) => World.ModRanks.First(one => one.Value == rank).Key;
+        int hero = World.Heroes.Keys.First(id => !Known().Heroes.Exists(one => one.id == id)), item = World.Items.First(one => one.Value.Rank == 2).Key,
+            dye = World.SprayRanks.Keys.First(), skin = World.Skins.First(one => one.Value.Rank == 2).Key;
+        Change(account =>
+        {
+            (account.Mail, account.LastLetter, account.Mods[Mod(1)]) = ([], 0, 98);
+            Write(1, 2, 3, 4).Attach("mod", 0, Mod(0), 5);
+            Write(10, 20, 30, 40).Attach("mod", 0, Mod(0), 6);
+            (account.Mail[1].hero_id, account.Mail[1].skin_id) = (hero, skin);
+            Write(0, 0, 0, 0).Attach("mod", 1, Mod(1), 2);
+            Write(0, 0, 0, 0).Attach("item", 2, item, 7);
+            account.Mail[3].Attach("spray", 0, dye, 8);
+            Write(0, 0, 0, 0).skin_id = skin;
+
+            MessageData Write(int gold, int chip, int ball, int super)
+            {
+                var letter = account.Write(new(RewardPlace.TimeBox), Now);
+                (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gold, chip, ball, super);
+                return letter;
+            }
+        });
+        var reply = Player.Ask("Game/MessageRecvAll");
+        Assert.That(((string[])["left", "r_gold", "r_chip", "r_ball", "r_ball_super", "r_normal_mod_id", "r_normal_mod_count", "r_legendary_item_id", "r_legendary_item_count",
+            "r_spray_id", "r_spray_count", "r_hero_id", "r_skin_id", "r_rare_mod_id"]).Select(name => $"{reply[name]}"),
+            Is.EqualTo((string[])["[\n  3\n]", "11", "22", "33", $"{44 + 29}", $"{Mod(0)},{Mod(0)}", "5,6", $"{item}", "7", $"{dye}", "8", $"{hero}", $"{skin}", ""]),
+            "the third letter doesn't fit, and the second skin becomes super balls");
+    }
+
+    [TestCase(0, "kor")]
+    [TestCase(1, "eng")]
+    [TestCase(2, "spa")]
+    [TestCase(3, "chi")]
+    [TestCase(7, "jpn")]
+    public void Texts_come_in_the_language_of_the_game(int number, string language)
+    {
+        Player.ExchangeKeys();
+        Player.Login((string)Player.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!, number);
+        Assert.That((string?)Player.Ask("Game/NoticeList")["titles"]![0], Is.EqualTo(World.Text("NOTICE_SEASON_TITLE", language)));
+        Assert.That((string?)Player.Ask("Game/MessageList", ("num", 0))["message_list"]![0]!["sender"], Is.EqualTo(World.Text("LETTER_SENDER", language)));
+    }
 }

@@ -65,8 +65,9 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         return answer;
     }
 
-    public JsonNode Login(string otp) =>
-        JsonNode.Parse(CompressedText.Unpack((string)Ask("Game/Login", ("lang", 1),
+    /// <param name="language">Number by which the game names its language: 1 for English.</param>
+    public JsonNode Login(string otp, int language = 1) =>
+        JsonNode.Parse(CompressedText.Unpack((string)Ask("Game/Login", ("lang", language),
             ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
 
     /// <summary>Exchanges keys, creates an account and signs in.</summary>

@@ -146,7 +146,8 @@ public sealed class RelayStationTests : AccountBed
             Is.EqualTo((5000, "13", (double)first["next_time"]!)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
         Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
-        Assert.That((int)Player.Ask("Game/TimeBoxOpen", ("t", 1))["r_gold"]!, Is.EqualTo(12000));
+        var second = Player.Ask("Game/TimeBoxOpen", ("t", 1));
+        Assert.That(((int)second["r_gold"]!, World.ModRanks[(int)second["r_mod"]!]), Is.EqualTo((12000, Rarity.Rare)));
     }
 
     JsonNode Open(int kind, int count = 1) => Player.Ask("Game/BallOpen", ("super", kind), ("count", count));

@@ -148,7 +148,8 @@ public sealed class WarIslandTests : AccountBed
         Assert.That(((int)end["r_gold"]!, (int)end["loot_gold"]!, (int)end["c_s_r"]!["u_s"]!, (int)end["t_s_r"]!),
             Is.EqualTo((pay.gold[rank - 1], rank * pay.loot_gold, rank * (whole[0] + 1000), rank)));
         Assert.That(Known().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
-        Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1), News().Contains("10 Aladdin")), Is.EqualTo(("0", "31", "0", true)));
+        Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1)), Is.EqualTo(("0", "31", "0")));
+        Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]), "at the third rank the score is the best of all players");
     }
 
     [Test]
@@ -164,6 +165,7 @@ public sealed class WarIslandTests : AccountBed
     [Test]
     public void Fellowship_pays_a_better_mod_at_each_tenth_level()
     {
+        Assert.That(new[] { 1, 2, 3 }.Select(World.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }), "each level needs more points than the one before");
         foreach (var (level, rank) in new[] { (9, 1), (10, 2), (11, 1), (40, 2), (50, 3), (60, 2), (100, 3) })
         {
             Change(account => (account.Records.FellowshipDefenceExp, account.Records.FellowshipDefenceLv) = (1_000_000, level - 1));

@@ -159,6 +159,7 @@ public sealed class WorldBattleTests : AccountBed
     [Test]
     public void Challenge_pays_more_than_the_stage_and_enters_the_ranking()
     {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         Change(account => account.Stages[0].stage_now = 6);
         Assert.That((string?)Begin(1)["E"], Is.EqualTo("14"), "the levels must be completed in order");
         Change(account => account.Stages[0].s_f[0] = 1);
@@ -168,6 +169,8 @@ public sealed class WorldBattleTests : AccountBed
             Is.EqualTo((306, 4, 2, 6, 1)));
         const int Points = (270 * 100 + 4 * 10_000 + 2 * 100 + 1234) * 11 / 10;
         Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_t_s"]!), Is.EqualTo((Points, Points)));
+        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"),
+            Is.EqualTo((string[])[$"6 Aladdin {Points}"]), "the clan hears of the best score");
         var best = Player.Ask("Game/StageChallengeRank", ("stage_id", 1))["t_l"]!.AsArray();
         Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())),
             "both replies contain the same ranking");

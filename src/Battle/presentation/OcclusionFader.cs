@@ -32,14 +32,14 @@ public sealed class OcclusionFader : Component
     /// </summary>
     const float Parting = 9, Returning = 2.5f;
 
-    /// <summary>
-    /// BroadBoss: half width of a boss from which heroes in front of it or behind it are drawn at its sides. BroadestBoss: largest
-    /// half width that counts for this.
-    /// </summary>
-    const float BroadBoss = 1.1f, BroadestBoss = 2;
+    /// <summary>Largest half width of a boss that counts when heroes are drawn at its sides.</summary>
+    const float BroadestBoss = 2;
 
     /// <summary>Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.</summary>
     const float FarthestFromBoss = 3;
+
+    /// <summary>How much nearer the other side of a boss must be before a unit changes to it. Prevents that it runs to and fro.</summary>
+    const float SideChange = 1;
 
     /// <summary>
     /// InFront: distance in front of a super monster up to which heroes are drawn at their real positions. FarthestBack: largest
@@ -164,10 +164,9 @@ public sealed class OcclusionFader : Component
     }
 
     /// <summary>
-    /// Returns the sideways offset at which a unit covers neither a broad boss nor a falling unit. 0 if it covers none at its real
-    /// position.
+    /// Returns the sideways offset at which a unit covers neither a boss nor a falling unit. 0 if it covers none at its real position.
     /// </summary>
-    /// <param name="now">Present offset of the unit. The unit stays on that side, so that it doesn't jump from one side to the other.</param>
+    /// <param name="now">Present offset of the unit. The unit stays on that side unless the other one has become much nearer.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
     {
@@ -175,15 +174,16 @@ public sealed class OcclusionFader : Component
         if (one.IsThing || one.IsBoss || one.Falls) return 0;
         foreach (var other in visibleUnits)
         {
-            if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn && other.VisualSize.Girth > BroadBoss)) continue;
+            if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
             var way = other.Place - one.Place;
             float above = Vector3.Dot(way, up);
             if (above <= 0 ? -above > other.VisualSize.Height : above > one.VisualSize.Height) continue;
             float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
-            float place = Vector3.Dot(way, right), head = other.Falls ? Vector3.Dot(other.Head - one.Place, right) : place;
+            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // Far apart while the unit lies.
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (left >= 0 || end <= 0) continue;
-            bool isLeft = MathF.Abs(now) > Farthest / 2 ? now < 0 : -left < end;
+            float stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
+            bool isLeft = -left + stay < end;
             aside = Math.Clamp(isLeft ? left : end, -FarthestFromBoss, FarthestFromBoss);
             speed = other.Falls ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta; // During a fall the battle almost stands still.
             if (other.Falls) break;
@@ -215,10 +215,11 @@ public sealed class OcclusionFader : Component
             Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
             Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
                 && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
-            if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;
             if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
             IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
+            bool isSeenWhole = Falls || IsBoss;
+            Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head ? head.Position : Place;
         }
 
         public float Girth => MathF.Min(VisualSize.Girth, Broadest) + (IsBoss ? ForBosses : 0);

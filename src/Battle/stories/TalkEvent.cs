@@ -151,6 +151,13 @@ public sealed partial class TalkEvent : TalkStyle
         static string Told(string name) => name == Nobody ? "" : name;
     }
 
+    /// <summary>Adds the areas of the screen that the text and its speakers cover.</summary>
+    internal void AddAreas(List<Box> areas)
+    {
+        foreach (var part in (ReadOnlySpan<Group?>)[Char_left, Char_right, BottomBackground_buttonImage])
+            if (part!.Object.ActiveInScene) areas.Add(part.Rect.ScreenBox());
+    }
+
     /// <summary>Moves the talk box up to make room for the chain attack button.</summary>
     public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
 

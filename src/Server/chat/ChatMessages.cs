@@ -53,12 +53,16 @@ static class ChatMessages
         return null;
     }
 
+    /// <summary>Hides a player's lines from the sender for the rest of the day, and reports the line to the operator of the server.</summary>
     public static object NormalChatReport(RequestContext context)
     {
         var (unheard, nickname) = (context.Account.Today.Unheard, context.Text("nickname"));
         if (context.Find(nickname) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
-        unheard.Add(nickname);
+        int time = context.Int("time");
+        if (unheard.Add(nickname)
+            && context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Find(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)) is { } line)
+            context.Report($"{context.Account.Nickname} reports what {nickname} has written in the chat: {line.Body}");
         return new { };
     }
 

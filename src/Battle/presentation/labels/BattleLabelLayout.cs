@@ -92,7 +92,7 @@ public sealed class BattleLabelLayout : Component
         if (hasTail) wish.Y += TailLength;
         if (!Loop.View.HasWindow) return wish;
         var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
-        var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 2);
+        var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 3);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
         for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
@@ -184,7 +184,10 @@ public sealed class BattleLabelLayout : Component
         return cost;
     }
 
-    /// <summary>Returns the screen areas of the units' faces, from the chin to the top of the health bar.</summary>
+    /// <summary>
+    /// Returns the screen areas of the units' faces, from the chin to the top of the health bar, and those of a speaker's picture and
+    /// text.
+    /// </summary>
     List<Box> Faces()
     {
         if (facesSeen == Clock.Frame) return faces;
@@ -202,6 +205,7 @@ public sealed class BattleLabelLayout : Component
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
             faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
         }
+        if (BattleContext.Field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(faces);
         return faces;
     }
 }

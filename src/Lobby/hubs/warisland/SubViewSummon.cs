@@ -109,8 +109,8 @@ public sealed class SubViewSummon : Screen
         Ground.Stage = Loop.Assets.Load<Stage>(script.Ground);
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(superMonster.template);
         var animation = Giant.Get<AmbientAnimation>()!;
-        (animation.Clip, animation.From, animation.Pace, animation.Breath, animation.Grey) = IsAwake ? ("idle", 0, 1, 0, 0) : ("fail", 2.19f, 0, 0.035f, 0.5f);
-        Stand(isUpright: superMonster.template is "trojanhorse" or "henhut");
+        (animation.Clip, animation.From, animation.Pace, animation.Breath, animation.Grey) = IsAwake ? ("idle", 0, 1, 0, 0) : ("doze", 0, 0, 0.035f, 0.12f);
+        Stand();
         animation.BeginAnew();
 
         Rank.Sprite = Resources.Load<Sprite>($"icons/league/league_grade_{RANK_STR[selectedRank].ToLowerInvariant()}");
@@ -129,18 +129,17 @@ public sealed class SubViewSummon : Screen
     }
 
     /// <summary>
-    /// Positions the camera and the monster. Before the summon the monster fills the picture, and tall (upright) monsters are drawn
-    /// smaller; afterwards there is room for the monster's parts.
+    /// Positions the camera and the monster. Before the summon the monster fills the picture and shows the side of its face;
+    /// afterwards there is room for the monster's parts.
     /// </summary>
-    /// <param name="isUpright">Whether its head is up while it sleeps. It then stands further right, beside its name.</param>
-    void Stand(bool isUpright)
+    void Stand()
     {
         var (eye, monster) = (Eye.Transform, Giant.Transform);
         (eye.LocalPosition, eye.LocalEuler) =
             IsAwake ? (new Vector3(1.9f, 3.7f, -18.2f), Vector3.Zero) : (new Vector3(2.3f, 3.2f, -13.6f), new Vector3(1, 0, 0));
         (monster.LocalPosition, monster.LocalEuler, monster.LocalScale) = IsAwake
             ? (new Vector3(0.9f, 0, 1.2f), new Vector3(0, 190, 0), new Vector3(1.02f))
-            : (new Vector3(isUpright ? 2.45f : 1.35f, 0, 3.2f), new Vector3(0, 196, 0), new Vector3(isUpright ? 1 : 1.24f));
+            : (new Vector3(2.8f, 0, 3.2f), new Vector3(0, 214, 0), Vector3.One);
     }
 
     void ShowTries()

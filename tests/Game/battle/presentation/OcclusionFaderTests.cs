@@ -50,6 +50,18 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Hero_in_front_of_a_boss_is_drawn_beside_it_also_after_the_boss_has_passed()
+    {
+        SceneObject hero = Place(Yeti, isBlue: true, 12, 7), boss = Place(Hrym, isBlue: false, 12.5f, 9);
+        foreach (float place in (float[])[12.5f, 10.4f])
+        {
+            boss.Transform.Position = new(place, 0, 9);
+            Seconds(2);
+            Assert.That(MathF.Abs(12 + hero.Get<Figure>()!.PoseOffset.Shift.X - place), Is.GreaterThan(1.6f), $"boss at {place}");
+        }
+    }
+
+    [Test]
     public void Unit_that_appears_in_the_place_of_another_keeps_both_visible()
     {
         SceneObject caller = Place(Joan, isBlue: true, 12, 7), called = Place(Yeti, isBlue: true, 12, 7);
