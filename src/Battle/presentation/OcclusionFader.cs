@@ -134,7 +134,7 @@ public sealed class OcclusionFader : Component
         {
             if (one.ReactionPose == null) continue;
             float push = 0;
-            if (isFight || isFall)
+            if ((isFight || isFall) && !one.Falls)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
             float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
@@ -164,14 +164,15 @@ public sealed class OcclusionFader : Component
     }
 
     /// <summary>
-    /// Returns the sideways offset at which a unit covers neither a boss nor a falling unit. 0 if it covers none at its real position.
+    /// Returns the sideways offset at which a unit covers neither a boss nor a falling unit. 0 if it covers none at its real position,
+    /// or while the heroes cheer, because they then stand beside the boss.
     /// </summary>
     /// <param name="now">Present offset of the unit. The unit stays on that side unless the other one has become much nearer.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
     {
         float aside = speed = 0;
-        if (one.IsThing || one.IsBoss || one.Falls) return 0;
+        if (one.IsThing || one.IsBoss || one.Falls || BattleContext.Controller is { Destroyed: false, IsCheering: true }) return 0;
         foreach (var other in visibleUnits)
         {
             if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;

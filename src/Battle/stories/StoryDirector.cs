@@ -131,10 +131,13 @@ sealed class StoryDirector
     /// <summary>Lets the dead boss appear again to speak, after its body has disappeared.</summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
+        BattleContext.Controller!.HasBossRisen = true;
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
-            for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
-            if (IsShown(fallen)) fallen.Get<Figure>()!.Enabled = false;
+            var body = fallen.Get<Figure>()!;
+            for (float passed = 0; IsShown(fallen) && body.Enabled && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
+                yield return Wait.Frame;
+            if (IsShown(fallen)) body.Enabled = false;
         }
         yield return Wait.For(Enter(actor, Beside(BattleContext.Controller!.bossDiePos, actor, BehindWords), 225));
     }

@@ -39,8 +39,21 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         using var heroes = scene.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         bool isBeforeAll = BattleContext.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
-        scene.Start(PlayMove(actor, actor.Transform.LocalPosition, new(isBeforeAll ? -Far : Far, 0, 0), row, isLeaving: true));
+        var way = new Vector3(isBeforeAll ? -Far : Far, 0, 0);
+        bool isFallenBoss = BattleContext.IsOver && BattleContext.Controller!.FallenBoss is { Destroyed: false } fallen
+            && fallen.Get<StageUnitStatus>()?.getUnit().id == StoryCast.UnitOf(actor);
+        scene.Start(isFallenBoss ? LeaveAfterCheer(actor, way, row) : PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
         yield break;
+    }
+
+    /// <summary>Lets the defeated boss sink to the ground again while the heroes cheer around it, and then walk away.</summary>
+    IEnumerator<Wait> LeaveAfterCheer(SceneObject boss, Vector3 way, StageEventScript row)
+    {
+        var controller = BattleContext.Controller!;
+        controller.FallenBoss = boss;
+        if (boss.Get<ClipPlayer>()!.Play("death") is { } fall) fall.Wrap = Wrap.Hold;
+        while (controller.FallenBoss == boss) yield return Wait.Frame;
+        if (boss != null) yield return Wait.For(PlayMove(boss, boss.Transform.LocalPosition, way, row, isLeaving: true));
     }
 
     IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving)

@@ -12,15 +12,26 @@ sealed class CorpseRemoval
     readonly IEnumerable<Wait> going;
 
     /// <summary>Whether the dead unit's paper figure folds up like a page, as for bosses. The figures of all other units burn away.</summary>
-    bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+    public bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+
+    /// <summary>Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.</summary>
+    bool IsKept => BattleContext.Controller is { Destroyed: false } controller && controller.FallenBoss == unit.Object;
+
+    /// <summary>Whether the body is visible although its death is over. During a fight it would hide those who go on fighting.</summary>
+    bool IsOnView => IsKept && (BattleContext.Controller!.IsCheering || BattleContext.IsOver && !BattleContext.Controller.HasBossRisen);
 
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
 
     /// <summary>Shows the death effect and removes the unit from the fight.</summary>
     public void Leave()
     {
-        if (Spawn(IsPage ? "death_boss" : "death_mob", null) is { } effect) Set(effect);
+        if (!IsOnView) ShowEffect();
         unit.destroySceneObject();
+    }
+
+    void ShowEffect()
+    {
+        if (Spawn(IsPage ? "death_boss" : "death_mob", null) is { } effect) Set(effect);
     }
 
     void Set(SceneObject effect)
@@ -112,21 +123,48 @@ sealed class CorpseRemoval
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
-            bool isPage = IsPage;
-            var palette = Interface.Get(unit.Loop).Palette;
-            var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
-            var open = unit.Transform.LocalScale;
-            if (isPage) unit.soundHandler.PlayPage();
-            for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
+            if (IsPage)
+                foreach (var wait in FoldUp()) yield return wait;
+            else
             {
-                if (isPage) unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(gone / ShutTime, 2)) };
-                foreach (var figure in unit.actorFxEvent.charRenderer)
-                    if (!isPage) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
-                    else figure.Enabled = gone < ShutTime;
-                yield return Wait.Frame;
+                var palette = Interface.Get(unit.Loop).Palette;
+                var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
+                for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
+                {
+                    foreach (var figure in unit.actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
+                    yield return Wait.Frame;
+                }
             }
         }
         BattleContext.Units.RemoveDieUnit(unit.Object);
         unit.Object.Destroy();
+    }
+
+    /// <summary>Folds the body up like a page. A body that is kept for the picture of the victory unfolds again for it.</summary>
+    IEnumerable<Wait> FoldUp()
+    {
+        var open = unit.Transform.LocalScale;
+        bool wasOnView = IsOnView, isUnit = true;
+        if (!wasOnView) unit.soundHandler.PlayPage();
+        for (float gone = 0, folded = 0, shown = -1; gone < GoingTime || IsKept || folded < ShutTime; gone += unit.Clock.Delta)
+        {
+            if (isUnit && gone >= GoingTime)
+            {
+                BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
+                isUnit = false;
+            }
+            bool isOnView = IsOnView;
+            if (isOnView != wasOnView) unit.soundHandler.PlayPage();
+            if (wasOnView && !isOnView) ShowEffect();
+            wasOnView = isOnView;
+            if (shown != folded)
+            {
+                shown = folded;
+                unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(folded / ShutTime, 2)) };
+                foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = folded < ShutTime;
+            }
+            folded = Math.Clamp(folded + (isOnView ? -unit.Clock.Delta : unit.Clock.Delta), 0, ShutTime);
+            yield return Wait.Frame;
+        }
     }
 }

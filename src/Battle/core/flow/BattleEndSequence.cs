@@ -25,7 +25,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        BattleContext.Camera.Moments.ShowWinners(FindCast());
+        BattleContext.Camera.Moments.ShowWinners(FindCast(), controller.FallenBoss);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         BattleContext.Field.HeroHPUICanvas.Active = false;
@@ -43,6 +43,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Current.HasStory;
             if (isTale) yield return Wait.For(call.SitUp(winners));
+            else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
             yield return Wait.Seconds(1);
@@ -61,7 +62,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var cast = FindCast();
         isAlone = cast.Count == 1;
         var call = new VictoryCheer(cast);
-        BattleContext.Camera.Moments.ShowWinners(cast); // Keeps all heroes in the picture while they run together.
+        controller.IsCheering = true;
+        if (controller.FallenBoss is { Destroyed: false } boss && !controller.IsInSectionRange(boss.Transform.Position)) controller.FallenBoss = null;
+        if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
+        BattleContext.Camera.Moments.ShowWinners(cast, controller.FallenBoss); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
@@ -72,6 +76,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
+        controller.FallenBoss = null;
     }
 
     /// <summary>

@@ -14,6 +14,12 @@ sealed class VictoryCheer(List<SceneObject> cast)
     /// <summary>Smallest distance of the enemies from the section's front edge after a defeat, so that they don't hide the heroes in front.</summary>
     const float Room = FrontOfAll + Behind + 1.8f;
 
+    /// <summary>
+    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:
+    /// distance of every second hero behind the others. Scenery: distance from the ends of the section.
+    /// </summary>
+    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f;
+
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
 
@@ -25,44 +31,74 @@ sealed class VictoryCheer(List<SceneObject> cast)
     /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
     static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
-    /// <summary>Lets the heroes run into one row. They keep their order, so that their paths don't cross.</summary>
+    /// <summary>
+    /// Lets the heroes run into one row, or to both sides of the boss that they have defeated. They keep their order, so that their
+    /// paths don't cross.
+    /// </summary>
     public IEnumerator<Wait> Gather()
     {
-        if (cast.Count < 2) yield break;
+        var fallen = Controller.FallenBoss.OrNull()?.Get<Figure>();
+        if (cast.Count == 0 || cast.Count == 1 && fallen == null) yield break;
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
+        float[] detours = new float[row.Length];
+        if (fallen != null) PlaceBeside(fallen, row, to, detours);
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
             for (int i = 0; i < row.Length; i++)
-                if (row[i] != null) Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed));
+                if (row[i] != null) Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Finds places at both sides of a fallen boss for heroes that stand in order from left to right.</summary>
+    /// <param name="detours">How far each hero runs round behind the body.</param>
+    static void PlaceBeside(Figure fallen, SceneObject[] row, Vector3[] to, float[] detours)
+    {
+        var (low, high) = MeasureLying(fallen);
+        var middle = (low + high) / 2;
+        int count = row.Length, left = Math.Clamp(row.Count(hero => hero.Transform.Position.X < middle.X), count / 2, (count + 1) / 2);
+        // Objects of the scenery stand beyond both ends of the section.
+        int RoomFor(float room) => (int)Math.Clamp((room - FromBody - Scenery) / Closer + 1, 0, count);
+        left = Math.Min(Math.Max(left, count - RoomFor(Corner.X + Controller.waveLength - high.X)), Math.Max(RoomFor(low.X - Corner.X), count / 2));
+        Line(left - 1, -1, -1, low.X);
+        Line(left, count, 1, high.X);
+
+        void Line(int first, int end, int side, float x)
+        {
+            for (int i = first; i != end; i += side)
+            {
+                var from = row[i].Transform.Position;
+                x += side * (i == first ? FromBody : MathF.Max(Closer, VisualSize.Of(row[i]).Girth + VisualSize.Of(row[i - side]).Girth));
+                to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
+                if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody - (from.Z + to[i].Z) / 2);
+            }
+        }
+    }
+
+    /// <summary>Returns the corners of the box in which the body lies at the end of its fall.</summary>
+    static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
+    {
+        var fall = fallen.Object.Get<ClipPlayer>()!["death"];
+        (float now, var offset) = (fall?.Time ?? 0, fallen.PoseOffset);
+        fallen.PoseOffset = default;
+        if (fall != null) fall.Time = fall.Length;
+        var box = fallen.MeasurePose();
+        fallen.PoseOffset = offset;
+        if (fall != null) fall.Time = now;
+        return box;
     }
 
     /// <summary>Places defeated heroes on their knees in the front row, and moves the enemies behind them.</summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
         float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
-        for (int i = 0; i < cast.Count; i++)
-        {
-            var hero = cast[i];
-            hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front);
-            hero.Transform.Rotation = Angles.Yaw(180);
-            BattleContext.Heroes.PlayHeroAppear(hero);
-            hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
-            {
-                fail.Wrap = Wrap.Hold;
-                actor.Clips.PlayAnew(fail, 1);
-                fail.Time = i * Later * 2;
-            }
-            yield return Wait.Seconds(Later / 2); // Played at the same time, the sounds would be five times as loud.
-        }
+        yield return Wait.For(Kneel([.. cast.Select((_, i) => new Vector3(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front))]));
         BattleContext.Camera.Moments.ShowWinners(cast);
         var near = foes.FindAll(foe =>
             foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
@@ -75,6 +111,35 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
         foreach (var foe in near)
             if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
+    }
+
+    /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
+    public IEnumerator<Wait> SitBeside(SceneObject monster)
+    {
+        if (!Controller.Loop.View.HasWindow) yield break; // PERF: nobody sees them.
+        var places = new Vector3[cast.Count];
+        PlaceBeside(monster.Get<Figure>()!, [.. cast], places, new float[cast.Count]);
+        yield return Wait.For(Kneel(places));
+        BattleContext.Camera.Moments.ShowWinners(cast, monster);
+    }
+
+    IEnumerator<Wait> Kneel(Vector3[] places)
+    {
+        for (int i = 0; i < cast.Count; i++)
+        {
+            var hero = cast[i];
+            hero.Transform.Position = places[i];
+            hero.Transform.Rotation = Angles.Yaw(180);
+            BattleContext.Heroes.PlayHeroAppear(hero);
+            hero.Get<Agent>()?.Warp(hero.Transform.Position);
+            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
+            {
+                fail.Wrap = Wrap.Hold;
+                actor.Clips.PlayAnew(fail, 1);
+                fail.Time = i * Later * 2;
+            }
+            yield return Wait.Seconds(Later / 2); // Played at the same time, the sounds would be five times as loud.
+        }
     }
 
     /// <summary>Lets the heroes get up one after the other.</summary>
@@ -105,7 +170,8 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
     }
 
-    static void Run(SceneObject hero, Vector3 from, Vector3 to, float share)
+    /// <param name="detour">Distance by which the middle of the way is farther back than the straight line.</param>
+    static void Run(SceneObject hero, Vector3 from, Vector3 to, float share, float detour = 0)
     {
         var actor = hero.Get<StageAnimationHandler>()!;
         if (share < 1)
@@ -114,7 +180,8 @@ sealed class VictoryCheer(List<SceneObject> cast)
             actor.playDoMove(actor.getMovingSpeed(Speed));
         }
         else actor.playIdle();
-        hero.Transform.Position = Vector3.Lerp(from, to, MathF.Min(1, share));
+        share = MathF.Min(1, share);
+        hero.Transform.Position = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
         hero.Get<Agent>()?.Warp(hero.Transform.Position);
     }
 }

@@ -75,6 +75,9 @@ public sealed class CameraCloseUps : CameraFeature
         fall = Start(Fall(winner != null ? [boss, winner] : [boss]));
     }
 
+    /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
+    public void EndFall() => fall?.Stop();
+
     /// <summary>Returns the hero nearest to the boss. Null if all heroes are too far away to be shown with the boss.</summary>
     static SceneObject? FindNearestHero(SceneObject boss)
     {
@@ -92,11 +95,12 @@ public sealed class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Shows a close-up of the winners, after any close-up of a fall has ended.</summary>
-    public void ShowWinners(List<SceneObject> winners)
+    /// <param name="fallen">The boss that they have defeated. The camera also shows its body. Null if there is none.</param>
+    public void ShowWinners(List<SceneObject> winners, SceneObject? fallen = null)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
         bow?.Stop();
-        if (heroes.Count > 0) bow = Start(FollowVictoryCheer(heroes));
+        if (heroes.Count > 0) bow = Start(FollowVictoryCheer(heroes, fallen));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -149,14 +153,14 @@ public sealed class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the winners with the camera while they run together, and then turns them towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, SceneObject? fallen)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
-        for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
+        for (float stand = 0; (stand < BowTime || IsKept(fallen)) && heroes.TrueForAll(static hero => hero != null);)
         {
             bool isOnTheWay = false;
-            if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, FarBowView, 0.1f, Cheering);
+            if (!Rig.isFix && !IsWatchingFall && stand < BowTime) ComeClose(heroes, BowView, FarBowView, 0.1f, Cheering, fallen.OrNull()?.Get<Figure>());
             for (int i = 0; i < stood.Length; i++)
             {
                 var hero = heroes[i].Transform;
@@ -168,11 +172,13 @@ public sealed class CameraCloseUps : CameraFeature
             yield return Wait.Frame;
         }
         Rig.cameraNotUpdate = false; // The result covers the whole field.
+
+        static bool IsKept(SceneObject? fallen) => fallen != null && BattleContext.Controller.OrNull()?.FallenBoss == fallen;
     }
 
     /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
     /// <param name="narrowest">Least share of the narrowest field of view.</param>
-    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1)
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, Figure? body = null)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -182,6 +188,8 @@ public sealed class CameraCloseUps : CameraFeature
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FallOf(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : CrownOf(one).Y);
         }
+        var (low, high) = body != null ? body.MeasurePose() : default;
+        if (body != null) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
@@ -195,10 +203,13 @@ public sealed class CameraCloseUps : CameraFeature
 
         CameraFraming Seen(float view)
         {
-            var finder = Rig.Finder(view);
+            var finder = Rig.Finder(view, body != null ? CameraFraming.AboveEdge : null);
             foreach (var one in seen)
                 if (FallOf(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
+            for (int corner = 0; body != null && corner < 8; corner++)
+                finder.Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z)
+                    - Rig.Transform.Position, default);
             return finder;
         }
     }

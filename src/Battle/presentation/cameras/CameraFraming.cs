@@ -15,6 +15,9 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;
 
+    /// <summary>Value for <c>below</c> after a battle, when nothing covers the lower part of the screen.</summary>
+    public const float AboveEdge = 0.8f;
+
     /// <summary>Usable share of the screen's half width.</summary>
     const float Aside = 0.9f;
 

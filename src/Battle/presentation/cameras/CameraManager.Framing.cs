@@ -73,10 +73,11 @@ public partial class CameraManager
             (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
     }
 
-    internal CameraFraming Finder(float fieldOfView) =>
+    /// <param name="below">Lowest place for feet, see <see cref="CameraFraming"/>. Null: above everything that covers the lower part of the screen.</param>
+    internal CameraFraming Finder(float fieldOfView, float? below = null) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
-            BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
-            : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes);
+            below ?? (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
+            : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes));
 
     /// <summary>Adds a unit to those that the camera must show.</summary>
     /// <param name="across">Factor for the width.</param>

@@ -70,6 +70,8 @@ public sealed class PortalTests : BuffBed
         windows.OpenUI(-1); // -1 selects the nearest portal.
         Seconds(0.5f);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
+        Assert.That(windows.Object.Part<Label>("Hint/Label").Text, Does.Contain(Field.interactionManager!.GetInteractionHandler(0)!.GiftInWords));
+        Assert.That(windows.Object.Part("Hint").Active);
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(0));
         Interface.Get(Loop).Click("Windows/Objects/BottomRight/Glass");

@@ -33,6 +33,14 @@ public sealed class LeagueCameraTests : BattleBed
         }
     }
 
+    [TestCase(-12)]
+    [TestCase(11)]
+    public void Fight_at_the_edge_of_the_arena_is_in_the_middle_of_the_picture(float x)
+    {
+        See([Place(3, isBlue: true, x - 1.5f, 2), Place(5, isBlue: false, x + 1.5f, 4)]);
+        Assert.That(BattleContext.Camera.getUICameraPos(new(x, 0, 3)).X, Is.EqualTo(Ui.Size.X / 2).Within(150));
+    }
+
     void See(IEnumerable<SceneObject> all)
     {
         BattleContext.Camera.playGameCamera();

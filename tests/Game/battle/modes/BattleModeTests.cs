@@ -1,0 +1,84 @@
+using static Fablemarch.Battle.GameMaster.SceneType;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>What differs between the kinds of battle.</summary>
+public sealed class BattleModeTests : BattleBed
+{
+    static GameMaster Master => GameMaster.Instance;
+
+    [SetUp]
+    public void Choose()
+    {
+        (Master.SelectedBattle.StageID, Master.SelectedBattle.SummonTarget) = (3, new(9420, Rank: 4, Health: []));
+        LineupManager.Instance.tombstoneGrade = 5;
+        DefenceManager.Instance.SetStartRound(21);
+    }
+
+    [TestCase(STAGE, "", 1, 2, 0)]
+    [TestCase(LEAGUE, "", 2, 3, 0)]
+    [TestCase(WARISLAND_SUMMON, "B", 4, 2, 3)]
+    [TestCase(WARISLAND_DEFENCE, "21", 3, 2, 0)]
+    [TestCase(FRIENDLY, "", 2, 0, 0)]
+    [TestCase(TOMBSTONE, "105%", 1, 0, 0)]
+    public void Result_names_its_battle_and_leads_to_the_lineups_of_other_players(GameMaster.SceneType type, string level, int book, int first, int second)
+    {
+        var mode = BattleMode.Get(type);
+        Assert.That((mode.Name.EndsWith(level), mode.Page(new() { league_grade = "B" })), Is.EqualTo((true, new LineupRankingPage(book, first, second))), mode.Name);
+    }
+
+    [TestCase(LEAGUE, 3, 0.5f, 1)]
+    [TestCase(LEAGUE, 2, 1, 1)]
+    [TestCase(FRIENDLY, 3, 1, 1)]
+    [TestCase(WARISLAND_DEFENCE, 2001, 1, 0.4f)]
+    [TestCase(WARISLAND_DEFENCE, 1004, 1, 1)]
+    public void Some_modes_weaken_tired_heroes_or_the_many_monsters(GameMaster.SceneType type, int unit, float health, float strength)
+    {
+        LineupManager.Instance.SetLeagueRest("3");
+        Assert.That(BattleMode.Get(type).HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false), Is.EqualTo(new Handicap(health, strength, strength, 1)));
+    }
+
+    [TestCase(9400, 3, true)]
+    [TestCase(9400, 2, false)]
+    [TestCase(9410, 2, true)]
+    [TestCase(9420, 5, true)]
+    [TestCase(9420, 3, false)]
+    public void Each_colossal_fears_heroes_of_one_kind(int monster, int hero, bool fears) =>
+        Assert.That(new SummonTarget(monster, 1, []).Fears(StageUnitScript.GET(hero)!), Is.EqualTo(fears));
+
+    [Test]
+    public void Experience_and_gold_of_a_battle_are_what_the_reply_adds()
+    {
+        var result = new ResultUIData();
+        result.Hear(new SummonEnd { user_exp = 130, r_gold = 40, loot_gold = 5, r_ball = 2, r_mod_id = 7 }, before: 100);
+        Assert.That((result.exp, result.gold, result.ball, result.mod_id), Is.EqualTo((30, 45, 2, 7)));
+    }
+
+    [Test]
+    public void Clocks_of_a_defence_stand_still_before_it_begins_and_between_two_rounds()
+    {
+        var run = DefenceManager.Instance;
+        run.SetStartRound(1);
+        var held = new List<bool> { run.IsTimeHeld };
+        run.isRoundTimePause = false;
+        foreach (int wave in (int[])[1, 3])
+        {
+            run.setNextWave(wave);
+            held.Add(run.IsTimeHeld);
+        }
+        run.isRedTeamDieWait = true;
+        held.Add(run.IsTimeHeld);
+        Assert.That(held, Is.EqualTo(new[] { true, false, true, false }), "before the start, in the first wave, after the last wave, until its monsters are dead");
+    }
+
+    [Test]
+    public void Hero_returns_to_a_free_place_of_the_arena()
+    {
+        var hero = Place(3, isBlue: true, 5, 5);
+        var match = new SceneObject("Match").Add<LeaguePlayController>();
+        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => match.GetRandomPosition(hero, isIn: true, isCenter: false))];
+        Assert.That((places.Distinct().Count(), match.GetRandomPosition(hero, isIn: true, isCenter: true)), Is.EqualTo((50, Vector3.Zero)));
+        Assert.That((places.Max(place => MathF.Abs(place.X)), places.Max(place => MathF.Abs(place.Z))), Is.EqualTo((11.5f, 13.9f))
+            .Using<(float X, float Z)>((a, b) => MathF.Abs(a.X - b.X) < 1.5f && MathF.Abs(a.Z - b.Z) < 1.5f));
+    }
+}

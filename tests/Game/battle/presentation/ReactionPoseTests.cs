@@ -1,0 +1,88 @@
+using static Fablemarch.Battle.ReactionPose.HitStrength;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>How a unit's figure moves in a fight while the unit itself stays where it is.</summary>
+public sealed class ReactionPoseTests : CombatBed
+{
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
+    static Figure Figure(SceneObject unit) => unit.Get<Figure>()!;
+
+    /// <summary>Largest values of a unit's posture in one second: distance, lean, stretch, bend and pause.</summary>
+    float[] Peak(SceneObject unit)
+    {
+        PoseOffset[] seen = [.. Enumerable.Range(0, 120).Select(_ => { Loop.Advance(1 / 120f); return Figure(unit).PoseOffset; })];
+        return [Peak(one => one.Shift.X), Peak(one => one.Lean.X), Peak(one => one.Stretch), Peak(one => one.Bend), Peak(one => one.Late)];
+
+        float Peak(Func<PoseOffset, float> value) => seen.Select(value).MaxBy(MathF.Abs);
+    }
+
+    [TestCase(Plain, 0.2f, 0.05f)]
+    [TestCase(Heavy, 0.36f, 0.1f)]
+    [TestCase(Critical, 0.46f, 0.13f)]
+    public void Hit_pushes_the_target_and_stops_both_for_a_moment(ReactionPose.HitStrength strength, float push, float stop)
+    {
+        ReactionPose.ReactToHit(Blue, Red, strength);
+        float far = push / MathF.Max(1, Figure(Red).Size);
+        Assert.That(Peak(Red), Is.EqualTo(new[] { far, far * 0.7f, far * -0.35f, far * -80, stop }).Within(15).Percent);
+        Assert.That(Figure(Red).PoseOffset, Is.EqualTo(new PoseOffset()), "the figure is back in its place");
+        ReactionPose.ReactToHit(Blue, Red, strength);
+        Assert.That(Peak(Blue), Is.EqualTo(new[] { 0.32f, 0.22f, 0, 0, stop }).Within(0.02f));
+    }
+
+    [Test]
+    public void Archer_far_away_stays_in_his_place()
+    {
+        Blue.Transform.Position = new(6, 0, 7);
+        ReactionPose.ReactToHit(Blue, Red, Heavy);
+        Assert.That(Peak(Blue), Is.All.Zero);
+    }
+
+    [Test]
+    public void Unit_breathes_in_before_a_skill()
+    {
+        Blue.Get<ReactionPose>()!.ShowSkillStart();
+        Assert.That(Peak(Blue), Is.EqualTo(new[] { 0, 0, 0.1f, -12, 0 }).Within(0.1f));
+    }
+
+    [Test]
+    public void Unit_with_little_health_stoops_until_it_is_healed()
+    {
+        var status = Blue.Get<StageUnitStatus>()!;
+        foreach (var (percent, bend) in (ReadOnlySpan<(int, float)>)[(31, 0), (29, 30), (100, 0)])
+        {
+            status.SetHP(status.GetBaseHP() * percent / 100);
+            Seconds(0.6f);
+            Assert.That(Figure(Blue).PoseOffset.Bend, Is.EqualTo(bend).Within(0.01f), $"at {percent} %");
+        }
+    }
+
+    [Test]
+    public void Large_unit_nods_when_it_is_hit_but_not_at_each_hit()
+    {
+        Figure(Red).Size = 2;
+        ReactionPose.ReactToHit(Blue, Red, Plain);
+        float first = Peak(Red)[3];
+        ReactionPose.ReactToHit(Blue, Red, Plain);
+        Assert.That((first, Peak(Red)[3]), Is.EqualTo((13f, -8f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 2));
+    }
+
+    [Test]
+    public void Labels_sink_with_a_lying_unit_and_its_figure_turns_to_the_side_that_it_faces()
+    {
+        float Top() => Red.Get<ReactionPose>()!.Top.Y / VisualSize.Of(Red).Height;
+        Seconds(0.5f);
+        Assert.That((Top(), Figure(Red).Side), Is.EqualTo((1f, -1f)));
+        KnockDown(Red, Blue);
+        Seconds(0.3f);
+        Assert.That(Top(), Is.EqualTo(0.45f).Within(0.01f));
+        Blue.Transform.LocalEuler = new(0, 10, 0);
+        Seconds(0.5f);
+        Assert.That(Figure(Blue).Side, Is.EqualTo(1), "a unit that faces the camera doesn't turn its figure");
+        Blue.Transform.LocalEuler = new(0, 270, 0);
+        Seconds(0.5f);
+        Assert.That(Figure(Blue).Side, Is.EqualTo(-1));
+    }
+}

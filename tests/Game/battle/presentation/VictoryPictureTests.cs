@@ -1,0 +1,73 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Under the words of victory, one sees whom the heroes have defeated.</summary>
+public sealed class VictoryPictureTests : BattleBed
+{
+    static readonly (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 14, 8), (58, 8, 4), (53, 19, 7), (42, 7, 10)];
+
+    [SetUp]
+    public void Watch() => Loop.View.HasWindow = true;
+
+    [Test]
+    public void Defeated_boss_lies_whole_in_the_picture_and_nobody_covers_it([Range(1, 15)] int tale)
+    {
+        var heroes = Gather();
+        var boss = Place(tale * 1000 + 4, isBlue: false, 15, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        AwaitWords();
+        AssertPicture(boss, heroes);
+        Seconds(4);
+        Assert.That(boss == null, "the body is removed after the cheering");
+    }
+
+    [TestCase(1, TestName = "Boss at the left end")]
+    [TestCase(23, TestName = "Boss at the right end")]
+    public void Boss_that_died_before_its_monsters_unfolds_again(float x)
+    {
+        var heroes = Gather();
+        var (boss, monster) = (Place(5004, isBlue: false, x, 7), Place(1001, isBlue: false, 12, 3));
+        Seconds(FrameTime);
+        Kill(boss);
+        Seconds(5);
+        Assert.That((Controller.isOver, boss.Get<Figure>()!.Enabled, Teams.getAll(true, []).Contains(boss)), Is.EqualTo((false, false, false)));
+        Kill(monster);
+        AwaitWords();
+        AssertPicture(boss, heroes);
+    }
+
+    List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
+
+    static void Kill(SceneObject unit)
+    {
+        unit.Get<StageUnitStatus>()!.SetHP(0);
+        unit.Get<StageAnimationHandler>()!.checkDie(null);
+    }
+
+    void AwaitWords()
+    {
+        for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++) Seconds(FrameTime);
+        Assert.That(Field.GetResultPopup(true)!.ActiveInScene);
+        Seconds(0.7f);
+    }
+
+    void AssertPicture(SceneObject boss, List<SceneObject> heroes)
+    {
+        const float Ribbon = 570;
+        var (low, high) = boss.Get<Figure>()!.MeasurePose();
+        Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.4f), Is.EqualTo((true, true)), "it isn't folded up");
+        foreach (var corner in new[] { low, high, low with { X = high.X }, high with { X = low.X } }) AssertSeen(corner, boss);
+        foreach (var hero in heroes)
+        {
+            AssertSeen(hero.Transform.Position, hero);
+            Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
+        }
+
+        void AssertSeen(Vector3 point, SceneObject who)
+        {
+            var place = BattleContext.Camera.getUICameraPos(point);
+            Assert.That(place.X, Is.InRange(0, Ui.Size.X), who.Name);
+            Assert.That(place.Y, Is.InRange(0, Ribbon), who.Name);
+        }
+    }
+}
