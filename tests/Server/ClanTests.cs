@@ -51,7 +51,7 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
-    public async Task Clan_members_are_told_who_joins_and_who_is_expelled()
+    public async Task Clan_members_are_told_who_comes_who_goes_and_who_is_expelled()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var member = Join("Member");
@@ -62,6 +62,8 @@ public sealed class ClanTests : AccountBed
         Assert.That(await captains.Hear(), Does.Contain("Member"));
         Do(Player, "ClanExile", ("nickname", "Member"));
         Assert.That(await ear.Hear(), Does.Contain("ClanEventChat"));
+        using (await TestConnection.Open(Join("Guest").Return(), "Connect")) await captains.Hear("Connect");
+        Assert.That((string?)(await captains.Hear("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
 
     [TestCase("", "38")]
@@ -311,11 +313,12 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
-    public void Clan_of_bots_tells_one_success_of_each_of_the_last_days()
+    public void Clan_of_bots_tells_one_success_of_each_of_the_last_seven_days()
     {
+        Time.Reach(new(2026, 5, 4, 23, 59, 0)); // By now today's bot has played, wherever the server stands.
         Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!));
         var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(one => (int)one!["kind"]! is 8 or 10).ToList();
-        Assert.That(news.Select(one => ((string)one!["t"]!)[..10]).Distinct().Count(), Is.EqualTo(news.Count).And.InRange(6, 7));
+        Assert.That(news, Has.Count.EqualTo(7));
         Assert.That(news.Zip(news.Skip(1), (one, next) => (int)one!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
     }
 }

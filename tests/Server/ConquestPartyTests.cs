@@ -208,10 +208,10 @@ public sealed class ConquestPartyTests : AccountBed
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
-        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
-        Assert.That(full["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
+        foreach (var room in new[] { empty, full }) Assert.That(room["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
         if (isDeclined)

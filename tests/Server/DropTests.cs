@@ -22,6 +22,13 @@ public sealed class DropTests
         foreach (int id in rares) Check($"mod {id}", 0.2 * luck / rares.Length, found[id]);
     }
 
+    /// <summary>Three of the five parts of this monster improve the finds.</summary>
+    [TestCase(new[] { 0, 9, 9, 9, 9, 9 }, 1)]
+    [TestCase(new[] { 0, 0, 0, 9, 0, 0 }, 1.2)]
+    [TestCase(new[] { 0, 0, 0, 0, 0, 0 }, 1.3)]
+    public void Destroyed_parts_of_a_monster_improve_its_drops(int[] left, double luck) =>
+        Assert.That(content.WarIsland.SuperMonsters[9400].Luck(left), Is.EqualTo(luck).Within(1e-9));
+
     [Test]
     public void Short_exploration_finds_one_thing_and_a_long_one_two_better_ones()
     {

@@ -37,8 +37,11 @@ public sealed class HeroRecordTests : AccountBed
             Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
         }
         Assert.That(Marches(lineup[0]) - before, Is.EqualTo(LineupStatistics.Fewest));
-        var table = Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", 1), ("v1", 1), ("v2", 0), ("sort", 1))["list"]!.AsArray();
-        Assert.That(table.Select(row => (string)row!["line_up"]!), Does.Contain(StoredReview.KeyOf(lineup)));
+        Assert.That(new[] { (1, 1, 0), (1, 1, 1), (1, 2, 0), (2, 0, 0), (3, 1, 10) }.Select(place => Lineups(place.Item1, place.Item2, place.Item3).Contains(StoredReview.KeyOf(lineup))),
+            Is.EqualTo((bool[])[true, false, false, false, false]), "only at the place of the battles");
+
+        IEnumerable<string> Lineups(int kind, int v1, int v2) =>
+            Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", kind), ("v1", v1), ("v2", v2), ("sort", 1))["list"]!.AsArray().Select(row => (string)row!["line_up"]!);
     }
 
     long Marches(int hero)

@@ -40,17 +40,18 @@ public sealed class MixTests : AccountBed
             foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World);
             foreach (int id in four) account.Hero(id).r = 12;
             var lineup = account.Lineups[LineupKind.World];
-            lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{wish},{account.Heroes[0].id}";
+            lineup.pos = 2;
+            lineup.line_up[0] = lineup.line_up[2] = $"{wish},{account.Heroes[0].id}";
         }
         Change(Gather);
         int came = (int)Player.Ask("Game/HeroMix", ("hero_id", wish))["hero_id"]!;
         var now = Known();
         var lineup = now.Lineups[LineupKind.World];
-        int[] left = [.. RequestContext.Numbers(lineup.line_up[lineup.pos % lineup.line_up.Length], 5).Where(id => id != 0)];
+        int[][] left = [.. new[] { 0, 2 }.Select(slot => RequestContext.Numbers(lineup.line_up[slot], 5).Where(id => id != 0).ToArray())];
         Assert.That(four, Does.Contain(came));
         Assert.That((now.Gold, now.School.HeroCombineCount, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))),
             Is.EqualTo((0, 1, new[] { (came, 12) })));
-        Assert.That(left, Is.EquivalentTo(new[] { came, now.Heroes[0].id }));
+        Assert.That(left, Is.All.EquivalentTo(new[] { came, now.Heroes[0].id }));
 
         Change(account =>
         {

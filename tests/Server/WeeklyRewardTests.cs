@@ -88,4 +88,19 @@ public sealed class WeeklyRewardTests : AccountBed
         var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
         Assert.That(winners.Where(one => (string?)one!["nickname"] == "Aladdin").Select(one => (int)one!["id"]!), Is.EqualTo(new[] { Tales }));
     }
+
+    [Test]
+    public void Points_and_payments_of_older_periods_are_deleted()
+    {
+        int[] counts = [.. Enumerable.Range(0, 12).Select(week =>
+        {
+            Time.Reach(new DateTime(2026, 6, 7, 12, 0, 0).AddDays(7 * week));
+            foreach (string request in (string[])["LeagueMain", "WeeklyRewardRecv", "MonthlyRewardRecv"]) Player.Ask($"Game/{request}");
+            return Change(account =>
+            {
+                foreach (bool isMonth in (bool[])[false, true]) account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = 500;
+            }) is var account ? account.Points.Count + account.WeeklyRewards.Paid.Count : 0;
+        })];
+        Assert.That(counts[6..].Max(), Is.LessThanOrEqualTo(counts[..6].Max()));
+    }
 }

@@ -108,7 +108,8 @@ public sealed partial class ClanData : Singleton<ClanData>
     void Hear(ClanAnswer said)
     {
         if (state != State.JoinWait) return;
-        setClanData(said.clan_name, said.clan_master_nickname, waits: false);
+        if (said.joined) setClanData(said.clan_name, said.clan_master_nickname, waits: false);
+        else setClanData("", "", false);
         Changed?.Invoke();
     }
 

@@ -66,7 +66,7 @@ sealed class Clan : ISharedRecord
     {
         bool isApplicant = Waiting.RemoveAll(one => one.Id == newcomer.Id) > 0;
         Members.Add(newcomer);
-        if (isApplicant) ClanChannel.Answer(context, newcomer.Id, this);
+        if (isApplicant) ClanChannel.Answer(context, this, newcomer.Id, joined: true);
         AddNews(context, newcomer.Since, Server.ClanNews.ClanNewsKind.Joined, nickname);
     }
 

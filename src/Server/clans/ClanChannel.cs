@@ -40,10 +40,9 @@ static class ClanChannel
     /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the message comes through the
     /// public one.
     /// </summary>
-    /// <param name="joined">The clan that he belongs to now; null if he was rejected.</param>
-    internal static void Answer(RequestContext context, long applicant, Clan? joined) =>
+    internal static void Answer(RequestContext context, Clan clan, long applicant, bool joined) =>
         context.Lines.Send(ChannelKind.Talk, "ClanAnswer",
-            new { clan_name = joined?.Name ?? "", clan_master_nickname = joined == null ? "" : Clans.Person(context, joined.Captain.Id)!.Nickname }, applicant);
+            new { clan_name = clan.Name, clan_master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname, joined }, applicant);
 
     internal static void Dismiss(RequestContext context, Clan clan, string mate) =>
         Send(context, context.Account.Nickname, About(Dismissed, mate), Listeners(context, clan).Except([context.Account.Id]));

@@ -31,7 +31,7 @@ static class ClanLeaderRequests
     {
         var (clan, guest) = Guest(context);
         clan.Waiting.Remove(guest);
-        ClanChannel.Answer(context, guest.Id, joined: null);
+        ClanChannel.Answer(context, clan, guest.Id, joined: false);
         if (guest.Id < 0) clan.DismissedBots.Add(guest.Id);
         ClanChannel.NotifyChanged(context, clan);
         return new { nickname = context.Text("nickname"), reject_time = DailyProgress.Text(context.Now) };

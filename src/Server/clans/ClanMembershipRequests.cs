@@ -74,7 +74,7 @@ static class ClanMembershipRequests
         var clan = Clans.OwnClan(context);
         if (clan.Captain.Id != context.Account.Id) throw new RequestRefusedException(ErrorCode.NotYourOffice);
         context.Accounts.Clans.Remove(clan);
-        foreach (var guest in clan.Waiting) ClanChannel.Answer(context, guest.Id, joined: null);
+        foreach (var guest in clan.Waiting) ClanChannel.Answer(context, clan, guest.Id, joined: false);
         context.Account.LeftClan = context.Now;
         ClanChannel.NotifyChanged(context, clan);
         return new { deconstruction_time = DailyProgress.Text(context.Now) };

@@ -54,6 +54,10 @@ sealed class WarIslandContent
     /// <param name="Body">First the core, then each part: its unit ID, whether its loss improves the finds, and its health.</param>
     public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, UnitHealth Strength)[] Body)
     {
+        /// <summary>Factor for the chances of finds: each destroyed part that improves them adds a tenth.</summary>
+        /// <param name="left">Remaining hit points of each piece, in the order of <see cref="Body"/>.</param>
+        public double Luck(int[] left) => 1 + 0.1 * Body.Where((piece, i) => piece.Rises && left[i] == 0).Count();
+
         public int[] Health(int rank) => [.. Body.Select(piece => Rules.SummonRanks.Health(piece.Strength.Base, piece.Strength.Growth, rank))];
     }
 }

@@ -60,8 +60,7 @@ static class SummonRequests
             r_ball = isWon ? Clans.Effects(context).Balls(ClanBuffModes.Summon, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
         int r_mod_id = !isWon
             ? 0
-            : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod,
-                1 + 0.1 * monster.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), context.Dice);
+            : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod, monster.Luck(after), context.Dice);
         account.Earn(r_gold + loot_gold, ball: r_ball);
         records.SummonHP = Text(after);
         if (isWon) Calm(account, battle);

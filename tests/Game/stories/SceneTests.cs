@@ -81,6 +81,9 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => !Story.SpeaksDuringFight, 5);
         BattleContext.Display.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive, Is.False, "the panel stays closed while somebody speaks");
+        Story.talkevent!.IsAside = false;
+        BattleContext.Display.openHeroInfo(0);
+        Assert.That(slot.battleHeroInfo.isActive, Is.False, "the large talk box would be covered, too");
     }
 
     [Test]

@@ -195,6 +195,17 @@ public sealed class HeroScreenTests : AccountBed
         Assert.That(popup.Object.Get<Group>()!.Alpha, Is.EqualTo(1), "the popup is also visible the second time");
     }
 
+    [Test]
+    public void Tutorial_selects_a_hero_of_the_lineup_whose_first_mod_slot_is_empty()
+    {
+        HeroData.HEROES_LIST.First(static hero => !hero.IsOwn).Purchase(); // Has the lowest levels.
+        foreach (int id in lineup) (Shown(id).Rank, Shown(id).ModID[0]) = (id == lineup[2] ? 6 : 5, id == lineup[2] ? 0 : 3);
+        Open(lineup[0]);
+        screen.InitForTutorial();
+        Seconds(0.3f);
+        Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(lineup[2])));
+    }
+
     void PinAll(int hero)
     {
         DazoRecommendPopup.SHOW_RECOMMEND(hero);

@@ -161,6 +161,26 @@ public sealed class AfterBattleTests : TwoDeviceBed
                 $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
     }
 
+    /// <summary>The hero's only slot is empty or holds a mod that suits him, but is of a lower rank than the other one.</summary>
+    [Test]
+    public void Automatic_equipment_wastes_no_mod_and_says_if_one_is_lost([Values] bool isWorn)
+    {
+        int strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.NONE),
+            hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        Change(account => (account["Items"], account["Mods"]) = (new JsonObject(), new JsonObject { [$"{strike}"] = isWorn ? 0 : 1, [$"{hit}"] = 1 }));
+        SignInAnew();
+        Choose();
+        var striker = lineup.First(static hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
+        if (isWorn) striker.ModID[0] = strike;
+        Assert.That(EquipmentAdvice.Mods(striker).Select(static one => one.Mod.ID), Is.EqualTo([hit]));
+
+        End(isWin: false, item: 0);
+        result.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
+        room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
+        Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1")));
+    }
+
     [Test]
     public void Defeat_advice_leads_to_the_weakest_hero()
     {

@@ -278,6 +278,26 @@ public sealed class ConquestTests : AccountBed
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("CONQUEST_NOBODY_THERE")));
     }
 
+    [Test]
+    public async Task Conquest_can_be_created_as_soon_as_the_server_is_back()
+    {
+        await Enter();
+        int port = Server.Address.Port;
+        await Server.DisposeAsync();
+        Until(() => !Nets.CONQUEST.IsOpen, "the connection is lost");
+        for (int i = 0; i < 40; i++)
+        {
+            Seconds(1);
+            await Task.Delay(10); // The attempts to connect end in real time. The pauses between them become longer and longer.
+        }
+        await ServeFrom(Accounts, port);
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        double before = Loop.Clock.RealNow;
+        Until(() => Party.HasParty, "a party", 20, step: 0.002f);
+        Assert.That(Loop.Clock.RealNow - before, Is.LessThan(3));
+    }
+
     /// <summary>Restarts the server at the same address.</summary>
     async Task Restart()
     {

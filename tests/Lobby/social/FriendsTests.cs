@@ -52,6 +52,7 @@ public sealed class FriendsTests : AccountBed
         Until(() => isAsked && Nets.IsOpenGameChatting, "the application");
         momo.Ask("Game/ClanAccept", ("nickname", "Ada"));
         Until(() => company.state == ClanData.State.Join && company.connect_member_list.Contains("Ada"), "the answer", 10);
+        Assert.That(Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text, Is.EqualTo("OddSocks"));
 
         momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
         Until(() => company.IsClanStaff, "the rank of mate", 10);

@@ -19,7 +19,11 @@ public sealed class QuestionTests : AccountBed
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "fields that were only visited report no error");
         Write("Category", 4, "When/Date", "261340");
         Refused("INPUT_FORMAT_ERROR_MONTH");
-        Write("Category", 4, "When/Date", "261231", "When/Hour", "24", "When/Minute", "60");
+        Write("Category", 4, "When/Date", "261231", "When/Hour", "24");
+        Refused("INPUT_FORMAT_ERROR_HOUR");
+        Write("Category", 4, "When/Hour", "23", "When/Minute", "60");
+        Refused("INPUT_FORMAT_ERROR_MINUTE");
+        Write("Category", 4, "When/Minute", "59");
         Tap("Agree");
         Tap("Submit");
         Refused("INPUT_TEXT");
@@ -35,7 +39,7 @@ public sealed class QuestionTests : AccountBed
         Until(() => Letter.Letter.Active, "the letter");
         Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
         Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, Known().Questions[0].run_time),
-            Is.EqualTo((false, "26-12-31 24:60:00")));
+            Is.EqualTo((false, "26-12-31 23:59:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
         SignInAnew(); // The answer is still there after a restart.

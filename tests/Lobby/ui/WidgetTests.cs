@@ -26,6 +26,18 @@ public sealed class WidgetTests : GameBed
     }
 
     [Test]
+    public void Progress_bar_started_again_keeps_its_speed()
+    {
+        var bar = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Bar' place='center 90 30'><Image/><ProgressBar/></object></object>")
+            .Copy().Get<ProgressBar>("Bar")!;
+        bar._bar = bar.Object.Get<Image>();
+        bar.SetPercentage();
+        bar.SetPercentage();
+        Seconds(1);
+        Assert.That(bar._bar!.Amount, Is.InRange(0.2f, 0.45f));
+    }
+
+    [Test]
     public void Tapped_button_bounces_and_a_held_one_shows_a_tooltip()
     {
         var screen = Loop.Templates.Read("""

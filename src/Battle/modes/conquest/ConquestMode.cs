@@ -121,9 +121,9 @@ public sealed class ConquestMode : BattleMode
         return new(hp, atk, def, damage);
     }
 
-    /// <summary>Returns the heading of the result page. It has no retry button if the place is complete.</summary>
+    /// <summary>Returns the heading of the result page. It has no retry button if the place is complete or the conquest is over.</summary>
     internal override ResultHeader Head(ResultUIData result) =>
-        base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
+        base.Head(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true }) ? head with { Start = "" } : head;
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
 

@@ -45,30 +45,50 @@ public sealed class ModAdvice
         return advice;
     }
 
-    /// <summary>Finds better mods. Replaced mods are lost, so the best new ones go into the slots whose mods are worth least.</summary>
+    /// <summary>
+    /// Finds better mods. A mod that is replaced is lost, so the search is repeated until no recommended mod would be replaced by the
+    /// next recommendation.
+    /// </summary>
     void Choose()
     {
-        var left = order.Suiting(owned).Select(mod => (Mod: mod, Count: owned[mod.ID])).ToList();
         int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
-        int supers = (hero.Tech < EquipmentRules.SecondSuperFromSkill ? 1 : 2) - worn.Take(open).Count(one => one.Mod?.Rank == UIDefine.RANK.SUPER);
-        var better = new ModScript?[worn.Length];
-        int[] poorestFirst = [.. Enumerable.Range(0, open).OrderBy(i => Worth(worn[i].Mod)).ThenBy(i => worn[i].Mod == null ? i : -i)];
+        ModScript?[] planned = [.. worn.Select(one => one.Mod)];
+        var left = owned.ToDictionary();
+        while (Improve(planned, open, left)) ;
+        rows.AddRange(worn.Select((one, i) => new Row(one.Place, i < open, i < open ? one.Mod : null, planned[i] == one.Mod ? null : planned[i])));
+    }
+
+    /// <summary>Puts better mods into the plan, the best into the slots whose mods are worth least. Returns whether it has found any.</summary>
+    /// <param name="left">Number of copies of each mod that are not in the plan.</param>
+    bool Improve(ModScript?[] planned, int open, Dictionary<int, int> left)
+    {
+        var free = order.Suiting(left).Select(mod => (Mod: mod, Count: left[mod.ID])).ToList();
+        int supers = (hero.Tech < EquipmentRules.SecondSuperFromSkill ? 1 : 2) - planned.Take(open).Count(mod => mod?.Rank == UIDefine.RANK.SUPER);
+        var better = new ModScript?[planned.Length];
+        int[] poorestFirst = [.. Enumerable.Range(0, open).OrderBy(i => Worth(planned[i])).ThenBy(i => planned[i] == null ? i : -i)];
         foreach (int i in poorestFirst)
         {
-            var now = worn[i].Mod;
-            int at = left.FindIndex(one => Suits(one.Mod, now, supers) && IsBetter(one.Mod, now));
+            var now = planned[i];
+            int at = free.FindIndex(one => Suits(one.Mod, now, supers) && IsBetter(one.Mod, now));
             if (at < 0) continue;
-            var (mod, count) = left[at];
+            var (mod, count) = free[at];
             // Only a super mod can replace a legendary one. It goes into a slot with a less valuable mod instead, even if another mod was planned for
             // that slot.
             int place = Worth(now) < (int)UIDefine.RANK.LEGENDARY ? i
-                : poorestFirst.FirstOrDefault(other => Worth(worn[other].Mod) < Worth(now) && better[other]?.Rank != UIDefine.RANK.SUPER, i);
+                : poorestFirst.FirstOrDefault(other => Worth(planned[other]) < Worth(now) && better[other]?.Rank != UIDefine.RANK.SUPER, i);
             better[place] = mod;
             if (mod.Rank == UIDefine.RANK.SUPER) supers--;
-            if (count > 1) left[at] = (mod, count - 1);
-            else left.RemoveAt(at);
+            if (count > 1) free[at] = (mod, count - 1);
+            else free.RemoveAt(at);
         }
-        rows.AddRange(worn.Select((one, i) => new Row(one.Place, i < open, i < open ? one.Mod : null, better[i])));
+        for (int i = 0; i < planned.Length; i++)
+        {
+            if (better[i] is not { } mod) continue;
+            if (planned[i] is { } before && before != worn[i].Mod) left[before.ID]++;
+            left[mod.ID]--;
+            planned[i] = mod;
+        }
+        return Array.Exists(better, static mod => mod != null);
     }
 
     void Compare(int[] set)

@@ -31,7 +31,8 @@ public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
 
     string Key => string.Join(',', Heroes);
 
-    public override string Thanks(bool asks) => Lang.FORMAT("REGISTER_LINE_UP_COMMMENT_OK", [.. Heroes.Select(id => StageUnitScript.GET(id)!.name)]);
+    public override string Thanks(bool asks) =>
+        Lang.FORMAT(asks ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_LINE_UP_COMMMENT_OK2", [.. Heroes.Select(id => StageUnitScript.GET(id)!.name)]);
 
     public override void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
         AnalyticsHeroLineUpReviewList.Request(page, sort, Key, reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));

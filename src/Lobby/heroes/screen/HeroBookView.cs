@@ -79,16 +79,23 @@ public sealed class HeroBookView : Screen
         }
     }
 
-    /// <summary>
-    /// Prepares the screen for a tutorial: closes the panels and opens the first page. If no hero is given, it selects the one with the lowest
-    /// levels, who is the cheapest to upgrade.
-    /// </summary>
+    /// <summary>Prepares the screen for a tutorial: closes the panels, opens the first page and selects a hero.</summary>
+    /// <param name="hero">Null for <see cref="FindPupil"/>.</param>
     public void InitForTutorial(HeroData? hero = null)
     {
         CloseSubPanel();
-        HeroList.SelectHeroFromData(hero ?? HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).MinBy(static hero => hero.Rank + hero.Tech));
+        HeroList.SelectHeroFromData(hero ?? FindPupil());
         HeroInfoPanels.OnClickMainPanel();
     }
+
+    /// <summary>
+    /// Returns the hero with the lowest levels, who is the cheapest to upgrade. Heroes in the lineup for the world map whose first mod slot is
+    /// empty come first, so that the player doesn't spend a mod on a hero who stays at home.
+    /// </summary>
+    static HeroData? FindPupil() => HeroData.HEROES_LIST.Where(static hero => hero.IsOwn)
+        .OrderByDescending(static hero => hero.ModID[0] == 0 && LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
+        .ThenBy(static hero => hero.Rank + hero.Tech)
+        .FirstOrDefault();
 
     public void OnClickMenuUpgrade() => Open(HeroScreenLayout.Scene.Raise);
 

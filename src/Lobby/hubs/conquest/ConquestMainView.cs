@@ -149,11 +149,13 @@ public sealed class ConquestMainView : Screen
         Mask.GetBelow<Label>(hiddenToo: true)!.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
     }
 
-    /// <summary>Whether the connection to the conquest server is open. If not, a message tells the player.</summary>
+    /// <summary>Whether the connection to the conquest server is open. If not, a message tells the player, and the game tries to connect at once.</summary>
     static bool IsConnected()
     {
-        if (!Nets.IsOpenConquest) PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
-        return Nets.IsOpenConquest;
+        if (Nets.IsOpenConquest) return true;
+        Nets.CONQUEST.Retry();
+        PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
+        return false;
     }
 
     /// <summary>Shows a message that the conquest's time is over. When the player closes it, he leaves the party and gets his reward.</summary>

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 // How a player joins a party: by searching for one, by creating one, or by accepting an invitation.
 public sealed partial class ConquestPartyManager
 {
-    const float SEARCH_DELAY = 1, LongestConnecting = 10;
+    const float SEARCH_DELAY = 1, LongestConnecting = 4;
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
@@ -53,6 +53,7 @@ public sealed partial class ConquestPartyManager
     {
         if (connecting is { Ended: false }) return;
         ConnectSocket();
+        Nets.CONQUEST.Retry();
         connecting = Start(Connecting());
 
         IEnumerator<Wait> Connecting()

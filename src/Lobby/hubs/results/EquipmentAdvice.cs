@@ -16,9 +16,24 @@ static class EquipmentAdvice
     /// </summary>
     public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
     {
-        var places = Places(hero).Where(place => RankAt(hero, place) <= UIDefine.RANK.RARE);
-        var owned = new ModSuitability(hero.UNIT_SCRIPT).Suiting(UserData.Instance.GetAllMods()).Where(mod => mod.Rank != UIDefine.RANK.SUPER);
-        return [.. places.Zip(owned).Where(pair => pair.Second.Rank > RankAt(hero, pair.First))];
+        var order = new ModSuitability(hero.UNIT_SCRIPT);
+        var left = UserData.Instance.GetAllMods().Where(static owned => ModScript.GET(owned.Key)?.Rank != UIDefine.RANK.SUPER).ToDictionary();
+        var chosen = new Dictionary<int, ModScript>();
+        // A mod that is replaced is lost. The search is repeated, so that no chosen mod would be replaced by the next advice.
+        while (true)
+        {
+            List<(int Place, ModScript Mod)> better = [.. Places(hero).OrderBy(Rank).Where(place => Rank(place) <= UIDefine.RANK.RARE).Zip(order.Suiting(left))
+                .Where(pair => pair.Second.Rank > Rank(pair.First))];
+            if (better.Count == 0) return [.. Places(hero).Where(chosen.ContainsKey).Select(place => (place, chosen[place]))];
+            foreach (var (place, mod) in better)
+            {
+                if (chosen.TryGetValue(place, out var before)) left[before.ID]++;
+                left[mod.ID]--;
+                chosen[place] = mod;
+            }
+        }
+
+        UIDefine.RANK Rank(int place) => chosen.GetValueOrDefault(place)?.Rank ?? RankAt(hero, place);
     }
 
     public static bool WouldImprove(HeroData hero) => Item(hero) != null || Mods(hero).Count > 0;

@@ -26,7 +26,7 @@ public sealed class ItemEquipPanel : Screen
         Status.Text = worn.GetAbilityText(separation: false);
         (ChosenPanel.Object.Active, Hint.Active) = (chosen != null, chosen == null);
         if (chosen != null) ChosenPanel.SetData(ItemPanel.TYPE.NAME, chosen.ID, isForEquip: false);
-        EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetAbilityText(separation: false);
+        EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility();
         EquipButton.Active = chosen != null && chosen != worn && UserData.Instance.GetItemCount(chosen.ID, out _);
         ChattingInfoButton.Active = true;
     }

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
@@ -113,7 +114,18 @@ public sealed class ClanView : Screen
             foreach (var (type, button) in buttonNames.Index()) page.Object.Part<Button>($"Tabs/Row/{button}").Usable = open[type];
     }
 
-    internal static void Register() => ClanData.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
+    internal static void Register()
+    {
+        ClanData.AttendanceChanged += () => NotificationBadges.Refresh("ClanButton");
+        ClanAnswer.Received += static said => PopupAlarm.SHOW_TOP_PARENT(said.clan_name, Lang.MSG(said.joined ? "CLAN_ACCEPTED" : "CLAN_DECLINED"),
+            isOkButton: true, UIViewManager.IsOpen ? Visit : null);
+
+        static void Visit()
+        {
+            if (!UIViewManager.IsOpen || UIViewManager.Instance.IsChangingView()) return;
+            UIViewManager.Instance.PushView(View.clan, BuildInitData(CLAN_VIEW_TYPE.NONE));
+        }
+    }
 
     public sealed class InitData
     {

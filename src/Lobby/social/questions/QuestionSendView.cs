@@ -67,9 +67,9 @@ public sealed class QuestionSendView : Component
         : Number(Date.Text[2..4]) is < 1 or > 12 ? "INPUT_FORMAT_ERROR_MONTH"
         : Number(Date.Text[4..6]) is < 1 or > 31 ? "INPUT_FORMAT_ERROR_DAY" : null;
 
-    string? HourFault() => Number(Hour.Text) is < 0 or > 24 ? "INPUT_FORMAT_ERROR_HOUR" : null;
+    string? HourFault() => Number(Hour.Text) is < 0 or > 23 ? "INPUT_FORMAT_ERROR_HOUR" : null;
 
-    string? MinuteFault() => Number(Minute.Text) is < 0 or > 60 ? "INPUT_FORMAT_ERROR_MINUTE" : null;
+    string? MinuteFault() => Number(Minute.Text) is < 0 or > 59 ? "INPUT_FORMAT_ERROR_MINUTE" : null;
 
     /// <summary>Converts a text to a number. Returns -1 if the text is not a number.</summary>
     static int Number(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;

@@ -5,10 +5,16 @@ public sealed class ProgressBar : Component
 {
     const float Step = 0.02f, Pause = 0.05f;
 
+    Coroutine filling;
+
     public Image? _bar { get; set; }
 
-    /// <summary>Fills the bar from 0. If it is called again before the bar is full, the bar starts again and fills twice as fast.</summary>
-    public void SetPercentage() => Start(Fill());
+    /// <summary>Fills the bar from 0, also if it is not full yet.</summary>
+    public void SetPercentage()
+    {
+        filling.Stop();
+        filling = Start(Fill());
+    }
 
     IEnumerator<Wait> Fill()
     {

@@ -36,8 +36,10 @@ public sealed class ClanInfo : HttpHandler
 
     public override void Failed()
     {
+        string left = E == ErrorCode.NoClan ? ClanData.Instance.GetJoinedClanName() : "";
         if (E == ErrorCode.NoClan) ClanData.Instance.setClanData("", "", false);
-        Warn();
+        if (left == "") Warn();
+        else PopupMessage.MSG_WARNING(null, Lang.FORMAT("CLAN_NO_LONGER", Lang.ESCAPED(left)), true, null); // He was expelled, or the clan was dissolved.
     }
 
     public sealed class ClanInfoData
