@@ -20,12 +20,15 @@ sealed class CorpseRemoval
     /// <summary>Whether the body is visible although its death is over. During a fight it would hide those who go on fighting.</summary>
     bool IsOnView => IsKept && (BattleContext.Controller!.IsCheering || BattleContext.IsOver && !BattleContext.Controller.HasBossRisen);
 
+    /// <summary>Whether the results of a chain attack are visible. A boss that has just fallen stays on view beneath them.</summary>
+    bool IsInResults => IsKept && BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
+
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
 
     /// <summary>Shows the death effect and removes the unit from the fight.</summary>
     public void Leave()
     {
-        if (!IsOnView) ShowEffect();
+        if (!IsOnView && !IsInResults) ShowEffect();
         unit.destroySceneObject();
     }
 
@@ -144,7 +147,7 @@ sealed class CorpseRemoval
     IEnumerable<Wait> FoldUp()
     {
         var open = unit.Transform.LocalScale;
-        bool wasOnView = IsOnView, isUnit = true;
+        bool wasOnView = IsOnView || IsInResults, isUnit = true;
         if (!wasOnView) unit.soundHandler.PlayPage();
         for (float gone = 0, folded = 0, shown = -1; gone < GoingTime || IsKept || folded < ShutTime; gone += unit.Clock.Delta)
         {
@@ -153,7 +156,7 @@ sealed class CorpseRemoval
                 BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
                 isUnit = false;
             }
-            bool isOnView = IsOnView;
+            bool isOnView = IsOnView || wasOnView && IsInResults;
             if (isOnView != wasOnView) unit.soundHandler.PlayPage();
             if (wasOnView && !isOnView) ShowEffect();
             wasOnView = isOnView;

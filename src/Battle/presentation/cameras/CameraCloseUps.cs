@@ -63,8 +63,8 @@ public sealed class CameraCloseUps : CameraFeature
     bool IsWatchingFall => fall is { Ended: false };
 
     /// <summary>
-    /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero. Does nothing if the player
-    /// has fixed the camera.
+    /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
+    /// attack. Does nothing if the player has fixed the camera.
     /// </summary>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
@@ -72,7 +72,8 @@ public sealed class CameraCloseUps : CameraFeature
         deed?.Stop();
         bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
         var winner = isNear ? striker : FindNearestHero(boss);
-        fall = Start(Fall(winner != null ? [boss, winner] : [boss]));
+        var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
+        fall = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
     }
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
@@ -107,7 +108,7 @@ public sealed class CameraCloseUps : CameraFeature
     {
         using var hold = Rig.Hold();
         var boss = seen[0];
-        var stood = seen[^1].Transform.Position;
+        var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
         ShowAlone(true);
         try
@@ -116,10 +117,14 @@ public sealed class CameraCloseUps : CameraFeature
             {
                 if (BattleContext.IsOver && !BattleMode.Current.IsDuel)
                     end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
+                if (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true) end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, LongestFall));
                 for (int i = seen.Count - 1; i >= 0; i--)
-                    if (seen[i] is not { Destroyed: false, ActiveInScene: true }
-                        || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
-                        seen.RemoveAt(i);
+                {
+                    if (seen[i] is { Destroyed: false, ActiveInScene: true } one
+                        && (one == boss || Vector3.Distance(one.Transform.Position, stood[i]) <= Stays)) continue;
+                    seen.RemoveAt(i);
+                    stood.RemoveAt(i);
+                }
                 if (seen.Count > 0) ComeClose(seen, FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
                 yield return Wait.Frame;
             }

@@ -41,6 +41,27 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
+    public void Boss_killed_by_a_chain_attack_lies_beneath_the_results_with_all_who_struck()
+    {
+        Loop.View.HasWindow = true;
+        SceneObject[] heroes = [Place(First, true, 6, 7, 30), Place(Second, true, 8, 11, 30), Place(Finisher, true, 8, 4, 30)];
+        var boss = Place(Boss, false, 15, 7);
+        Place(Monster, false, 22, 3, 300); // The battle goes on.
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        StageAIHandler.pauseHeroAI();
+        Of(boss).SetHP(1);
+        Director.PlayChainAttackForTest();
+        Seconds(3.5f);
+        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((true, false, true)));
+        foreach (var unit in heroes.Append(boss))
+            Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
+        Seconds(4);
+        Assert.That(boss.Get<Figure>()!.Enabled, Is.False, "it folds up after the results");
+    }
+
+    [Test]
     public void Chain_attack_film_has_its_own_music()
     {
         SettingManager.Instance.settingData.chainSkill = 1;
