@@ -34,6 +34,9 @@ public sealed class InventoryTests : AccountBed
         Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
+        var skins = World.Skins.Where(one => one.Value.Hero == Alexander).Take(1).Concat(World.Skins.Where(one => one.Value.Hero != Alexander).Take(1)).Select(one => one.Key).ToList();
+        Change(account => account.Skins = [.. skins]);
+        Assert.That(skins.Append(0).Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))), Is.EqualTo((string[])["0", "32", "0"]));
         Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
         Assert.That(Known().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
     }
