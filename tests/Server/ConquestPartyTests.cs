@@ -210,11 +210,15 @@ public sealed class ConquestPartyTests : AccountBed
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
         var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
-        Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend");
+        if (isDeclined)
+        {
+            await Invite();
+            await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+        }
+        Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend, also again");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
         foreach (var room in new[] { empty, full }) Assert.That(room["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
-        await me.Say("ConquestInvite", new { nickname = "Momo" });
-        Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+        await Invite();
         if (isDeclined)
         {
             await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
@@ -225,6 +229,12 @@ public sealed class ConquestPartyTests : AccountBed
         await Until(me, room => room["left"] != null, 60);
         Assert.That((bool)(await momo.Hear("ConquestInvite"))["isOver"]!);
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+
+        async Task Invite()
+        {
+            await me.Say("ConquestInvite", new { nickname = "Momo" });
+            Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+        }
 
         async Task<int> SizeAfter(int seconds)
         {

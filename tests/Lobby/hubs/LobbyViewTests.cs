@@ -86,7 +86,7 @@ public sealed class LobbyViewTests : OnlineBed
         Sleep(50); // In the first hours of a week or month there are no winners to announce.
         Enter("Herald");
         CloseGreetings();
-        Seconds(8);
+        HearAll();
         PopupAlarmManager.Instance.PushWeeklyReward();
         Seconds(0.1f);
         Assert.That(PopupAlarm.IsAnyShown);
@@ -95,6 +95,8 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(5);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
         Seconds(2);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "one message during each visit");
+        VisitAgain();
         Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next message follows");
         Ui.Click("PopupAlarm/Okbutton");
         Seconds(0.5f);
@@ -213,8 +215,15 @@ public sealed class LobbyViewTests : OnlineBed
         Grow(0);
         Seconds(1);
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene, Is.False, "hidden until the first sync level");
+        HearAll();
         Grow(UserData.SYNC_EXP[0]);
-        Until(() => Toast() == Lang.FORMAT("ALARM_BOND_TITLE", 5), "the message");
+        Seconds(1);
+        for (int visits = 0; visits < 5 && Toast() != Lang.FORMAT("ALARM_BOND_TITLE", 5); visits++)
+        {
+            Seconds(2.5f);
+            VisitAgain();
+        }
+        Assert.That(Toast(), Is.EqualTo(Lang.FORMAT("ALARM_BOND_TITLE", 5)));
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
         Seconds(6.2f);
         Ui.Click("PopupAlarm/Okbutton"); // The popup has just closed.
@@ -232,7 +241,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         Enter("Smith");
         CloseGreetings();
-        Seconds(8);
+        HearAll();
         var hero = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)![0]!;
         var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
         UserData.Instance.IncResouce(RewardPlace.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
@@ -320,6 +329,27 @@ public sealed class LobbyViewTests : OnlineBed
             Seconds(1);
         }
         Until(() => IsInSquare, "the main view", step: 0.1f);
+    }
+
+    /// <summary>Returns to the lobby's main screen until no more messages wait. It shows one during each visit.</summary>
+    void HearAll()
+    {
+        Seconds(8);
+        for (bool isAny = true; isAny; Seconds(2.5f))
+        {
+            VisitAgain();
+            Seconds(1.5f);
+            isAny = PopupAlarm.IsAnyShown;
+        }
+    }
+
+    void VisitAgain()
+    {
+        UIViewManager.Instance.PushView(View.book);
+        Seconds(0.8f);
+        Master.GoBack();
+        Until(() => IsInSquare, "the main view", step: 0.1f);
+        Seconds(0.5f);
     }
 
     string? Toast() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.Shows;

@@ -4,8 +4,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows notifications about what has become ready, such as missions or research: one at a time, and each only once per account. They
-/// appear only on the lobby's main screen.
+/// Shows notifications about what has become ready, such as missions or research: each only once per account. They appear only on the
+/// lobby's main screen, at most one during each visit to it.
 /// </summary>
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 {
@@ -24,13 +24,16 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     PopupAlarm? shown;
     double shownAt;
 
+    /// <summary>Whether a notification has appeared since the player came to the lobby's main screen.</summary>
+    bool hasToldVisitor;
+
     /// <summary>Whether a notification can appear: the player is on the lobby's main screen, and nothing else is shown or loading.</summary>
     internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
         && GameMaster.Instance.isLoadingComplete && !TutorialManager.Instance.isPlayTutorial() && !DailyPopupQueue.IsOn && !MoreMenu.IsOut
         && !PopupManager.Instance.IsAnyOpen;
 
-    /// <summary>Whether news waits to be announced.</summary>
-    internal bool HasNews => NowShowData != null;
+    /// <summary>Whether news will be announced as soon as there is room.</summary>
+    internal bool HasNews => NowShowData != null && !hasToldVisitor;
 
     public void PushStage(int progress, int stageId)
     {
@@ -120,9 +123,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     protected override void OnFrame()
     {
+        if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete) hasToldVisitor = false;
         if (HasRoom)
         {
-            if (NowShowData is { } news && !PopupAlarm.IsAnyShown) Show(news);
+            if (NowShowData is { } news && !hasToldVisitor && !PopupAlarm.IsAnyShown) Show(news);
         }
         else if (told != null) TakeBack();
     }
@@ -134,12 +138,16 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
             shown.Rect.Offset += InStreet;
+            hasToldVisitor = true;
         }
         Save();
         LookSoon(); // Finds news that was held back by this one.
     }
 
-    /// <summary>Removes the notification because another element needs the screen. If it was hardly visible, it is announced again later.</summary>
+    /// <summary>
+    /// Removes the notification because another element needs the screen. If it was hardly visible, it is announced again during the
+    /// next visit.
+    /// </summary>
     void TakeBack()
     {
         if (shown != null) shown.Leave();
