@@ -143,31 +143,44 @@ sealed class CorpseRemoval
         unit.Object.Destroy();
     }
 
-    /// <summary>Folds the body up like a page. A body that is kept for the picture of the victory unfolds again for it.</summary>
+    /// <summary>
+    /// Folds the body up like a page. A body that is kept for the picture of the victory stays on the field, and unfolds while it is on
+    /// view. Ends when the body can be destroyed.
+    /// </summary>
     IEnumerable<Wait> FoldUp()
     {
-        var open = unit.Transform.LocalScale;
-        bool wasOnView = IsOnView || IsInResults, isUnit = true;
-        if (!wasOnView) unit.soundHandler.PlayPage();
-        for (float gone = 0, folded = 0, shown = -1; gone < GoingTime || IsKept || folded < ShutTime; gone += unit.Clock.Delta)
+        var size = unit.Transform.LocalScale;
+        bool isOpen = IsOnView || IsInResults, isUnit = true;
+        if (!isOpen) unit.soundHandler.PlayPage();
+        for (float passed = 0, folded = 0, shown = -1; passed < GoingTime || IsKept || folded < ShutTime; passed += unit.Clock.Delta)
         {
-            if (isUnit && gone >= GoingTime)
+            if (isUnit && passed >= GoingTime)
             {
                 BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
                 isUnit = false;
             }
-            bool isOnView = IsOnView || wasOnView && IsInResults;
-            if (isOnView != wasOnView) unit.soundHandler.PlayPage();
-            if (wasOnView && !isOnView) ShowEffect();
-            wasOnView = isOnView;
-            if (shown != folded)
-            {
-                shown = folded;
-                unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(folded / ShutTime, 2)) };
-                foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = folded < ShutTime;
-            }
-            folded = Math.Clamp(folded + (isOnView ? -unit.Clock.Delta : unit.Clock.Delta), 0, ShutTime);
+            bool wasOpen = isOpen;
+            isOpen = IsOnView || wasOpen && IsInResults;
+            if (isOpen != wasOpen) StartToTurn(isOpen);
+            if (folded != shown) ShowFolded(size, shown = folded);
+            folded = Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, ShutTime);
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Plays the sound of a body that begins to unfold or to fold up. A body that folds up also gets its death effect.</summary>
+    void StartToTurn(bool isOpening)
+    {
+        unit.soundHandler.PlayPage();
+        if (!isOpening) ShowEffect();
+    }
+
+    /// <summary>Draws the body as it looks after it has folded up for the given time.</summary>
+    /// <param name="size">Scale of the unfolded body.</param>
+    /// <param name="seconds">From 0 for an open body to <see cref="ShutTime"/> for one that has disappeared.</param>
+    void ShowFolded(Vector3 size, float seconds)
+    {
+        unit.Transform.LocalScale = size with { Y = size.Y * MathF.Max(0, 1 - MathF.Pow(seconds / ShutTime, 2)) };
+        foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = seconds < ShutTime;
     }
 }
