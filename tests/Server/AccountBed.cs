@@ -11,7 +11,7 @@ public abstract class AccountBed
     internal string Path => System.IO.Path.Combine(folder, "accounts.db");
     internal ManualTimeProvider Time { get; private set; } = null!;
     internal GameServer Server { get; private set; } = null!;
-    internal LoadedDice Dice { get; } = new();
+    internal LoadedDice Dice { get; private set; } = null!;
 
     /// <summary>Faults that the server has logged. A test that causes one on purpose clears the list.</summary>
     internal ConcurrentQueue<string> ServerLog { get; } = [];
@@ -44,7 +44,7 @@ public abstract class AccountBed
     /// <summary>Starts the server with the existing database and creates a player who isn't signed in.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: Dice);
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: Dice = new());
         Player = new Player(Server) { Time = Time };
     }
 

@@ -124,6 +124,20 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
+    public void Simulated_members_were_last_there_when_their_playing_hours_began()
+    {
+        var now = Time.GetUtcNow().UtcDateTime;
+        foreach (var clan in World.Bots.Clans)
+            foreach (var member in Player.Ask("Game/ClanIntroduce", ("name", clan.name))["user_list"]!.AsArray())
+            {
+                var came = DailyProgress.Read((string)member!["last_login"]!);
+                Assert.That(came, Is.InRange(now.AddDays(-1), now));
+                Assert.That(TimeZoneInfo.ConvertTimeFromUtc(came, Time.LocalTimeZone).TimeOfDay.TotalHours,
+                    Is.EqualTo(World.Bots.All.Single(bot => bot.nickname == (string?)member["nickname"]).hours[0] % 24));
+            }
+    }
+
+    [Test]
     public void Each_clan_mission_ends_and_pays_also_absent_members()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;

@@ -42,12 +42,14 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         var way = new Vector3(isBeforeAll ? -Far : Far, 0, 0);
         bool isFallenBoss = BattleContext.IsOver && BattleContext.Controller!.FallenBoss is { Destroyed: false } fallen
             && fallen.Get<StageUnitStatus>()?.getUnit().id == StoryCast.UnitOf(actor);
-        scene.Start(isFallenBoss ? LeaveAfterCheer(actor, way, row) : PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
+        scene.Start(isFallenBoss ? LieDown(actor, way, row) : PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
         yield break;
     }
 
-    /// <summary>Lets the defeated boss sink to the ground again while the heroes cheer around it, and then walk away.</summary>
-    IEnumerator<Wait> LeaveAfterCheer(SceneObject boss, Vector3 way, StageEventScript row)
+    /// <summary>
+    /// Lets the defeated boss sink to the ground again, where the heroes cheer around it. It only walks away if they cheer elsewhere.
+    /// </summary>
+    IEnumerator<Wait> LieDown(SceneObject boss, Vector3 way, StageEventScript row)
     {
         var controller = BattleContext.Controller!;
         controller.FallenBoss = boss;

@@ -56,7 +56,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         controller.SetResult(isBlueWin);
     }
 
-    /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one.</summary>
+    /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
     IEnumerator<Wait> TakeBow()
     {
         var cast = FindCast();
@@ -76,7 +76,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
-        controller.FallenBoss = null;
     }
 
     /// <summary>

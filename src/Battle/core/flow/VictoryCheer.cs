@@ -113,7 +113,9 @@ sealed class VictoryCheer(List<SceneObject> cast)
     {
         float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
         yield return Wait.For(Kneel([.. cast.Select((_, i) => new Vector3(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front))]));
-        BattleContext.Camera.Moments.ShowWinners(cast);
+        // PERF: without a window, nobody sees the boss.
+        BattleContext.Camera.Moments.ShowWinners(cast,
+            Controller.Loop.View.HasWindow ? foes.Find(static foe => foe is { Destroyed: false, ActiveInScene: true } && IsBoss(foe)) : null);
         var near = foes.FindAll(foe =>
             foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
         Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
@@ -126,6 +128,8 @@ sealed class VictoryCheer(List<SceneObject> cast)
         foreach (var foe in near)
             if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
     }
+
+    static bool IsBoss(SceneObject foe) => foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
 
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
     public IEnumerator<Wait> SitBeside(SceneObject monster)

@@ -96,12 +96,12 @@ public sealed class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Shows a close-up of the winners, after any close-up of a fall has ended.</summary>
-    /// <param name="fallen">The boss that they have defeated. The camera also shows its body. Null if there is none.</param>
-    public void ShowWinners(List<SceneObject> winners, SceneObject? fallen = null)
+    /// <param name="boss">The boss that they have fought, standing or lying. The camera also shows it. Null if there is none.</param>
+    public void ShowWinners(List<SceneObject> winners, SceneObject? boss = null)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
         bow?.Stop();
-        if (heroes.Count > 0) bow = Start(FollowVictoryCheer(heroes, fallen));
+        if (heroes.Count > 0) bow = Start(FollowVictoryCheer(heroes, boss));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -158,16 +158,18 @@ public sealed class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the winners with the camera while they run together, and then turns them towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, SceneObject? fallen)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, SceneObject? boss)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
-        for (float stand = 0; (stand < BowTime || IsKept(fallen)) && heroes.TrueForAll(static hero => hero != null);)
+        // With a boss, the picture stays until the result page covers it, also after the heroes have left.
+        for (float stand = 0; stand < BowTime && AreHere() || boss != null;)
         {
             bool isOnTheWay = false;
-            if (!Rig.isFix && !IsWatchingFall && stand < BowTime) ComeClose(heroes, BowView, FarBowView, 0.1f, Cheering, fallen.OrNull()?.Get<Figure>());
+            if (!Rig.isFix && !IsWatchingFall && stand < BowTime && AreHere()) ComeClose(heroes, BowView, FarBowView, 0.1f, Cheering, boss.OrNull()?.Get<Figure>());
             for (int i = 0; i < stood.Length; i++)
             {
+                if (heroes[i] == null) continue;
                 var hero = heroes[i].Transform;
                 if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
                 else isOnTheWay = true;
@@ -178,7 +180,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
         Rig.cameraNotUpdate = false; // The result covers the whole field.
 
-        static bool IsKept(SceneObject? fallen) => fallen != null && BattleContext.Controller.OrNull()?.FallenBoss == fallen;
+        bool AreHere() => heroes.TrueForAll(static hero => hero != null);
     }
 
     /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
@@ -198,17 +200,18 @@ public sealed class CameraCloseUps : CameraFeature
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
-        var place = Seen(view).Nearest(start);
+        bool isCentred = body != null;
+        var place = Seen(view).Nearest(start, isCentred);
         // Fills the picture also with small units, and with those that are far away in a wide arena.
-        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start);
+        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
-        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start);
+        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
         Rig.Approach(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
 
         CameraFraming Seen(float view)
         {
-            var finder = Rig.Finder(view, body != null ? CameraFraming.AboveEdge : null);
+            var finder = body != null ? Rig.Finder(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.Finder(view);
             foreach (var one in seen)
                 if (FallOf(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);

@@ -4,7 +4,8 @@ namespace Fablemarch.Battle;
 /// <param name="fieldOfView">Vertical, in degrees.</param>
 /// <param name="shape">Width of the picture divided by its height.</param>
 /// <param name="below">Lowest place for feet, as the distance from the middle of the picture in shares of half its height.</param>
-struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below)
+/// <param name="above">Highest place for heads, in the same unit.</param>
+struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below, float above)
 {
     /// <summary>Value for <c>below</c>, the covered lower part of the screen, that keeps feet above the hero cards.</summary>
     public const float AboveHeroes = 0.52f;
@@ -18,15 +19,18 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>below</c> after a battle, when nothing covers the lower part of the screen.</summary>
     public const float AboveEdge = 0.8f;
 
+    /// <summary>Value for <c>above</c> during a battle. Leaves room for a health bar and a skill's name.</summary>
+    public const float BelowNames = 0.58f;
+
+    /// <summary>Value for <c>above</c> after a battle, below the banner and the line of comfort.</summary>
+    public const float BelowBanner = 0.42f;
+
     /// <summary>Usable share of the screen's half width.</summary>
     const float Aside = 0.9f;
 
-    /// <summary>Highest position for heads, as a share of the screen's half height. Leaves room for a health bar and a skill's name.</summary>
-    const float Above = 0.58f;
-
     readonly Quaternion back = Quaternion.Inverse(rotation);
     readonly Vector2 lowSlope = new Vector2(Aside * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
-    readonly Vector2 highSlope = new Vector2(Aside * shape, Above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 highSlope = new Vector2(Aside * shape, above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
 
     // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);
@@ -43,13 +47,15 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// Returns the camera position nearest to the given one from which all added units are visible. It is never in front of the given
     /// one.
     /// </summary>
-    public readonly Vector3 Nearest(Vector3 place)
+    /// <param name="isCentred">Whether the units appear halfway between the lowest place for feet and the highest one for heads.</param>
+    public readonly Vector3 Nearest(Vector3 place, bool isCentred = false)
     {
         if (most.X == float.MaxValue) return place;
         var eye = Vector3.Transform(place, back);
         var nearest = (most - least) / (lowSlope + highSlope);
         float depth = MathF.Min(eye.Z, MathF.Min(nearest.X, nearest.Y));
-        var across = Vector2.Min(Vector2.Max(new(eye.X, eye.Y), least + highSlope * depth), most - lowSlope * depth);
+        var (first, last) = (least + highSlope * depth, most - lowSlope * depth);
+        var across = Vector2.Min(Vector2.Max(new(eye.X, isCentred ? (first.Y + last.Y) / 2 : eye.Y), first), last);
         return Vector3.Transform(new Vector3(across, depth), rotation);
     }
 }

@@ -18,7 +18,7 @@ public sealed class VictoryPictureTests : BattleBed
         AwaitWords();
         AssertPicture(boss, heroes);
         Seconds(4);
-        Assert.That(boss == null, "the body is removed after the cheering");
+        AssertPicture(boss, []); // The heroes have left. The result page will cover the body.
     }
 
     [TestCase(1, TestName = "Boss at the left end")]
@@ -36,6 +36,19 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, heroes);
     }
 
+    [Test]
+    public void Boss_that_has_won_stands_whole_in_the_picture()
+    {
+        var heroes = Gather();
+        var boss = Place(8004, isBlue: false, 20, 12);
+        Seconds(FrameTime);
+        heroes.ForEach(Kill);
+        AwaitWords(isWon: false);
+        AssertPicture(boss, []);
+        Seconds(4);
+        AssertPicture(boss, []);
+    }
+
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
     static void Kill(SceneObject unit)
@@ -44,16 +57,16 @@ public sealed class VictoryPictureTests : BattleBed
         unit.Get<StageAnimationHandler>()!.checkDie(null);
     }
 
-    void AwaitWords()
+    void AwaitWords(bool isWon = true)
     {
-        for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++) Seconds(FrameTime);
-        Assert.That(Field.GetResultPopup(true)!.ActiveInScene);
+        for (int i = 0; i < 600 && !Field.GetResultPopup(isWon)!.ActiveInScene; i++) Seconds(FrameTime);
+        Assert.That(Field.GetResultPopup(isWon)!.ActiveInScene);
         Seconds(0.7f);
     }
 
     void AssertPicture(SceneObject boss, List<SceneObject> heroes)
     {
-        const float Ribbon = 570;
+        const float Ribbon = 540;
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
         Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.4f), Is.EqualTo((true, true)), "it isn't folded up");
         foreach (var corner in new[] { low, high, low with { X = high.X }, high with { X = low.X } }) AssertSeen(corner, boss);
