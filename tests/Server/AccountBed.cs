@@ -11,6 +11,7 @@ public abstract class AccountBed
     internal string Path => System.IO.Path.Combine(folder, "accounts.db");
     internal ManualTimeProvider Time { get; private set; } = null!;
     internal GameServer Server { get; private set; } = null!;
+    internal LoadedDice Dice { get; private set; } = null!;
 
     /// <summary>Faults that the server has logged. A test that causes one on purpose clears the list.</summary>
     internal ConcurrentQueue<string> ServerLog { get; } = [];
@@ -43,7 +44,7 @@ public abstract class AccountBed
     /// <summary>Starts the server with the existing database and creates a player who isn't signed in.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: new(1));
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: Dice = new());
         Player = new Player(Server) { Time = Time };
     }
 
@@ -75,4 +76,17 @@ public abstract class AccountBed
             return account;
         });
     }
+}
+
+/// <summary>Random numbers of the server. A test can make all of them the lowest or the highest ones.</summary>
+sealed class LoadedDice() : Random(1)
+{
+    /// <summary>The result of each throw, from 0 up to 1 exclusively. Null: random.</summary>
+    public double? Throw { get; set; }
+
+    public override double NextDouble() => Throw ?? base.NextDouble();
+
+    public override int Next(int most) => Next(0, most);
+
+    public override int Next(int least, int most) => Throw is { } part ? least + (int)(part * (most - least)) : base.Next(least, most);
 }

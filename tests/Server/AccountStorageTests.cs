@@ -53,6 +53,19 @@ public sealed class AccountStorageTests : AccountBed
         Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "without the database its backup is used");
     }
 
+    /// <summary>The version is stored twice. Older games wrote it once.</summary>
+    [TestCase(0, false)]
+    [TestCase(1, true)]
+    public async Task Database_with_a_damaged_version_is_replaced_by_its_backup(int again, bool isReplaced)
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        await Server.DisposeAsync();
+        Sql($"PRAGMA application_id = {again}");
+        await Serve();
+        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((isReplaced, 3000)));
+        ServerLog.Clear();
+    }
+
     [Test]
     [Platform(Exclude = "Win")]
     [System.Runtime.Versioning.UnsupportedOSPlatform("windows")]

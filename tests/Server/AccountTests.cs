@@ -34,6 +34,7 @@ public sealed class AccountTests
         Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164",
             "al\u200Badin" }.Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
             Is.EqualTo(new[] { ErrorCode.NameTaken, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName }));
+        Assert.That(((string[])["Al", "TwelveLetter"]).Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))), Is.All.EqualTo((ErrorCode)0));
     }
 
     [Test]
@@ -101,7 +102,8 @@ public sealed class AccountTests
             [("kind", 1), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", "2,12,17,22,27"), ("pos", pos)];
         string five = string.Join(',', heroes);
 
-        Assert.That((int)player.Ask("Game/HeroSetLineup", Plan(five, 2))["member1"]!, Is.EqualTo(heroes[0]));
+        var set = player.Ask("Game/HeroSetLineup", Plan(five, 2));
+        Assert.That(Enumerable.Range(1, 5).Select(place => (int)set[$"member{place}"]!), Is.EqualTo(heroes));
         Assert.That((player.Refusal("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Refusal("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
             player.Refusal("Game/HeroSetLineup", Plan(five, 4))),
             Is.EqualTo((ErrorCode.Unclear, ErrorCode.HeroNotHere, ErrorCode.Locked)));
@@ -128,6 +130,8 @@ public sealed class AccountTests
         Assert.That((second.Refusal("Game/GuestToMoveGoogle", ("token", "b")), second.Refusal("Game/GuestToMoveFacebook", ("access_token", "a")),
             second.Refusal("Game/GuestToMoveGoogle", ("token", "a")), second.Refusal("Auth/CheckAccount")),
             Is.EqualTo((ErrorCode.NoAccount, ErrorCode.NoAccount, (ErrorCode)0, ErrorCode.NoAccount)), "the old account leaves the device");
+        Assert.That(((string[])["a", "c", "c"]).Select((token, i) => second.Refusal("Auth/GoogleRegister", ("token", token), ("nickname", $"Sindbad{i}"))),
+            Is.EqualTo((ErrorCode[])[ErrorCode.ProofOfAnother, 0, ErrorCode.ProofOfAnother]));
         second.ExchangeKeys();
         Assert.That((string?)second.AskSecretly("Auth/GoogleLogin", new { token = "b" })["E"], Is.EqualTo($"{(int)ErrorCode.NoAccount}"));
         Assert.That((string?)second.AskSecretly("Auth/GoogleLogin", new { token = "a" })["bin"], Is.Not.Null);

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
@@ -22,7 +23,11 @@ public sealed class AmountTests : AccountBed
     /// <param name="Most">Largest change, or null if the change isn't random.</param>
     /// <param name="Counts">Other changes, as text of <see cref="AccountNumbers.Changes"/>.</param>
     /// <param name="Given">Prepares the account for the request.</param>
-    sealed record Case(string Request, Amounts Least, Amounts? Most, string Counts, Action<Account>? Given, (string, object)[] Fields);
+    sealed record Case(string Request, Amounts Least, Amounts? Most, string Counts, Action<Account>? Given, (string, object)[] Fields)
+    {
+        /// <summary>Result of all throws of the dice, or null if they are random.</summary>
+        public double? Throw { get; init; }
+    }
 
     static Case Exactly(string request, Amounts change, string counts, Action<Account>? given, params (string, object)[] fields) =>
         new(request, change, null, counts, given, fields);
@@ -30,12 +35,51 @@ public sealed class AmountTests : AccountBed
     static Case Between(string request, Amounts least, Amounts most, string counts, Action<Account>? given, params (string, object)[] fields) =>
         new(request, least, most, counts, given, fields);
 
+    /// <summary>A random amount, with the lowest and with the highest throw of the dice.</summary>
+    static Case[] Ends(string request, Amounts least, Amounts most, string counts, Action<Account>? given, params (string, object)[] fields) =>
+        [Exactly(request, least, counts, given, fields) with { Throw = 0 }, Exactly(request, most, counts, given, fields) with { Throw = 0.99999 }];
+
     [Test]
     public void Each_request_changes_the_account_by_what_the_tables_promise()
     {
         string fresh = JsonSerializer.Serialize(Known());
         string[] failed = [.. Cases().Select(one => Check(one, fresh)).OfType<string>()];
         Assert.That(failed, Is.Empty);
+    }
+
+    [Test]
+    public void Random_amounts_reach_both_ends_of_their_tables()
+    {
+        var (pay, ship, now) = (World.Economy, World.Events.ship, Time.GetUtcNow().UtcDateTime);
+        int hero = Known().Heroes[0].id;
+        Case[] cases =
+        [
+            .. Ends("LeagueReward", new(pay.league.box.gold[0], pay.league.box.chip[0], Things: 1),
+                new(pay.league.box.gold[1], pay.league.box.chip[1], Things: 1),
+                "League.Boxes -1 LeagueBoxOpen 1", account => account.League.Boxes = 1, ("box", 1)),
+            .. pay.exploration.hours.SelectMany(hours => Ends("HeroExplorationEnd",
+                hours == 1 ? new(Things: 1) : new(Chip: pay.exploration.chip_long[0], Things: 2),
+                hours == 1 ? new(Chip: pay.exploration.chip_short[1]) : new(Chip: pay.exploration.chip_long[1], Things: 2),
+                $"MythologyExplorationCount 1 TotalExplorationCount 1 TreasurePoints {10 * hours} exploration_hero -{hero} exploration_hour -{hours}",
+                account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (hero, hours), ("number", 1))),
+            .. ship.holds[0].prizes.SelectMany((prize, place) => Ends("TreasureShipDraw", OfShip(prize, 0), OfShip(prize, 1),
+                "TreasureShip.Left -1 TreasureShip.Points 1", account =>
+                {
+                    (account.TreasureShip.Nets, account.TreasureShip.NetEnds) = (1, now.AddDays(1));
+                    account.TreasureShip.Left = [.. ship.holds[0].prizes.Select((_, i) => i == place ? 1 : 0)];
+                })),
+        ];
+        string fresh = JsonSerializer.Serialize(Known());
+        Assert.That(cases.Select(one => Check(one, fresh)).OfType<string>(), Is.Empty);
+
+        Amounts OfShip(EventSchedule.Prize prize, int end) => prize.k switch
+        {
+            "gold" => new(ship.gold[end], Ball: -100),
+            "chip" => new(0, ship.chip[end], -100),
+            "mod" => new(Ball: -100, Things: ship.copies.mod[$"{World.ModRanks[prize.i]}"]),
+            "item" => new(Ball: -100, Things: ship.copies.item[$"{World.Items[prize.i].Rank}"]),
+            _ => new(Ball: -100, Things: ship.copies.spray),
+        };
     }
 
     [Test]
@@ -189,8 +233,6 @@ public sealed class AmountTests : AccountBed
                 account => new ModDecryptionSlots(account.Tombstone)[rank] = (Mod(rank), new DateTimeOffset(now).ToUnixTimeSeconds() + seconds),
                 ("rank", rank));
         yield return Exactly("LeagueLineupAnalysis", new(-1000), "", null, ("nickname", World.Bots.All.First(one => one.lineup.Length == 5).nickname));
-        yield return Between("LeagueReward", new(pay.league.box.gold[0], pay.league.box.chip[0]),
-            new(pay.league.box.gold[1], pay.league.box.chip[1], Things: 1), "League.Boxes -1 LeagueBoxOpen 1", account => account.League.Boxes = 1, ("box", 1));
 
         foreach (bool hasPass in (bool[])[false, true])
         {
@@ -212,10 +254,6 @@ public sealed class AmountTests : AccountBed
             yield return Exactly("HeroExplorationStart", new(-pay.exploration.price_in_hunt * hours),
                 $"exploration_hero {strangers[0]} exploration_hour {hours}", Running(EVENT_KIND.TRESURE_HUNT, Grow),
                 ("hero_id", strangers[0]), ("distance", hours));
-            yield return Between("HeroExplorationEnd", hours == 1 ? default : new(Chip: pay.exploration.chip_long[0], Things: 2),
-                hours == 1 ? new(Chip: pay.exploration.chip_short[1], Things: 1) : new(Chip: pay.exploration.chip_long[1], Things: 2),
-                $"MythologyExplorationCount 1 TotalExplorationCount 1 TreasurePoints {10 * hours} exploration_hero -{hero} exploration_hour -{hours}",
-                account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (hero, hours), ("number", 1));
         }
 
         // These event rewards are paid at once. The others come by mail.
@@ -252,22 +290,6 @@ public sealed class AmountTests : AccountBed
         {
             (account.TreasureShip.Deals, account.TreasureShip.Points, account.TreasureShip.DealEnds) = (1, 200, now.AddDays(1));
         }, ("id", World.Events.ship.holds[0].trade_mod));
-        for (int prize = 0; prize < World.Events.ship.holds[0].prizes.Length; prize++)
-        {
-            int at = prize;
-            var ship = World.Events.ship;
-            var (least, most) = ship.holds[0].prizes[prize] switch
-            {
-                { k: "gold" } => (new Amounts(ship.gold[0], Ball: -100), new Amounts(ship.gold[1], Ball: -100)),
-                { k: "chip" } => (new(0, ship.chip[0], -100), new(0, ship.chip[1], -100)),
-                var thing => (new(Ball: -100, Things: 1), new(Ball: -100, Things: 5)),
-            };
-            yield return Between("TreasureShipDraw", least, most, "TreasureShip.Left -1 TreasureShip.Points 1", account =>
-            {
-                (account.TreasureShip.Nets, account.TreasureShip.NetEnds) = (1, now.AddDays(1));
-                account.TreasureShip.Left = [.. ship.holds[0].prizes.Select((_, i) => i == at ? 1 : 0)];
-            });
-        }
 
         void TellAll(Account account) => account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
     }
@@ -290,17 +312,23 @@ public sealed class AmountTests : AccountBed
             one.Given?.Invoke(account);
         });
         var (before, counted) = (Amounts.Of(prepared), AccountNumbers.Of(prepared));
+        Dice.Throw = one.Throw;
         var reply = Player.Ask($"Game/{one.Request}", one.Fields);
+        Dice.Throw = null;
         var now = Known();
         var paid = Amounts.Of(now);
         if (reply["t_gold"] is { } gold && ((int)gold, (int)reply["t_chip"]!, (int)reply["t_ball"]!, (int)reply["t_ball_super"]!)
             != (paid.Gold, paid.Chip, paid.Ball, paid.BallSuper)) return $"{one.Request}: the reply names other totals than the account has";
         if (AccountNumbers.Changes(counted, AccountNumbers.Of(now)) is var counts && counts != one.Counts)
             return $"{one.Request} {string.Join(' ', one.Fields)} counts '{counts}' instead of '{one.Counts}'";
+        bool[] mailed = [.. reply.AsObject().Where(part => part.Key.EndsWith("_message", StringComparison.Ordinal))
+            .SelectMany(part => part.Value is JsonArray all ? all.AsEnumerable() : new[] { part.Value }).Select(part => (bool)part!)];
+        if (mailed.Length > 0 && mailed.Contains(true) != now.Mail.Count > 0) return $"{one.Request}: the reply is wrong about the mail";
         Player.Ask("Game/MessageRecvAll");
         int[] change = [.. Amounts.Of(Known()).All.Zip(before.All, (after, was) => after - was)];
         bool isRight = change.Zip(one.Least.All, (is_, least) => is_ >= least).All(fits => fits)
             && change.Zip((one.Most ?? one.Least).All, (is_, most) => is_ <= most).All(fits => fits);
-        return isRight ? null : $"{one.Request} {string.Join(' ', one.Fields)}: {string.Join(' ', change)} instead of {one.Least} {one.Most}, {reply}";
+        return isRight ? null
+            : $"{one.Request} {string.Join(' ', one.Fields)} {one.Throw}: {string.Join(' ', change)} instead of {one.Least} {one.Most}, {reply}";
     }
 }

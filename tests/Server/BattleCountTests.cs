@@ -84,6 +84,8 @@ public sealed class BattleCountTests : AccountBed
         var before = Counts();
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
         Assert.That(AccountNumbers.Changes(before, Counts()), Is.EqualTo(expected));
+        var account = Known();
+        if (battle.Split(' ')[1] is "lost" or "left" or "healed") Assert.That(account.Mods.Count + account.Items.Count + account.Sprays.Count, Is.Zero, "only victories bring finds");
     }
 
     [TestCase("stage", nameof(ExpInfo.ExpWorldWin), 10)]

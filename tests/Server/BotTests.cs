@@ -14,6 +14,10 @@ public sealed class BotTests : AccountBed
             Assert.That(account.Lineup(LineupKind.World).Select(hero => (hero.id, hero.r, hero.i)),
                 Is.EqualTo(bot.lineup.Select((id, i) => (id, bot.rank, bot.items[i]))), bot.nickname);
         }
+        foreach (var bot in World.Bots.All.Where(bot => bot.tier >= 7))
+            foreach (var hero in World.Bots.Of(bot).Heroes.Where(hero => !World.Recommended[hero.id].Contains(bot.mods[0])))
+                Assert.That(World.Recommended[hero.id].Append(bot.mods[0]).Except([hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]).Count(), Is.EqualTo(1),
+                    "the best bots replace one recommended mod by their own choice");
         Assert.That(World.Bots.All.Where(bot => bot.hours is [22, 3])
             .Select(bot => (bot.Plays(21), bot.Plays(22), bot.Plays(3), bot.Plays(4))),
             Is.All.EqualTo((false, true, true, false)), "the playing time spans midnight");

@@ -94,7 +94,7 @@ public sealed class ChatTests : AccountBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
         await friend.Say("NormalMacroChat", new { msg = "1" });
         string greeter = (string)(await ear.Hear("NormalMacroChat"))["nickname"]!;
-        Assert.That(World.Bots.All.Single(one => one.nickname == greeter).lang, Is.EqualTo("eng"));
+        Assert.That(World.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.Plays(18), "who greets plays at this hour");
         Assert.That((string?)(await ear.Hear("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
 
         await ear.Say("NormalChatReport", new { nickname = greeter, time = "5" });
@@ -163,6 +163,7 @@ public sealed class ChatTests : AccountBed
     [Test]
     public void Bots_tell_only_of_their_best_finds_while_they_play()
     {
+        var skins = new HashSet<int>();
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
@@ -177,7 +178,37 @@ public sealed class ChatTests : AccountBed
                     _ => !who.lineup.Contains(find.hero_id),
                 };
                 Assert.That((isBest, find.place, who.Plays((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)), Is.EqualTo((true, 4, true)), $"{news}");
+                skins.Add(find.skin_id);
             }
         }
+        Assert.That(skins, Is.EquivalentTo(World.Skins.Where(skin => skin.Value.Rank == 2).Select(skin => skin.Key).Append(0)));
+    }
+
+    [Test]
+    public void Bots_say_what_suits_their_voice_while_they_play()
+    {
+        string folder = AppContext.BaseDirectory;
+        while (!Directory.Exists(System.IO.Path.Combine(folder, "content", "world"))) folder = System.IO.Path.GetDirectoryName(folder)!;
+        var talk = JsonSerializer.Deserialize<BotChat.TalkFile>(File.ReadAllText(System.IO.Path.Combine(folder, "content", "world", "talk.json")))!;
+        var voices = talk.lines.SelectMany(voice => voice.Value.Select(line => (Text: line["eng"], Voice: voice.Key)))
+            .Concat(talk.talks.SelectMany(lines => lines).Select(line => (Text: line["eng"], Voice: line["voice"]))).ToLookup(one => one.Text, one => one.Voice);
+        for (int day = 0; day < 60; day++)
+        {
+            var date = new DateOnly(2026, 3, 1).AddDays(day);
+            foreach (var line in World.BotChat.On(date, "eng", here))
+            {
+                var who = World.Bots.All.Single(bot => bot.nickname == line.Nickname);
+                Assert.That(voices[line.Body].Contains(who.voice) && who.Plays((int)(line.Time - BotChat.StartOfDay(date, here)).TotalHours % 24), $"{line}");
+            }
+        }
+        Assert.That(BotChat.StartOfDay(new(2026, 3, 1), here), Is.EqualTo(new DateTime(2026, 2, 28, 15, 0, 0)));
+    }
+
+    [Test]
+    public void Leader_of_another_contest_is_announced_each_day_at_noon()
+    {
+        var news = Enumerable.Range(0, 9).SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), World, here)).ToList();
+        Assert.That(news.Select(one => int.Parse(one.Body)), Is.EquivalentTo(World.WeeklyRewards.Keys));
+        Assert.That(news.Select(one => one.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
     }
 }

@@ -62,6 +62,8 @@ public sealed class ClanTests : AccountBed
         Assert.That(await captains.Hear(), Does.Contain("Member"));
         Do(Player, "ClanExile", ("nickname", "Member"));
         Assert.That(await ear.Hear(), Does.Contain("ClanEventChat"));
+        var news = JsonNode.Parse(Convert.FromBase64String((string)(await captains.Hear("ClanEventChat"))["data"]!))!;
+        Assert.That(((string?)news["kind"], (string?)news["value1"]), Is.EqualTo(($"{(int)ClanNews.ClanNewsKind.SentOff}", "Member")));
         using (await TestConnection.Open(Join("Guest").Return(), "Connect")) await captains.Hear("Connect");
         Assert.That((string?)(await captains.Hear("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
@@ -94,7 +96,8 @@ public sealed class ClanTests : AccountBed
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "False")), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(3));
         Player.Return();
-        Assert.That(Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray(), Has.Count.EqualTo(3));
+        Assert.That(Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray().Select(one => (string)one!["join_date"]!),
+            Is.EqualTo(new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))), "one a day");
         string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
             .Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
             .SelectMany(one => one["user_list"]!.AsArray().Concat(one["wait_user_list"]!.AsArray())).Select(one => (string)one!["nickname"]!)];
@@ -118,6 +121,20 @@ public sealed class ClanTests : AccountBed
         }
         var me = Known();
         Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)), Is.EqualTo((2, 3000 + 2 * 10000, 2)));
+    }
+
+    [Test]
+    public void Simulated_members_were_last_there_when_their_playing_hours_began()
+    {
+        var now = Time.GetUtcNow().UtcDateTime;
+        foreach (var clan in World.Bots.Clans)
+            foreach (var member in Player.Ask("Game/ClanIntroduce", ("name", clan.name))["user_list"]!.AsArray())
+            {
+                var came = DailyProgress.Read((string)member!["last_login"]!);
+                Assert.That(came, Is.InRange(now.AddDays(-1), now));
+                Assert.That(TimeZoneInfo.ConvertTimeFromUtc(came, Time.LocalTimeZone).TimeOfDay.TotalHours,
+                    Is.EqualTo(World.Bots.All.Single(bot => bot.nickname == (string?)member["nickname"]).hours[0] % 24));
+            }
     }
 
     [Test]
@@ -240,15 +257,20 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
-    public void Bots_of_a_clan_play_two_friendly_matches_a_day()
+    public void Bots_of_a_clan_play_two_friendly_matches_a_day_and_the_much_stronger_wins()
     {
-        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
-        ChangeClan(clan => clan.Members.AddRange(World.Bots.All.Take(9).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(-9) })));
-        Pass(TimeSpan.FromDays(5));
+        const string Strong = "Pockets", Weak = "MuddyBoots";
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        ChangeClan(clan => clan.Members.AddRange(World.Bots.All.Where(bot => bot.nickname is Strong or Weak)
+            .Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(-9) })));
+        Pass(TimeSpan.FromDays(6));
         var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
-        Assert.That(matches.Count, Is.InRange(9, 11));
+        Assert.That(matches.Count, Is.InRange(11, 13));
         Assert.That(matches.Select(one => (string)one!["t"]!), Is.Ordered);
-        Assert.That(matches.Select(one => (string?)one!["a_n"] == (string?)one["d_n"]), Is.All.False);
+        Assert.That(matches.Where(one => !World.Bots.All.Single(bot => bot.nickname == (string?)one!["a_n"])
+            .Plays(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)one!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
+        var duels = matches.Select(one => $"{one!["a_n"]} {one["d_n"]} {one["r"]}").Where(one => !one.Contains("Aladdin")).ToHashSet();
+        Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
 
     void ChangeClan(Action<Clan> change)
@@ -289,16 +311,16 @@ public sealed class ClanTests : AccountBed
     }
 
     /// <summary>Three bots fight 70 battles a day, and each mission counts its own kind.</summary>
-    [TestCase(1, 42)]
-    [TestCase(2, 14)]
-    [TestCase(3, 5)]
-    [TestCase(4, 5)]
+    [TestCase(1, 420)]
+    [TestCase(2, 140)]
+    [TestCase(3, 56)]
+    [TestCase(4, 56)]
     public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int battles)
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         ChangeClan(clan => (clan.Mission.Number, clan.Members) = (mission, [clan.Captain, .. World.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id })]));
-        Pass(TimeSpan.FromDays(1));
-        Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles));
+        Pass(TimeSpan.FromDays(10));
+        Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles).Within(1));
     }
 
     [Test]
@@ -320,5 +342,77 @@ public sealed class ClanTests : AccountBed
         var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(one => (int)one!["kind"]! is 8 or 10).ToList();
         Assert.That(news, Has.Count.EqualTo(7));
         Assert.That(news.Zip(news.Skip(1), (one, next) => (int)one!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
+    }
+
+    [Test]
+    public void Accepted_applicant_leaves_the_others_waiting()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        foreach (string guest in (string[])["First", "Second", "Third"]) Join(guest);
+        Assert.That((Do(Player, "ClanAccept", ("nickname", "Second")), Do(Player, "ClanReject", ("nickname", "Third"))), Is.EqualTo(("0", "0")));
+        var clan = Player.Ask("Game/ClanIntroduce", ("name", Name));
+        Assert.That(((string[])["user_list", "wait_user_list"]).Select(list => string.Join(' ', clan[list]!.AsArray().Select(one => one!["nickname"]))),
+            Is.EqualTo((string[])["Aladdin Second", "First"]));
+    }
+
+    [Test]
+    public void Friendly_match_needs_another_member_of_the_clan()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Join("Member");
+        Assert.That(((string[])["Aladdin", "ElZurdo", "Nobody", "Member"]).Select(rival => Do(Player, "FriendlyStart", ("nickname", rival))),
+            Is.EqualTo((string[])["5", "5", "5", "0"]));
+    }
+
+    [Test]
+    public void Members_are_shown_with_their_lineup_for_each_kind_of_battle()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() =>
+            {
+                foreach (var (kind, lineup) in store.ByNickname("Aladdin")!.Lineups.Index()) lineup.formation[0] = $"{kind},30,31,32,33";
+                return true;
+            });
+        var me = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]![0]!;
+        Assert.That(((string[])["l_world", "l_league", "l_defence", "l_summon", "l_conquest", "l_competition"]).Select(kind => ((string)me[kind]!["formation"]!)[0]), Is.EqualTo("123456"));
+        Assert.That(((string)Player.Ask("Game/ClanInfo")["user_list"]![0]!["l_formation"]!)[0], Is.EqualTo('0'));
+    }
+
+    [Test]
+    public void Player_belongs_to_one_clan_which_only_its_captain_dissolves()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        var guest = Join("Guest");
+        string other = (string)guest.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!.ToString();
+        Assert.That(guest.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Where(one => (bool)one!["wait"]!).Select(one => (string?)one!["name"]), Is.EqualTo((string[])[Name]));
+        string taken = $"{(int)ErrorCode.HasClan}";
+        Assert.That((Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoinCancel"), Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoin", ("seq", other))),
+            Is.EqualTo((taken, "0", "0", taken)));
+        Assert.That((Do(guest, "ClanDeconstruction"), Do(Player, "ClanDeconstruction"), Do(Player, "ClanInfo")), Is.EqualTo(("42", "0", $"{(int)ErrorCode.NoClan}")));
+    }
+
+    [Test]
+    public void Next_clan_mission_and_a_new_attendance_page_begin_at_midnight()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (500, 50));
+        Pass(TimeSpan.FromHours(12) - TimeSpan.FromSeconds(1));
+        Assert.That(Now(), Is.EqualTo((1, 500, 50)));
+        Pass(TimeSpan.FromSeconds(1));
+        Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
+        Assert.That(Now(), Is.EqualTo((2, 0, 0)));
+        Player.Return();
+        Assert.That((Known().Mail.Sum(letter => letter.gold), Known().Mail.Sum(letter => letter.ball_super)), Is.EqualTo((1000 + 2000 + 10_000, 2)), "rewards that nobody fetched come by mail");
+
+        (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
+    }
+
+    [TestCase("ClanChangeNotice", "notice", 128)]
+    [TestCase("ClanChangeMsg", "msg", 256)]
+    public void Clan_texts_have_a_longest_length(string request, string field, int longest)
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Assert.That((Do(Player, request, (field, new string('x', longest))), Do(Player, request, (field, new string('x', longest + 1)))), Is.EqualTo(("0", "1")));
     }
 }

@@ -181,6 +181,7 @@ public sealed class ConquestPartyTests : AccountBed
         await Ask(me, "ConquestCreate", new { rank = 0, secret = isSecret });
         while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
         Assert.That((string?)found["info"]!["master"], Is.EqualTo("Aladdin"));
+        Assert.That(found["info"]!["guests"]!.AsArray(), Is.Empty, "all members of the clan are in a party");
     }
 
     [Test]
@@ -209,11 +210,15 @@ public sealed class ConquestPartyTests : AccountBed
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
         var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
-        Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend");
+        if (isDeclined)
+        {
+            await Invite();
+            await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+        }
+        Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend, also again");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
         foreach (var room in new[] { empty, full }) Assert.That(room["guests"]!.AsArray().Select(name => (string?)name), Is.EqualTo(["Momo"]));
-        await me.Say("ConquestInvite", new { nickname = "Momo" });
-        Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+        await Invite();
         if (isDeclined)
         {
             await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
@@ -224,6 +229,12 @@ public sealed class ConquestPartyTests : AccountBed
         await Until(me, room => room["left"] != null, 60);
         Assert.That((bool)(await momo.Hear("ConquestInvite"))["isOver"]!);
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
+
+        async Task Invite()
+        {
+            await me.Say("ConquestInvite", new { nickname = "Momo" });
+            Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+        }
 
         async Task<int> SizeAfter(int seconds)
         {
@@ -426,6 +437,33 @@ public sealed class ConquestPartyTests : AccountBed
         Assert.That(sizes.Count(size => size == 5), Is.InRange(8, 12), "all get ready, and the countdown runs");
     }
 
+    [Test]
+    public async Task Private_party_takes_only_simulated_players_of_the_own_clan([Values] bool hasClan)
+    {
+        string own = Grown(Player);
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        if (hasClan) Player.Ask("Game/ClanJoin", ("seq", open["seq"]!));
+        var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray().Select(one => (string?)one!["nickname"]);
+        var me = await Come(Player.Return(own));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        for (int i = 0; i < 30; i++) Pass(1);
+        var party = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name).ToList();
+        Assert.That(party, Is.SubsetOf(clan.Append("Aladdin")));
+        Assert.That(party.Count > 1, Is.EqualTo(hasClan));
+    }
+
+    [Test]
+    public async Task Hidden_place_is_counted_apart_from_the_others()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Pass(200);
+        var (place, row) = World.ConquestRows.First(one => one.Value.IsHidden);
+        for (int won = 0; won < row.Wins; won++) await Fight(me, place);
+        Assert.That((Known().Records.TotalConquestHidden, Known().Records.TotalConquestMission), Is.EqualTo((1, 0)));
+    }
+
     [TestCase(1, true)]
     [TestCase(21, true)]
     [TestCase(11, false)]
@@ -434,5 +472,31 @@ public sealed class ConquestPartyTests : AccountBed
         var me = await Come(Player.Return(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         Assert.That(await Ask(me, "ConquestMacroChat", new { msg = phrase }) is JsonObject, Is.EqualTo(isAllowed));
+    }
+
+    [Test]
+    public void Party_keeps_its_leader_until_the_leader_leaves()
+    {
+        var party = new ConquestParty { Leader = 2, Members = [new(1), new(2), new(3)] };
+        party.Leave(party.Find(3)!);
+        Assert.That(party.Leader, Is.EqualTo(2));
+        party.Leave(party.Find(2)!);
+        Assert.That(party.Leader, Is.EqualTo(1));
+    }
+
+    [TestCase(0, 10)]
+    [TestCase(4, 50)]
+    public async Task Bots_that_join_are_strong_enough_for_the_class(int rank, int level)
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        Change(account =>
+        {
+            (account.Gold, account.Records.TotalConquestRank) = (100_000, rank);
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (99, 99));
+        });
+        await Ask(me, "ConquestCreate", new { rank, secret = false });
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
+        var bots = full["nickname"]!.AsArray().Select(name => World.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)name)).OfType<Bots.Bot>().ToList();
+        Assert.That(bots.Select(bot => Math.Min(bot.rank, bot.tech)), Is.All.GreaterThanOrEqualTo(level).And.Exactly(4).Items);
     }
 }

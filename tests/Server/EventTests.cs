@@ -116,8 +116,15 @@ public sealed class EventTests : AccountBed
         Come(28);
         Change(account => account.Events.Bingo.Patches = 20);
         int mail = Known().Mail.Count, lines = 0;
-        Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
-        for (int i = 0; i < 9; i++) lines += ((string)Ask("EventBingoReward")["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+        var card = Ask("EventBingoMain");
+        Assert.That(((string)card["complete"]!, (string)card["blank_reward_kind"]!, (string)card["blank_reward_value"]!),
+            Is.EqualTo(("0", "g,c,g,c,g,c,g,c,g", "2000,15,3000,20,5000,20,3000,15,2000")));
+        for (int i = 0; i < 9; i++)
+        {
+            var field = Ask("EventBingoReward");
+            lines += ((string)field["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+            Assert.That((string?)field["blank"], Is.EqualTo($"{Known().Events.Bingo.Sewn[^1] + 1}"));
+        }
         Assert.That((lines, Known().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
         var gifts = Known().Mail.Skip(mail).ToList();
         Assert.That((gifts.Sum(one => one.gold), gifts.Sum(one => one.chip), gifts.Sum(one => one.legendary_mod_count), gifts.Sum(one => one.rare_mod_count),
@@ -140,6 +147,8 @@ public sealed class EventTests : AccountBed
             Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))),
             Is.EqualTo(("49", (string?)null, "49", "1")));
         Assert.That((Known().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
+        Change(account => account.Events.JoeTrade.Bought = [1, 2, 3, 4, 5, 6]);
+        Assert.That(((string[])["idx4", "idx5", "idx6"]).Select(ware => (int)Ask("JoesDealMain")[ware]!), Is.EqualTo(new[] { 4, 5, 6 }), "only these run out");
     }
 
     [Test]
@@ -192,7 +201,7 @@ public sealed class EventTests : AccountBed
         var (holds, begun) = (World.Events.ship.holds, first.AddDays(1));
         Time.Reach(begun);
         Assert.That(Ship(), Is.EqualTo((0, 3 * 86_400, holds[0].trade_mod, 7 * 86_400, false)));
-        Change(account => account.TreasureShip.Dealt = true);
+        Change(account => (account.TreasureShip.Dealt, account.TreasureShip.Left) = (true, [1]));
         Time.Reach(begun.AddDays(3).AddSeconds(-1));
         Assert.That(Ship(), Is.EqualTo((0, 1, holds[0].trade_mod, 4 * 86_400 + 1, true)));
         Time.Reach(begun.AddDays(3));
@@ -240,7 +249,9 @@ public sealed class EventTests : AccountBed
         Assert.That(Error("EventDazoPresent"), Is.EqualTo("14"));
         var kind = (EventBattleKind)Known().Events.DrumPresent.Kind;
         for (int i = 0; i < 5; i++) Change(account => account.Events.Count(kind));
-        Assert.That((Ask("EventDazoPresent")["result"]!.AsArray().Count, Known().Mods.Values.Sum(), Error("EventDazoPresent")), Is.EqualTo((5, 15, "13")));
+        var present = Ask("EventDazoPresent");
+        Assert.That((present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(one => (int)one!["count"]!), Known().Mods.Values.Sum(), Error("EventDazoPresent")),
+            Is.EqualTo((5, 15, 15, "13")));
         Come(49);
         var box = Ask("EventFoolsDayBox");
         Assert.That((box.AsObject().Count(one => one.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")),
@@ -269,4 +280,35 @@ public sealed class EventTests : AccountBed
     public void Game_is_told_the_first_and_the_last_second_of_each_event() =>
         Assert.That(Come(1)["event_list"]!.AsArray().Select(one => $"{one!["id"]} {one["s_t"]} {one["e_t"]}"),
             Is.EquivalentTo((string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
+
+    [Test]
+    public void Treasure_hunt_shows_which_places_were_dug()
+    {
+        Come(42);
+        Assert.That((int)Ask("TreasureHuntMain")["point"]!, Is.Zero);
+        Change(account => (account.Events.Dug, account.Today.TreasurePoints) = ([0, 2], 77));
+        Assert.That(((string[])["point", "reward1", "reward2", "reward3"]).Select(name => $"{Ask("TreasureHuntMain")[name]}"), Is.EqualTo((string[])["77", "true", "false", "true"]));
+    }
+
+    [TestCase(0, "event_play_point_completion")]
+    [TestCase(14, "event_dazo_present")]
+    [TestCase(42, "event_word_completion")]
+    [TestCase(49, "event_fools_day")]
+    public void Game_gets_the_progress_of_running_events_only(int day, string progress)
+    {
+        var told = Come(day);
+        Assert.That(((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion", "event_fools_day"]).Where(name => told[name] != null),
+            Is.EqualTo((string[])[progress]));
+    }
+
+    [Test]
+    public void Bingo_gives_points_for_visits_and_for_each_paid_mission_once()
+    {
+        var bingo = new BingoProgress();
+        var today = new DailyProgress { MissionsPaid = [1, 0, 1], WorldMissions = [new() { r = true }, new(), new() { r = true }, new() { r = true }] };
+        for (int i = 0; i < 2; i++) bingo.Gather(today);
+        Assert.That((bingo.Patches, bingo.Left(today)), Is.EqualTo((5, 5)));
+        bingo.BeginDay(new());
+        Assert.That((bingo.Patches, bingo.Left(new() { MissionsPaid = [1] })), Is.EqualTo((10, 11)));
+    }
 }

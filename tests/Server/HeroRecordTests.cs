@@ -20,6 +20,7 @@ public sealed class HeroRecordTests : AccountBed
         double Won(string mode) => (double)Of(mode + "_w").Sum() / Of(mode).Sum();
         Assert.That(((string[])["l", "w", "d", "s", "q"]).Select(mode => Won(mode) - Won("l")), Is.EqualTo(new[] { 0, 0.22, 0.08, 0.16, 0.12 }).Within(0.03),
             "how much easier the other modes are than the League");
+        Assert.That(Won("l"), Is.EqualTo(0.5).Within(0.05));
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])
             Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
@@ -42,6 +43,21 @@ public sealed class HeroRecordTests : AccountBed
 
         IEnumerable<string> Lineups(int kind, int v1, int v2) =>
             Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", kind), ("v1", v1), ("v2", v2), ("sort", 1))["list"]!.AsArray().Select(row => (string)row!["line_up"]!);
+    }
+
+    [Test]
+    public void Lineup_of_players_is_recommended_after_ten_victories_in_the_same_mode()
+    {
+        string lineup = StoredReview.KeyOf(World.Heroes.Keys.Order().Take(5));
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        using var store = new AccountStore(Path);
+        for (int won = 1; won <= 10; won++)
+        {
+            store.LineupStatistics.Add(today, new(BotBattleStatistics.Mode.League, 1, 0, lineup, ""), isWon: true);
+            Assert.That((Recommended(kind: 2) == lineup, Recommended(kind: 1) == lineup), Is.EqualTo((won == 10, false)));
+        }
+
+        string? Recommended(int kind) => (string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", lineup.Split(',')[0]), ("kind", kind))["line_up"];
     }
 
     long Marches(int hero)

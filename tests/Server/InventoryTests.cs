@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -34,6 +35,9 @@ public sealed class InventoryTests : AccountBed
         Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
+        var skins = World.Skins.Where(one => one.Value.Hero == Alexander).Take(1).Concat(World.Skins.Where(one => one.Value.Hero != Alexander).Take(1)).Select(one => one.Key).ToList();
+        Change(account => account.Skins = [.. skins]);
+        Assert.That(skins.Append(0).Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))), Is.EqualTo((string[])["0", "32", "0"]));
         Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
         Assert.That(Known().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
     }
@@ -67,6 +71,35 @@ public sealed class InventoryTests : AccountBed
             "a long exploration brings three items and counts for the world mission");
 
         static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
+    }
+
+    [TestCase(50, 60, 51, 60, 0.5)]
+    [TestCase(50, 60, 50, 61, 0.04)]
+    [TestCase(60, 50, 60, 51, 0.5)]
+    [TestCase(94, 98, 95, 98, 0.0005)]
+    [TestCase(94, 98, 94, 99, 0.0001)]
+    public void Overclocking_succeeds_by_the_chance_of_the_level_that_rises(int rank, int tech, int newRank, int newTech, double chance)
+    {
+        foreach (bool succeeds in (bool[])[true, false])
+        {
+            Change(account =>
+            {
+                (account.Gold, account.Chip) = (100_000_000, 100_000_000);
+                (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech);
+            });
+            Dice.Throw = succeeds ? chance * 0.999 : chance;
+            var reply = Player.Ask("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech));
+            Assert.That(((int)reply["rank"]!, (int)reply["tech"]!), Is.EqualTo(succeeds ? (newRank, newTech) : (rank, tech)));
+        }
+    }
+
+    [TestCase(99, 50, 100, 50)]
+    [TestCase(50, 99, 50, 100)]
+    public void Neither_level_rises_above_99(int rank, int tech, int newRank, int newTech)
+    {
+        Change(account => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech));
+        Assert.That(Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)),
+            Is.EqualTo(ErrorCode.HeroFullyGrown));
     }
 
     [Test]

@@ -89,6 +89,22 @@ public sealed class LeagueTests : AccountBed
     }
 
     [Test]
+    public void Old_seasons_are_deleted_only_when_a_season_follows_the_last_one()
+    {
+        int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        Change(account => (account.League, account.Points) =
+            (new() { Season = season }, Enumerable.Range(0, 4).ToDictionary(back => LeagueRanking.TableOf(season - back), _ => 100)));
+        Assert.That((KnownAt(season + 2), KnownAt(season + 3)), Is.EqualTo((5, 2)), "after a jump of two weeks the clock may be wrong");
+
+        int KnownAt(int later)
+        {
+            Time.Reach(LeagueRanking.BeginOf(later));
+            Player.Ask("Game/LeagueMain", ("t", 1));
+            return Known().Points.Count;
+        }
+    }
+
+    [Test]
     public void Absent_player_gains_three_points_for_each_won_defence()
     {
         Change(account => account.Records.TotalLeague = 1);

@@ -14,6 +14,9 @@ public sealed class ManualTimeProviderTests
         time.Reach(DateTime.UnixEpoch);
         Assert.That(rung, Is.EqualTo(new[] { "often 2", "once 3", "often 4" }));
         Assert.That(time.GetUtcNow().Second, Is.EqualTo(5));
+        time.Off = TimeSpan.FromHours(1);
+        time.Reach(DateTime.UnixEpoch.AddHours(3));
+        Assert.That(time.GetUtcNow(), Is.EqualTo(DateTimeOffset.UnixEpoch.AddHours(3)), "the shown time");
 
         void Ring(string who) => rung.Add($"{who} {time.GetUtcNow().Second}");
     }

@@ -12,6 +12,7 @@ public sealed class MixTests : AccountBed
         string four = $"{mods[0].Id},{mods[0].Id},{mods[1].Id},{mods[0].Id}";
         var reply = Player.Ask("Game/ModMix", ("mod_id", four));
         int came = (int)reply["mod_id"]!;
+        Assert.That((int)reply["count"]!, Is.EqualTo(1));
         Assert.That(MixRules.Mods(World.Mods), Does.Contain(came));
         Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
             Known().School.ModCombineCount),

@@ -152,4 +152,12 @@ public sealed class PageTests : AccountBed
         Assert.That((string?)Player.Ask("Game/NoticeList")["titles"]![0], Is.EqualTo(World.Text("NOTICE_SEASON_TITLE", language)));
         Assert.That((string?)Player.Ask("Game/MessageList", ("num", 0))["message_list"]![0]!["sender"], Is.EqualTo(World.Text("LETTER_SENDER", language)));
     }
+
+    [Test]
+    public void Game_is_told_the_missions_of_the_day_and_which_were_paid()
+    {
+        Change(account => (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21, 31], [1, 0, 0, 1]));
+        var now = Player.Ask("Game/TimeUpdate");
+        Assert.That(Enumerable.Range(1, 4).Select(slot => $"{now[$"m_l_id_{slot}"]} {now[$"m_c_{slot}"]}"), Is.EqualTo((string[])["1 1", "11 0", "21 0", "31 1"]));
+    }
 }

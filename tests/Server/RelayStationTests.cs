@@ -72,7 +72,9 @@ public sealed class RelayStationTests : AccountBed
         int known = Known().Heroes.Count;
         int came = (int)Open(1)["r_hero"]!.AsArray().Single()!;
         Assert.That((Known().Heroes.Count, Known().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
-        Assert.That(Enumerable.Range(0, 28).Sum(_ => Open(1)["r_hero"]!.AsArray().Count), Is.LessThan(5), "the chance is 2 %");
+        var later = Enumerable.Range(0, 28).Select(_ => Open(1)).ToList();
+        Assert.That(later.Sum(reply => reply["r_hero"]!.AsArray().Count), Is.LessThan(5), "the chance is 2 %");
+        Assert.That(later.SelectMany(Things).Select(thing => (bool)thing!["message"]!), Is.All.False, "there is room for all");
     }
 
     [Test]

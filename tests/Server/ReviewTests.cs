@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -94,6 +95,9 @@ public sealed class ReviewTests : AccountBed
                 {
                     var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
                     Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
+                    if (rows.Count == 0 || table == "AnalyticsHeroRankList") continue;
+                    Assert.That(rows.Sum(row => (int)row!["use_rate"]!), Is.InRange(40, 110), "shares of all battles in percent");
+                    Assert.That((int)rows[0]!["win_rate"]!, Is.InRange(30, 100));
                 }
             }
         }
@@ -161,10 +165,23 @@ public sealed class ReviewTests : AccountBed
         for (int sort = 3; sort <= 4; sort++)
         {
             var rows = Player.Ask("Game/AnalyticsHeroRankList", ("sort", sort), ("v1", v1), ("v2", v2), ("kind", kind))["list"]!.AsArray();
+            Assert.That(rows.Select(row => (int)row!["seq"]!), Is.EqualTo(Enumerable.Range(1, rows.Count)));
             Assert.That(rows.Select(row => (int)row![sort == 3 ? "give_damage" : "get_damage"]!), Is.Ordered.Descending.And.Not.Empty);
             foreach (var row in rows)
                 Assert.That(new[] { (int)row!["give_damage"]!, (int)row["get_damage"]! },
                     Is.EqualTo(World.Damage[(int)row["hero_id"]!].Select(damage => damage * share)).Within(1));
         }
+    }
+
+    [Test]
+    public void Review_of_a_lineup_shows_its_formation_and_chain_attack()
+    {
+        var writer = World.Bots.All.Single(bot => bot.id == 41);
+        var review = Player.Ask("Game/AnalyticsHeroLineUpReviewList", ("page", 1), ("sort", 0), ("lineup", string.Join(',', writer.lineup)))["list"]!
+            .AsArray().First(one => (string?)one!["nickname"] == writer.nickname)!;
+        Assert.That(((int)review["formation"]!, (string?)review["chain_attack"], review["hero_info"]!.AsArray().Count),
+            Is.EqualTo((FormationCode.Of(writer.formation), string.Join(',', writer.chain), 5)));
+        var single = Notes(Player, RedHood, sort: 0)["list"]![0]!;
+        Assert.That(((int)single["formation"]!, (string?)single["chain_attack"], (int)single["hero_info"]!["id"]!), Is.EqualTo((0, "", RedHood)));
     }
 }

@@ -56,4 +56,19 @@ public sealed class StageTests : AccountBed
         Change(account => account.Work.exploration_hero[0] = heroes[2]);
         Assert.That(Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27")), Is.EqualTo("25"));
     }
+
+    [Test]
+    public void Lineup_is_stored_in_its_slot_and_chain_attacks_in_the_slot_in_use()
+    {
+        int[] heroes = [.. Known().Heroes.Take(5).Select(hero => hero.id)];
+        string first = Known().Lineups[LineupKind.League].line_up[0], turned = string.Join(',', heroes.Reverse()), chain = string.Join(',', heroes.Take(3));
+        Player.Ask("Game/HeroSetLineup", ("kind", LineupKind.League), ("lineup", turned), ("chain_attack", "0,0,0"), ("formation", "0,1,2,3,34"), ("pos", 2));
+        Assert.That(((int)Player.Ask("Game/HeroSetLineupPos", ("kind", LineupKind.League), ("pos", 2))["pos"]!,
+            Player.Error("Game/HeroSetLineup", ("kind", 1), ("lineup", turned), ("chain_attack", "0,0,0"), ("formation", "0,1,2,3,35"), ("pos", 2))), Is.EqualTo((2, "1")));
+        Player.Ask("Game/HeroSetAllChainAttack", ("chain_attack", $$"""{"LEAGUE_":"{{chain}}","WORLD_":""}"""));
+        var league = Known().Lineups[LineupKind.League];
+        Assert.That((league.line_up[..2], league.formation[1], league.chain_attack[..2]),
+            Is.EqualTo(((string[])[first, turned], "0,1,2,3,34", (string[])["0,0,0", chain])));
+        Assert.That(Known().Lineups.Where((_, kind) => kind != LineupKind.League).SelectMany(lineup => lineup.chain_attack), Is.All.EqualTo("0,0,0"));
+    }
 }

@@ -143,10 +143,10 @@ public sealed class WarIslandTests : AccountBed
         Assert.That((Wake(rank + 1), Wake(rank)), Is.EqualTo(("31", "0")));
         int[] whole = Health();
         Begin();
-        var end = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0]), (2, whole[2])));
+        var end = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0]), (1, whole[1]), (5, whole[5])));
         var pay = World.Economy.summon;
         Assert.That(((int)end["r_gold"]!, (int)end["loot_gold"]!, (int)end["c_s_r"]!["u_s"]!, (int)end["t_s_r"]!),
-            Is.EqualTo((pay.gold[rank - 1], rank * pay.loot_gold, rank * (whole[0] + 1000), rank)));
+            Is.EqualTo((pay.gold[rank - 1], 2 * rank * pay.loot_gold, rank * (whole[0] + 2000), rank)));
         Assert.That(Known().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
         Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1)), Is.EqualTo(("0", "31", "0")));
         Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]), "at the third rank the score is the best of all players");

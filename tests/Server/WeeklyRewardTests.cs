@@ -13,6 +13,8 @@ public sealed class WeeklyRewardTests : AccountBed
         Time.Reach(new(2026, 6, 28, 12, 0, 0)); // A Sunday. The month ends on the following Tuesday.
         Score(500_000);
         Assert.That(Waits(), Is.EqualTo((false, false)));
+        Assert.That(((string[])["weekly_reward_gold", "weekly_reward_chip", "monthly_reward_gold", "monthly_reward_chip"])
+            .Select(name => (int)Player.Ask("Game/WeeklyRewardAwardList")[name]!), Is.All.Zero);
         Time.Reach(new(2026, 6, 29, 0, 59, 0));
         Assert.That(Waits(), Is.EqualTo((false, false)), "the week isn't over");
         Time.Reach(new(2026, 6, 29, 1, 0, 1));
@@ -83,7 +85,7 @@ public sealed class WeeklyRewardTests : AccountBed
         });
         var kinds = World.WeeklyRewards.Keys.Select(id => (string?)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["line_up"]).ToList();
         Assert.That(kinds, Is.EqualTo(new[] { 1, 1, 1, 1, 2, 3, 4, 4, 1 }.Select(kind => Known().Lineups[kind].line_up[0])));
-        Assert.That((int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", Tales), ("nickname", "Aladdin"))["point"]!, Is.EqualTo(500_000));
+        Assert.That(new[] { 1, Tales }.Select(id => (int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["point"]!), Is.EqualTo(new[] { 0, 500_000 }));
         Time.Reach(new(2026, 6, 29, 1, 0, 0));
         var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
         Assert.That(winners.Where(one => (string?)one!["nickname"] == "Aladdin").Select(one => (int)one!["id"]!), Is.EqualTo(new[] { Tales }));
@@ -102,5 +104,22 @@ public sealed class WeeklyRewardTests : AccountBed
             }) is var account ? account.Points.Count + account.WeeklyRewards.Paid.Count : 0;
         })];
         Assert.That(counts[6..].Max(), Is.LessThanOrEqualTo(counts[..6].Max()));
+    }
+
+    [Test]
+    public void Week_and_month_are_ranked_separately()
+    {
+        Player.Ask("Game/WeeklyRewardTopUser");
+        Change(account =>
+        {
+            foreach (var (isMonth, points) in new[] { (false, 100), (true, 900) })
+                account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = points;
+        });
+        foreach (var (period, points) in new[] { ("Weekly", 100), ("Monthly", 900) })
+        {
+            var info = Player.Ask($"Game/{period}RewardInfo", ("id", Tales));
+            Assert.That(((int)info["my_score"]!, (int)Player.Ask($"Game/Banner{period}RewardInfo", ("id", Tales), ("nickname", "Aladdin"))["point"]!), Is.EqualTo((points, points)));
+            Assert.That((int)Player.Ask("Game/WeeklyRewardMyAward")[$"{period.ToLowerInvariant()}_reward_list"]![0]!["rank"]!, Is.EqualTo((int)info["my_rank"]!));
+        }
     }
 }

@@ -8,12 +8,14 @@ public sealed class WorldBattleTests : AccountBed
     [Test]
     public void Stage_advances_by_sub_stages_and_pays_its_final_reward_once()
     {
+        bool sent = true;
         for (int page = 1; page <= 3; page++)
         {
             var begun = Begin(1);
             var before = Known();
             var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: page));
             var after = Known();
+            sent = (bool)end["spray_message"]!;
             Assert.That(((int)begun["stage_now"]!, (int)end["stage_now"]!, (bool)end["s_f"]!), Is.EqualTo((page, page + 1, page == 3)));
             Assert.That((after.Gold - before.Gold, after.Ball - before.Ball, after.BallSuper - before.BallSuper, after.Exp - before.Exp),
                 Is.EqualTo((180, 3, page == 3 ? 1 : 0, 1)));
@@ -21,6 +23,7 @@ public sealed class WorldBattleTests : AccountBed
                 Is.EqualTo((after.Gold, after.Exp, page, page, 2 * page)));
         }
         Assert.That(Known().Sprays, Contains.Key(1), "the reward of the stage is a spray");
+        Assert.That(sent, Is.False, "there is room for it");
         Assert.That(((int)Begin(1)["stage_now"]!, (int)Begin(2)["stage_now"]!, (string?)Begin(3)["E"]), Is.EqualTo((3, 1, "31")),
             "the last sub-stage again, the next stage, but not the one after it");
         Assert.That((bool)Player.EndBattle("Game/StageEnd", Log(isWon: true, stage: 2))["s_f"]!, Is.False);
@@ -38,6 +41,9 @@ public sealed class WorldBattleTests : AccountBed
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
         Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
         Assert.That(Known().Mail.Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
+        Begin(Tale);
+        Player.EndBattle("Game/StageEnd", Log(isWon: false, stage: Tale, page: 3));
+        Assert.That(Known().Mail, Has.Count.EqualTo(2), "the next battle there brings no letter");
         Equip(lineup);
         Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 

@@ -72,8 +72,9 @@ static class ConquestPartyMessages
 
     public static object? ConquestInviteDecline(RequestContext context)
     {
-        if (context.Find(context.Text("nickname")) is { } host)
-            PartyAutomation.Of(context, host.Id)?.OpenInvitations.RemoveAll(one => one.Guest == context.Account.Id);
+        if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
+            && party.OpenInvitations.RemoveAll(one => one.Guest == context.Account.Id) > 0)
+            party.Invited.Remove(context.Account.Id); // While the party waits for friends, the leader can invite him again.
         return null;
     }
 

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class TreasureShipExhibit : Exhibit
 {
-    public override string About => "the treasure ship: board=list, help or mod, points=240";
+    public override string About => "the treasure ship: board=list, help or mod, points=240, yarn=20 (too little for a draw)";
 
     public override float Moment => 3;
 
@@ -12,7 +12,7 @@ public sealed class TreasureShipExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         EventExhibit.OpenPopups();
-        UserData.Instance.SetResources(1_284_500, 3420, 2160, 38);
+        UserData.Instance.SetResources(1_284_500, 3420, (int)settings.Number("yarn", 2160), 38);
         JoeTreasureShip.Open(null);
         var ship = loop.Scenes.Get<JoeTreasureShip>()!;
         ship.Show(new TreasureShipMain { draw_time = 101_000, trade_time = 300_000, trade_id = 101, trade_point = (int)settings.Number("points", 132) });

@@ -88,6 +88,24 @@ public sealed class BattleEffectTests : GameBed
         Assert.That(shots, Has.Count.EqualTo(1), "the shot was reused");
     }
 
+    [Test]
+    public void Paper_figure_pops_up_and_lies_down_again()
+    {
+        var thing = new SceneObject("Thing");
+        var paper = new SceneObject("Paper") { Active = false }.Add<PopUpPaper>();
+        thing.SetParent(paper.Object);
+        paper.Thing = thing;
+        paper.Object.Active = true;
+        var seen = new List<(float Angle, bool IsThere)>();
+        for (int i = 0; i < 4; i++)
+        {
+            seen.Add((MathF.Round(thing.Transform.LocalEuler.X) % 360, thing.Active));
+            Seconds(0.3f);
+        }
+        Assert.That(seen.Select(one => one.IsThere), Is.EqualTo(new[] { true, true, true, false }));
+        Assert.That((seen[0].Angle is 270 or -90, seen[1].Angle, seen[2].Angle), Is.EqualTo((true, 0f, 0f)));
+    }
+
     SceneObject Shot(string parts)
     {
         var shot = Loop.Templates.Read($"<object name='Shot' active='no'><FxEffect _totalTime='0'/>{parts}<BoltEffect length='0'/></object>");

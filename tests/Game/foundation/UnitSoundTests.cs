@@ -37,5 +37,18 @@ public sealed class UnitSoundTests : BattleBed
         Assert.That(sound.Cheer(hero), Is.Zero);
     }
 
+    [Test]
+    public void Heavy_hits_skills_and_falling_bosses_have_their_own_sounds()
+    {
+        var sound = Place(1, isBlue: true, 5, 5).GetOrAdd<SoundHandler>();
+        (Action Play, string Sound)[] sounds = [(() => sound.PlayWeight(isLast: true), "hit_last"), (() => sound.PlayWeight(isLast: false), "hit_heavy"),
+            (sound.PlayBreath, "skill_breath"), (sound.PlayPage, "page_turn"), (sound.PlayHitCriticalSound, "hit_critical")];
+        foreach (var (play, expected) in sounds)
+        {
+            play();
+            Assert.That(Heard(), Is.EqualTo(expected));
+        }
+    }
+
     string Heard() => Path.GetFileNameWithoutExtension(Loop.Sounds.Playing[^1].File);
 }

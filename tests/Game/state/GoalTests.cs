@@ -32,6 +32,14 @@ public sealed class GoalTests : StateBed
         yield return Blocks((24, 2), () => User.IncSpray(2, 3), (25, 3));
         yield return Blocks((28, 12), () => User.IncMod(12, 2), (29, 2));
         yield return Blocks((36, 21), () => User.IncItem(21, 1), (37, 1));
+        foreach (int thing in (int[])[26, 30]) yield return Blocks((thing, 13), () => User.IncMod(13, 2), (thing + 1, 2));
+        foreach (int thing in (int[])[32, 34]) yield return Blocks((thing, 22), () => User.IncItem(22, 1), (thing + 1, 1));
+        yield return Blocks((8, 3), () => Record.TotalLeague = 3);
+        yield return Blocks((10, 3), () => Record.TotalLeagueOne = 3);
+        yield return Blocks((12, 3), () => Record.TotalDefence = 3);
+        yield return Blocks((13, 3), () => Record.TotalSummon = 3);
+        yield return Blocks((15, 3), () => Record.TotalConquestMission = 3);
+        yield return Blocks((16, 3), () => Record.TotalConquestHidden = 3);
 
         static TestCaseData Blocks((int, object) asked, Action? meet, params (int, object)[] more) =>
             new TestCaseData(new[] { asked }.Concat(more).ToArray(), meet).SetArgDisplayNames($"column {asked.Item1}");

@@ -185,8 +185,8 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Returns the screen areas of the units' faces, from the chin to the top of the health bar, and those of a speaker's picture and
-    /// text.
+    /// Returns the screen areas of the units' faces, from the chin to the top of the health bar, and those of a speaker with the text
+    /// and of the banner about a death.
     /// </summary>
     List<Box> Faces()
     {
@@ -205,7 +205,9 @@ public sealed class BattleLabelLayout : Component
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
             faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
         }
-        if (BattleContext.Field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(faces);
+        var field = BattleContext.Field;
+        if (field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(faces);
+        if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner }) faces.Add(banner.Rect.ScreenBox());
         return faces;
     }
 }

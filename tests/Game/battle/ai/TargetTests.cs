@@ -127,6 +127,23 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
+    public void Skill_for_the_team_leaves_summoned_units_out_and_only_a_living_boss_counts()
+    {
+        const int Boss = 1004;
+        SceneObject hero = Place(Joan, true, 6, 7), friend = Place(Medusa, true, 6, 9), foe = Place(TinPrivate, false, 12, 7);
+        Loop.Advance(0);
+        Field.placementmanager.InitSummonObject(TinPrivate, new(8, 0, 7), Quaternion.Identity, hero, hero);
+        var team = new List<SceneObject>();
+        Targets.getTargetList(hero, HeroSkill.TARGET.SELF_AND_TEAM, team, isIncludeHide: true);
+        Assert.That(team, Is.EquivalentTo(new[] { hero, friend }));
+        Assert.That((Targets.getEnemyTeamCount(foe), Teams.isExistBoss()), Is.EqualTo((2, false)));
+        var boss = Place(Boss, false, 14, 7).Get<StageUnitStatus>()!;
+        Assert.That(Teams.isExistBoss());
+        boss.SetHP(0);
+        Assert.That(Teams.isExistBoss(), Is.False);
+    }
+
+    [Test]
     public void Choosing_a_target_allocates_nothing()
     {
         var hero = Place(Joan, isBlue: true, 6, 7);

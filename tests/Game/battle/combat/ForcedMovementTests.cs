@@ -119,4 +119,15 @@ public class ForcedMovementTests : CombatBed
         Seconds(1);
         Assert.That(Blue.Transform.Position.Z, Is.GreaterThan(4), "the way back isn't blocked");
     }
+
+    [Test]
+    public void Charging_unit_pushes_others_two_metres_out_of_its_way()
+    {
+        float start = Red.Transform.Position.X;
+        Acts(Red).SendPush(Blue);
+        Assert.That(Acts(Red).isPushing);
+        Seconds(0.3f);
+        Assert.That((Red.Transform.Position.X - start, Acts(Red).isPushing), Is.EqualTo((2f, false)).Using<(float, bool)>(
+            (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2));
+    }
 }

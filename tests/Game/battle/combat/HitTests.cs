@@ -70,6 +70,8 @@ public class HitTests : CombatBed
         int before = HP(Blue);
         Assert.That(Strike(Red, Blue, 100), Is.EqualTo(100));
         Assert.That(before - HP(Blue), Is.EqualTo(50));
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF));
+        Assert.That((Strike(Red, Blue, 100), before - HP(Blue)), Is.EqualTo((100, 50)), "an invulnerable attacker loses nothing");
     }
 
     [Test]

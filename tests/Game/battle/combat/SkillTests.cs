@@ -65,6 +65,21 @@ public class SkillTests : CombatBed
         Assert.That(acts.getAttackDistance(acts.script.GetSkill(SkillSlot.Fixed), SkillSlot.Fixed), Is.EqualTo(type == HeroSkill.TYPE.CIRCLE ? 5 : 5 + length));
     }
 
+    [TestCase(true, 6)]
+    [TestCase(false, 8)]
+    public void Skill_shows_the_area_that_it_hits(bool isFix, float width)
+    {
+        Loop.View.HasWindow = true;
+        var acts = Acts(Blue);
+        acts.herodata.Rank = 30;
+        foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()])
+            (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, skill == acts.herodata.GetFixedSkill() ? 3 : 4);
+        if (isFix) acts.playFixSKill();
+        else acts.playSelectSKill();
+        Seconds(2 * FrameTime);
+        Assert.That(Loop.Scenes.Find("FanRange")!.Children[0].Transform.LocalScale.X, Is.EqualTo(width));
+    }
+
     [Test]
     public void Buffs_fill_and_empty_the_gauges_and_some_fill_with_each_skill_of_an_enemy()
     {

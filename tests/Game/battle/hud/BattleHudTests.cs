@@ -145,6 +145,16 @@ public sealed class BattleHudTests : BattleBed
         Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)), "a battle that is over can't be paused");
     }
 
+    [Test]
+    public void Each_hero_is_found_at_the_place_of_his_own_card()
+    {
+        SceneObject[] heroes = [Enter(Joan, 0).Object, Enter(Siegfried, 2).Object];
+        Display.ShowDisplay(true);
+        Seconds(1);
+        Assert.That(heroes.Select(hero => Display.GetCardPosition(hero)?.X), Is.EqualTo(new[] { 0, 2 }.Select(slot => Slot(slot)!.Transform.Position.X)));
+        Assert.That(Display.GetCardPosition(Place(1001, isBlue: false, 9, 7)), Is.Null);
+    }
+
     Battle.BattleActor.Hero Enter(int id, int slot, int rank = 1)
     {
         var unit = Place(id, isBlue: true, 4 + slot, 7, rank);

@@ -17,6 +17,7 @@ public sealed class DamageNumberTests : BattleBed
     {
         var number = Hit(Stand(false), damage);
         Assert.That((Shown(number), number._digitTexts[0].Object.Parent!.Transform.LocalScale.X), Is.EqualTo((shown, size)));
+        Assert.That(number.Object.Parent, Is.EqualTo(Field.getEffect2dDamageParent(isBlue: false)), "elsewhere nobody would see it");
     }
 
     [Test]

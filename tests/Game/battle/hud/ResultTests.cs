@@ -128,6 +128,25 @@ public sealed class ResultTests : BattleBed
         Assert.That(to == GameMaster.SceneType.UIFLOW, Is.EqualTo(isToldOut));
     }
 
+    [TestCase(true)]
+    [TestCase(false)]
+    public void Only_a_defeat_offers_advice(bool isWin)
+    {
+        Screen.AdviceOpened += (_, _) => { };
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = isWin }, 0);
+        Assert.That((Screen.toGuideButton.Active, Screen.DefeatPanel.Active, Screen.RewardsPanel.Object.Active), Is.EqualTo((!isWin, !isWin, isWin)));
+    }
+
+    [TestCase(0, "-")]
+    [TestCase(5, "+5  (110/500)")]
+    public void Result_shows_the_experience_and_how_far_the_next_level_is(int exp, string text)
+    {
+        UserData.Instance.Exp = UserData.SYNC_EXP[0] + 100;
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = true, exp = exp }, 0);
+        Seconds(1);
+        Assert.That(Screen.RewardsPanel.RewardSync.Text!.Text, Is.EqualTo(text));
+    }
+
     StageUnitStatus Fighter(int id, int dealt, int taken)
     {
         var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;

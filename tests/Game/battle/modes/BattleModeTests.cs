@@ -71,14 +71,16 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(held, Is.EqualTo(new[] { true, false, true, false }), "before the start, in the first wave, after the last wave, until its monsters are dead");
     }
 
-    [Test]
-    public void Hero_returns_to_a_free_place_of_the_arena()
+    [TestCase(false, 12, 7.5f, 10.5f, 6)]
+    [TestCase(true, 0, 0, 11.5f, 13.9f)]
+    public void Hero_returns_to_any_free_place_of_the_field(bool isMatch, float x, float z, float width, float depth)
     {
         var hero = Place(3, isBlue: true, 5, 5);
-        var match = new SceneObject("Match").Add<LeaguePlayController>();
-        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => match.GetRandomPosition(hero, isIn: true, isCenter: false))];
-        Assert.That((places.Distinct().Count(), match.GetRandomPosition(hero, isIn: true, isCenter: true)), Is.EqualTo((50, Vector3.Zero)));
-        Assert.That((places.Max(place => MathF.Abs(place.X)), places.Max(place => MathF.Abs(place.Z))), Is.EqualTo((11.5f, 13.9f))
-            .Using<(float X, float Z)>((a, b) => MathF.Abs(a.X - b.X) < 1.5f && MathF.Abs(a.Z - b.Z) < 1.5f));
+        var field = isMatch ? new SceneObject("Match").Add<LeaguePlayController>() : Controller;
+        var middle = new Vector3(x, 0, z);
+        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => field.GetRandomPosition(hero, isIn: true, isCenter: false) - middle)];
+        Assert.That((places.Distinct().Count(), field.GetRandomPosition(hero, isIn: true, isCenter: true)), Is.EqualTo((50, middle)));
+        Assert.That(places.Max(place => MathF.Abs(place.X)), Is.InRange(width - 1.5f, width));
+        Assert.That(places.Max(place => MathF.Abs(place.Z)), Is.InRange(depth - 1.5f, depth));
     }
 }

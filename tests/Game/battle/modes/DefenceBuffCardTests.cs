@@ -16,6 +16,8 @@ public sealed class DefenceBuffCardTests : GameBed
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
         Assert.That(Run.buffPoint, Is.EqualTo(1));
+        Assert.That(BattleContext.Heroes.heroStatus.Where(hero => !hero.isDie()).Select(hero => hero.Object.Get<Collider>()!.Enabled), Is.All.True,
+            "the heroes can be hit again");
         foreach (var card in cards.BuffList)
             if (card.Object.Active) Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1), card.Object.Name);
 

@@ -17,4 +17,18 @@ public sealed class SummonBattleTests : GameBed
         Assert.That(seconds / blows.Sum(blow => blow.Used), Is.LessThan(8), "average seconds between two attacks");
         Assert.That(blows.Where(blow => blow.Used > 4 && blow.Reached < blow.Used / 2), Is.Empty);
     }
+
+    [Test]
+    public void Wounds_of_earlier_battles_remain_and_destroyed_parts_are_gone()
+    {
+        var (settings, fight) = (new Settings(), new SummonExhibit());
+        settings.Add("health=5000,0,300,300,300,300");
+        fight.Open(Loop, settings);
+        while (BattleContext.Controller is not { Destroyed: false, isStart: true }) Seconds(0.1f);
+        Seconds(FrameTime);
+        var core = BattleContext.Units.GetSuperMonster()!;
+        var parts = core.Get<SuperMonsterController>()!.subParts;
+        Assert.That(parts.Select(part => part.Get<PartsAnimationHandler>()!.isDiePart), Is.EqualTo(new[] { true, false, false, false, false }));
+        Assert.That((core.Get<StageUnitStatus>()!.GetCurrentHP(), parts[1].Get<StageUnitStatus>()!.GetCurrentHP()), Is.EqualTo((5000, 300)));
+    }
 }

@@ -225,4 +225,31 @@ public sealed class CameraTests : BattleBed
         unit.Get<StageAIHandler>()!.isPause = false;
         return unit;
     }
+
+    [Test]
+    public void Edge_of_the_picture_glows_for_a_moment_when_a_hero_dies()
+    {
+        var camera = new SceneObject("Eye").Add<Camera>();
+        var glow = camera.Object.Add<CameraEffectManager>();
+        glow.init();
+        glow.playEffect(Unit.RACE.MYTHOLOGY);
+        var seen = new List<float>();
+        foreach (float pause in (float[])[0.4f, 0.2f, 0.8f, 0.6f, 0.7f])
+        {
+            Seconds(pause);
+            seen.Add(camera.Rim);
+        }
+        Assert.That(seen, Is.EqualTo(new[] { 0, 0.4f, 0.4f, 0.2f, 0 }).Within(0.03f));
+        Assert.That(camera.RimColor, Is.EqualTo(Interface.Get(Loop).Palette["mythology"]));
+    }
+
+    [Test]
+    public void Field_and_interface_are_visible_again_after_a_chain_attack()
+    {
+        SceneObject?[] hidden = [Rig.mainCamera.Object, Rig.UICameraObject, Rig.PopupCameraObject];
+        foreach (var camera in hidden.OfType<SceneObject>()) camera.Active = false;
+        Rig.stopCameraChainAttack();
+        Assert.That(hidden.OfType<SceneObject>().Select(camera => camera.Active), Is.EqualTo(new[] { true, true, true }));
+        Assert.That(Rig.chainCameraObject.OrNull()?.Active, Is.Not.True);
+    }
 }

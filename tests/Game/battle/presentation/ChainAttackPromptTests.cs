@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Tests;
 
-public sealed class ChainAttackPromptTests : BattleBed
+public sealed class ChainAttackPromptTests : BuffBed
 {
     const int Alexander = 1, OldMotherOven = 1004;
 
@@ -29,5 +29,35 @@ public sealed class ChainAttackPromptTests : BattleBed
         Assert.That((Fanfares, lure.Active), Is.EqualTo((1, false)), "the announcement isn't repeated");
 
         float Away() => Vector3.Distance(lure.Transform.Position, display.RaisedChainButton!.Transform.Position);
+    }
+
+    [Test]
+    public void Each_enemy_that_a_chain_attack_could_strike_is_marked_while_the_button_is_lit()
+    {
+        SceneObject hero = Place(Alexander, true, 8, 7), first = Place(OldMotherOven, false, 12, 5), second = Place(OldMotherOven, false, 14, 9);
+        Loop.View.HasWindow = true;
+        Field.battleManager.SetHero(hero, hero.Get<StageUnitStatus>()!.herodata, 0);
+        Seconds(0.1f);
+        var counts = new List<int>();
+        Field.battleManager.TurnChainButton(0);
+        Count(() => { });
+        Count(() => Lay(first));
+        Count(() => Lay(second));
+        Count(() => Give(first, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF)));
+        Count(() => Field.chainAttackManager.RemoveChainAttackTarget(isBlue: true, second.Get<StageUnitStatus>()!));
+        Count(() => Lay(second));
+        Count(() => Field.battleManager.TurnChainButton(-1));
+        Assert.That(counts, Is.EqualTo(new[] { 0, 1, 2, 1, 0, 1, 0 }), "nobody, one, two, one of them invulnerable, the other on its feet, down again, no button");
+
+        void Lay(SceneObject unit) => Field.chainAttackManager.AddChainAttackTarget(isBlue: true, unit.Get<StageUnitStatus>()!);
+
+        void Count(Action change)
+        {
+            change();
+            Seconds(0.1f);
+            var effects = new List<FxEffect>();
+            Loop.Scenes.Root.CollectBelow(effects);
+            counts.Add(effects.Count(effect => effect.Object.Name == "fx_ending_near"));
+        }
     }
 }

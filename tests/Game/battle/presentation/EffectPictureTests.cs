@@ -12,7 +12,7 @@ public sealed class EffectPictureTests : GameBed
 {
     readonly Quads quads = new();
 
-    /// <summary>Draws each effect with its default values, and with each other value of its switches.</summary>
+    /// <summary>Draws each effect with its default values, and with each other value of its switches and of what is usually 0.</summary>
     [Test]
     public void Effects_look_as_recorded()
     {
@@ -25,6 +25,7 @@ public sealed class EffectPictureTests : GameBed
             foreach (var property in type.GetProperties(BindingFlags.Public | BindingFlags.Instance | BindingFlags.DeclaredOnly).Where(one => one.CanWrite))
             {
                 object[] values = property.PropertyType == typeof(bool) ? [false, true]
+                    : property.GetValue(usual) is 0f ? [1f]
                     : property.PropertyType.IsEnum && property.PropertyType != typeof(EffectSprite) ? [.. Enum.GetValues(property.PropertyType)] : [];
                 foreach (object value in values.Where(value => !value.Equals(property.GetValue(usual))))
                     seen.Add($"{type.Name} {property.Name}={value}{Draw(type, effect => property.SetValue(effect, value))}");

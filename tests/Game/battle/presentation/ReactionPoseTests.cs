@@ -32,6 +32,16 @@ public sealed class ReactionPoseTests : CombatBed
         Assert.That(Peak(Blue), Is.EqualTo(new[] { 0.32f, 0.22f, 0, 0, stop }).Within(0.02f));
     }
 
+    [TestCase(Plain, 1)]
+    [TestCase(Heavy, 1.4f)]
+    public void Line_from_the_attacker_to_its_target_is_thicker_for_heavy_hits(ReactionPose.HitStrength strength, float size)
+    {
+        ReactionPose.ReactToHit(Blue, Red, strength);
+        var lines = new List<AttackLineEffect>();
+        Loop.Scenes.Root.CollectBelow(lines);
+        Assert.That(lines.Select(line => (line.Target, line.Size)), Is.EqualTo(new[] { (Red, size) }));
+    }
+
     [Test]
     public void Archer_far_away_stays_in_his_place()
     {
