@@ -86,7 +86,9 @@ sealed class VictoryCheer(List<SceneObject> cast)
             for (int i = first; i != end; i += side)
             {
                 var from = row[i].Transform.Position;
-                x += side * (i == first ? FromBody : MathF.Max(Closer, VisualSize.Of(row[i]).Girth + VisualSize.Of(row[i - side]).Girth));
+                float girth = VisualSize.Of(row[i]).Girth;
+                // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
+                x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, girth + VisualSize.Of(row[i - side]).Girth));
                 to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody - (from.Z + to[i].Z) / 2);
             }
