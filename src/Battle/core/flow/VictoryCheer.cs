@@ -52,9 +52,9 @@ sealed class VictoryCheer(List<SceneObject> cast)
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
-        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         float[] detours = new float[row.Length];
         if (fallen != null) PlaceBeside(fallen, row, to, detours);
+        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
