@@ -193,7 +193,7 @@ public sealed class ClanTests : AccountBed
     static string Do(Player who, string request, params (string, object)[] fields) => who.Error($"Game/{request}", fields);
 
     [Test]
-    public void Clan_requests_hold_at_their_exact_limits()
+    public void Clan_rewards_and_the_last_free_place_have_exact_limits()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var clan = Player.Ask("Game/ClanInfo")["my_clan"]!;
