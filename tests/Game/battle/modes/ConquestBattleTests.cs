@@ -66,8 +66,11 @@ public sealed class ConquestBattleTests : GameBed
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
         Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
+        March.AddRecord(isWin: false);
+        March.AskToRestoreActionPoints();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("40,000"), "the price of four action points");
         March.AddRecord(isWin: true);
-        Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 2)));
+        Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 3)));
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Seconds(0.1f);
         Assert.That((March.LimitTime, March.IsOver), Is.EqualTo((0f, true)));
