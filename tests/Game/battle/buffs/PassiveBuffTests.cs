@@ -79,6 +79,19 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     [Test]
+    public void Hero_brings_the_limited_buffs_of_his_mods_into_the_battle()
+    {
+        const int Mod = 23;
+        var hero = new HeroData(Joan, 30, 0);
+        hero.ModID[0] = Mod;
+        var unit = Arena.Place(hero, isBlue: true, 4, 5);
+        Loop.Advance(0);
+        unit.Get<StageAIHandler>()!.startAI();
+        Unit.BUFF_KIND[] kinds = [BUFF_REVIVAL, BUFF_SUPPORT_REVIVAL, BUFF_HP_UNDER_GET];
+        Assert.That(kinds.SelectMany(Buffs(unit).GetSpecialBuffList).Select(entry => entry.ibuff.AddType), Does.Contain(MOD));
+    }
+
+    [Test]
     public void Special_buffs_of_skills_can_be_removed_but_those_of_mods_stay()
     {
         var hero = Place(Joan, true, 4, 5);

@@ -163,6 +163,7 @@ public sealed class ResultTests : BattleBed
             Screen.ResultOn(given, 0);
             Seconds(1);
             Assert.That(things.Where(one => one.Object.Active), Is.EqualTo(row == null ? [] : new[] { row }));
+            Assert.That(panel.Head.Active, Is.EqualTo(row != null), "the heading");
         }
         int rank = (int)ModScript.GET(2)!.Rank;
         Screen.ResultOn([new() { gold = 700, mod_id = 2 }, new() { gold = 800, mod_id = 2, isWin = true }], isWin: true);
