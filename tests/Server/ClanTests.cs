@@ -193,7 +193,7 @@ public sealed class ClanTests : AccountBed
     static string Do(Player who, string request, params (string, object)[] fields) => who.Error($"Game/{request}", fields);
 
     [Test]
-    public void Clan_requests_hold_at_their_exact_limits()
+    public void Clan_rewards_and_the_last_free_place_have_exact_limits()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var clan = Player.Ask("Game/ClanInfo")["my_clan"]!;
@@ -403,7 +403,7 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Assert.That(Now(), Is.EqualTo((2, 0, 0)));
         Player.Return();
-        Assert.That((Known().Mail.Sum(letter => letter.gold), Known().Mail.Sum(letter => letter.ball_super)), Is.EqualTo((1000 + 2000 + 10_000, 2)), "rewards that nobody fetched come by mail");
+        Assert.That((Known().Mail.Sum(letter => letter.gold), Known().Mail.Sum(letter => letter.ball_super)), Is.EqualTo((World.Events.letters["first"].gold + World.Events.letters["second"].gold + 10_000, 2)), "rewards that nobody fetched come by mail");
 
         (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
     }

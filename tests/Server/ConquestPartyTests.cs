@@ -338,7 +338,7 @@ public sealed class ConquestPartyTests : AccountBed
     {
         Bridge => [.. World.WarIsland.FoesOf(6)],
         Colossal => World.ConquestRows[place].Faces,
-        _ => World.Stages[World.ConquestRows[place].Stage] is var stage ? [.. World.EnemiesOf(stage, stage.PageAt(level: 1))] : [],
+        _ => World.Stages[World.ConquestRows[place].Stage] is var stage ? [.. World.EnemiesOf(stage, stage.Pages + 2)] : [],
     };
 
     /// <summary>Log entries for the death of all enemies, killed by the first hero.</summary>

@@ -38,7 +38,7 @@ public sealed class OcclusionFader : Component
     /// <summary>Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.</summary>
     const float FarthestFromBoss = 3;
 
-    /// <summary>How much nearer the other side of a boss must be before a unit changes to it. Prevents that it runs to and fro.</summary>
+    /// <summary>How much nearer the other side of a boss must be before a unit changes to it. Without this, units would change sides again and again.</summary>
     const float SideChange = 1;
 
     /// <summary>
@@ -180,7 +180,7 @@ public sealed class OcclusionFader : Component
             float above = Vector3.Dot(way, up);
             if (above <= 0 ? -above > other.VisualSize.Height : above > one.VisualSize.Height) continue;
             float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
-            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // Far apart while the unit lies.
+            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // The head of a lying unit is far from its feet.
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (left >= 0 || end <= 0) continue;
             float stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;

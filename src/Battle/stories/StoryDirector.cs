@@ -138,6 +138,7 @@ sealed class StoryDirector
             for (float passed = 0; IsShown(fallen) && body.Enabled && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
                 yield return Wait.Frame;
             if (IsShown(fallen)) body.Enabled = false;
+            BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
         yield return Wait.For(Enter(actor, Beside(BattleContext.Controller!.bossDiePos, actor, BehindWords), 225));
     }

@@ -130,11 +130,14 @@ static class PartyAutomation
                 && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
     }
 
-    /// <summary>Whether a player who can be invited, and not only bots, hasn't been invited yet.</summary>
+    /// <summary>Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.</summary>
     public static bool HasFriends(RequestContext context, ConquestParty party) =>
         Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()).Any(id => id > 0 && !party.Invited.Contains(id));
 
-    /// <summary>Whether the players who can be invited, or who have been, are others than at the last update.</summary>
+    /// <summary>
+    /// Whether the players who can be invited, or those with an open invitation, have changed since the last call. Stores them for the next
+    /// one.
+    /// </summary>
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
         List<long> guests = [.. Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()), .. party.OpenInvitations.Select(one => one.Guest)];

@@ -61,6 +61,7 @@ sealed class GameContent
             row =>
                 new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Requirements.OfResearch(row), ResearchPrice.Of(row)));
         FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]), Researches.Values.First(one => one.Kind == Guest).Reward];
+        ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == Guest).Select(one => one.Reward)];
         ClanResearches = Rows("clan_research", ClanResearch.Of);
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         ClickSchool = Rows("click_school",
@@ -150,6 +151,10 @@ sealed class GameContent
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
+
+    /// <summary>IDs of the heroes that research brings.</summary>
+    public IReadOnlyList<int> ResearchedHeroes { get; }
+
     /// <summary>Research of clans, by ID.</summary>
     public IReadOnlyDictionary<int, ClanResearch> ClanResearches { get; }
 

@@ -79,7 +79,9 @@ sealed class BallOpening(RequestContext context, Random dice)
     {
         int[] all = [.. content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
-        int id = Any(isNew && missing.Length > 0 ? missing : all);
+        // A guaranteed hero is one whom no research brings, as long as there is one. Otherwise the same research would bring nobody.
+        int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
+        int id = Any(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
         if (missing.Contains(id))
         {
             account.Join(id, content);

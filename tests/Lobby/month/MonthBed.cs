@@ -8,6 +8,9 @@ public abstract partial class MonthBed : TutorialBed
     /// <summary>If the main view isn't reached after this many presses of the back key, the player is stuck.</summary>
     const int MaxSteps = 12;
 
+    /// <summary>Without a window, this many frames are run as one, to save time. Battles have steps of their own, so this doesn't change them.</summary>
+    const int FramesAtOnce = 2;
+
     /// <summary>The screen is drawn and read only every this many frames, to save time.</summary>
     const int FramesPerDraw = 6;
 
@@ -20,6 +23,7 @@ public abstract partial class MonthBed : TutorialBed
 
     ScreenReader screenReader = null!;
     Display? display;
+    int frames;
 
     internal ScreenReader ScreenReader => screenReader;
 
@@ -66,15 +70,17 @@ public abstract partial class MonthBed : TutorialBed
     /// </summary>
     protected override void Frame()
     {
+        frames++;
+        if (display == null && frames % FramesAtOnce > 0) return;
         TakeAnswers();
-        bool isSeen = Loop.Clock.Frame % FramesPerDraw == 0;
+        bool isSeen = frames % FramesPerDraw == 0;
         if (isSeen) player?.Reach().OrNull()?.Tap();
         if (display != null)
         {
             if (display.Frame(FrameTime, isSeen) is { } late) Note($"{late}   (day {Day}: {Way})");
             return;
         }
-        Loop.Advance(FrameTime);
+        Loop.Advance(FrameTime * FramesAtOnce);
         if (isSeen) Draw();
     }
 
@@ -99,8 +105,8 @@ public abstract partial class MonthBed : TutorialBed
 
     protected override void Breathe() { }
 
-    /// <summary>Drawing takes time.</summary>
-    protected override float Slowness => display == null ? 1 : 10;
+    /// <summary>Drawing takes time, and a long run shares the machine with other work.</summary>
+    protected override float Slowness => display == null && Environment.GetEnvironmentVariable("MONTH") == null ? 1 : 10;
 
     protected void Complain(string fault)
     {

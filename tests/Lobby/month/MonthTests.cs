@@ -69,16 +69,18 @@ public sealed class MonthTests : RoutineBed
         Assert.That(Complaints, Is.Empty);
     }
 
-    /// <summary>Gold and chips gained today by source, the largest amount of gold first.</summary>
+    /// <summary>Gold, chips, super balls and heroes gained today by source, the largest amount of gold first.</summary>
     string DescribeIncome() => string.Join(", ",
         from entry in RecordManager.Instance.History
         where entry.date.ToUniversalTime().Date == Loop.Clock.Utc.Date
         group entry.itemInfo by entry.place into place
         let gold = Sum(place, RecordManager.Kind.Gold)
         let buttons = Sum(place, RecordManager.Kind.Chip)
-        where gold + buttons > 0
+        let supers = Sum(place, RecordManager.Kind.BallSuper)
+        let heroes = Sum(place, RecordManager.Kind.Hero)
+        where gold + buttons + supers + heroes > 0
         orderby gold descending
-        select $"{place.Key} {gold}/{buttons}");
+        select $"{place.Key} {gold}/{buttons}/{supers}/{heroes}");
 
     static int Sum(IEnumerable<RecordManager.ItemInfo[]> all, RecordManager.Kind kind) =>
         all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
@@ -109,7 +111,7 @@ public sealed class MonthTests : RoutineBed
         if (isOpenSince && memory > atFirst + MaxGrowth) Complain($"the main view takes {memory} MB, on the first evening {atFirst}");
         Note(
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
-        Note($"   gold and buttons: {DescribeIncome()}");
+        Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");
         if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.FindDifferences(now)) Complain(miss);
     }

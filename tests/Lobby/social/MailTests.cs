@@ -215,7 +215,7 @@ public sealed class MailTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
         Assert.That(Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Is.EqualTo("The Wardens"));
         PopupManager.Instance.ClosePopup();
-        Until(() => Count == 0 && User.Gold == gold + 1000, "the reward of all mails");
+        Until(() => Count == 0 && User.Gold == gold + GameContent.Find().Events.letters["first"].gold, "the reward of all mails");
 
         Change(account => account.WriteAsAdmin("last", GameContent.Find(), Loop.Clock.Utc));
         SettingManager.Instance.settingData.local = (int)Lang.Language.jpn;

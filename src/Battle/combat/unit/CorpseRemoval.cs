@@ -3,27 +3,31 @@ namespace Fablemarch.Battle;
 /// <summary>Removes dead units and broken objects: ends their effects, gives the buffs that they drop to other units, and fades them out.</summary>
 sealed class CorpseRemoval
 {
-    const float GoingTime = 1;
+    /// <summary>Seconds after which a dead unit no longer belongs to its team. Ordinary units burn away during this time.</summary>
+    const float RemovalTime = 1;
 
-    /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="GoingTime"/>.</summary>
-    const float ShutTime = 0.4f;
+    /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="RemovalTime"/>.</summary>
+    const float FoldingTime = 0.4f;
 
     readonly StageAnimationHandler unit;
-    readonly IEnumerable<Wait> going;
+    readonly IEnumerable<Wait> removal;
 
-    /// <summary>Whether the dead unit's paper figure folds up like a page, as for bosses. The figures of all other units burn away.</summary>
-    public bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+    /// <summary>Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units burn away.</summary>
+    public bool IsBoss => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
 
     /// <summary>Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.</summary>
     bool IsKept => BattleContext.Controller is { Destroyed: false } controller && controller.FallenBoss == unit.Object;
 
-    /// <summary>Whether the body is visible although its death is over. During a fight it would hide those who go on fighting.</summary>
+    /// <summary>
+    /// Whether the body lies unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
+    /// on fighting. It is also folded up while the boss stands there again to speak.
+    /// </summary>
     bool IsOnView => IsKept && (BattleContext.Controller!.IsCheering || BattleContext.IsOver && !BattleContext.Controller.HasBossRisen);
 
-    /// <summary>Whether the results of a chain attack are visible. A boss that has just fallen stays on view beneath them.</summary>
+    /// <summary>Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.</summary>
     bool IsInResults => IsKept && BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
 
-    public CorpseRemoval(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
+    public CorpseRemoval(StageAnimationHandler unit) => (this.unit, removal) = (unit, Remove());
 
     /// <summary>Shows the death effect and removes the unit from the fight.</summary>
     public void Leave()
@@ -34,10 +38,10 @@ sealed class CorpseRemoval
 
     void ShowEffect()
     {
-        if (Spawn(IsPage ? "death_boss" : "death_mob", null) is { } effect) Set(effect);
+        if (Spawn(IsBoss ? "death_boss" : "death_mob", null) is { } effect) PlaceEffect(effect);
     }
 
-    void Set(SceneObject effect)
+    void PlaceEffect(SceneObject effect)
     {
         if (unit.Object.Get<ActorNode>() is { } nodes && effect.Get<FxEffect>() is { } about && nodes.GetTransformFromNode(about._node) is { } node)
             effect.Transform.Position = node.Position;
@@ -47,7 +51,7 @@ sealed class CorpseRemoval
 
     public void FadeOut()
     {
-        if (unit.Object.ActiveInScene) unit.Start(going.GetEnumerator());
+        if (unit.Object.ActiveInScene) unit.Start(removal.GetEnumerator());
     }
 
     /// <summary>Destroys an object: it falls over if it has a clip for this and drops nothing. Otherwise it bursts and gives its buff.</summary>
@@ -121,20 +125,20 @@ sealed class CorpseRemoval
         }
     }
 
-    IEnumerable<Wait> Go()
+    IEnumerable<Wait> Remove()
     {
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
-            if (IsPage)
+            if (IsBoss)
                 foreach (var wait in FoldUp()) yield return wait;
             else
             {
                 var palette = Interface.Get(unit.Loop).Palette;
                 var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
-                for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
+                for (float gone = 0; gone < RemovalTime; gone += unit.Clock.Delta)
                 {
-                    foreach (var figure in unit.actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
+                    foreach (var figure in unit.actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = gone / RemovalTime, Glow = glow };
                     yield return Wait.Frame;
                 }
             }
@@ -143,31 +147,44 @@ sealed class CorpseRemoval
         unit.Object.Destroy();
     }
 
-    /// <summary>Folds the body up like a page. A body that is kept for the picture of the victory unfolds again for it.</summary>
+    /// <summary>
+    /// Folds the body up like a page. A body that is kept for the picture of the victory stays on the field, and unfolds while it is on
+    /// view. Ends when the body can be destroyed.
+    /// </summary>
     IEnumerable<Wait> FoldUp()
     {
-        var open = unit.Transform.LocalScale;
-        bool wasOnView = IsOnView || IsInResults, isUnit = true;
-        if (!wasOnView) unit.soundHandler.PlayPage();
-        for (float gone = 0, folded = 0, shown = -1; gone < GoingTime || IsKept || folded < ShutTime; gone += unit.Clock.Delta)
+        var size = unit.Transform.LocalScale;
+        bool isOpen = IsOnView || IsInResults, isUnit = true;
+        if (!isOpen) unit.soundHandler.PlayPage();
+        for (float passed = 0, folded = 0, shown = -1; passed < RemovalTime || IsKept || folded < FoldingTime; passed += unit.Clock.Delta)
         {
-            if (isUnit && gone >= GoingTime)
+            if (isUnit && passed >= RemovalTime)
             {
                 BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
                 isUnit = false;
             }
-            bool isOnView = IsOnView || wasOnView && IsInResults;
-            if (isOnView != wasOnView) unit.soundHandler.PlayPage();
-            if (wasOnView && !isOnView) ShowEffect();
-            wasOnView = isOnView;
-            if (shown != folded)
-            {
-                shown = folded;
-                unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(folded / ShutTime, 2)) };
-                foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = folded < ShutTime;
-            }
-            folded = Math.Clamp(folded + (isOnView ? -unit.Clock.Delta : unit.Clock.Delta), 0, ShutTime);
+            bool wasOpen = isOpen;
+            isOpen = IsOnView || wasOpen && IsInResults;
+            if (isOpen != wasOpen) StartToTurn(isOpen);
+            if (folded != shown) ShowFolded(size, shown = folded);
+            folded = Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Plays the sound of a body that begins to unfold or to fold up. A body that folds up also gets its death effect.</summary>
+    void StartToTurn(bool isOpening)
+    {
+        unit.soundHandler.PlayPage();
+        if (!isOpening) ShowEffect();
+    }
+
+    /// <summary>Draws the body as it looks after it has folded up for the given time.</summary>
+    /// <param name="size">Scale of the unfolded body.</param>
+    /// <param name="seconds">From 0 for an open body to <see cref="FoldingTime"/> for one that has disappeared.</param>
+    void ShowFolded(Vector3 size, float seconds)
+    {
+        unit.Transform.LocalScale = size with { Y = size.Y * MathF.Max(0, 1 - MathF.Pow(seconds / FoldingTime, 2)) };
+        foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = seconds < FoldingTime;
     }
 }

@@ -1,8 +1,16 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Moves the heroes after a battle: they gather in a row and cheer, or get up again after a defeat.</summary>
+/// <summary>
+/// Moves the heroes after a battle. After a victory they gather in a row or beside the defeated boss, and cheer. After a defeat they
+/// kneel, and get up again in story battles.
+/// </summary>
 sealed class VictoryCheer(List<SceneObject> cast)
 {
+    /// <summary>
+    /// The row of heroes. Apart: distance between two heroes to the side. Behind: distance of every second hero behind the others. Front:
+    /// distance of the row from the section's front edge. Speed: running speed in units of length per second. LongestRun: seconds after
+    /// which all have arrived, however far the way is.
+    /// </summary>
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
     /// <summary>
@@ -56,8 +64,12 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
     }
 
-    /// <summary>Finds places at both sides of a fallen boss for heroes that stand in order from left to right.</summary>
-    /// <param name="detours">How far each hero runs round behind the body.</param>
+    /// <summary>
+    /// Finds places at both sides of a boss for heroes that stand in order from left to right. Half of them go to each side, unless one
+    /// side has no room for so many.
+    /// </summary>
+    /// <param name="to">Receives the place of each hero.</param>
+    /// <param name="detours">Receives how far each hero must run behind the straight line, so that nobody runs through the body.</param>
     static void PlaceBeside(Figure fallen, SceneObject[] row, Vector3[] to, float[] detours)
     {
         var (low, high) = MeasureLying(fallen);
@@ -74,14 +86,18 @@ sealed class VictoryCheer(List<SceneObject> cast)
             for (int i = first; i != end; i += side)
             {
                 var from = row[i].Transform.Position;
-                x += side * (i == first ? FromBody : MathF.Max(Closer, VisualSize.Of(row[i]).Girth + VisualSize.Of(row[i - side]).Girth));
+                float girth = VisualSize.Of(row[i]).Girth;
+                // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
+                x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, girth + VisualSize.Of(row[i - side]).Girth));
                 to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody - (from.Z + to[i].Z) / 2);
             }
         }
     }
 
-    /// <summary>Returns the corners of the box in which the body lies at the end of its fall.</summary>
+    /// <summary>
+    /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box around its present pose.
+    /// </summary>
     static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
     {
         var fall = fallen.Object.Get<ClipPlayer>()!["death"];
@@ -127,6 +143,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
         BattleContext.Camera.Moments.ShowWinners(cast, monster);
     }
 
+    /// <summary>Lets the defeated heroes appear on their knees, one after the other.</summary>
     IEnumerator<Wait> Kneel(Vector3[] places)
     {
         for (int i = 0; i < cast.Count; i++)
@@ -174,6 +191,8 @@ sealed class VictoryCheer(List<SceneObject> cast)
         }
     }
 
+    /// <summary>Moves a unit on its way, or lets it stand still at the end.</summary>
+    /// <param name="share">Completed share of the way. From 1 on, the unit has arrived.</param>
     /// <param name="detour">Distance by which the middle of the way is farther back than the straight line.</param>
     static void Run(SceneObject hero, Vector3 from, Vector3 to, float share, float detour = 0)
     {

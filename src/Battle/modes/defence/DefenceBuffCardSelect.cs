@@ -82,7 +82,7 @@ public sealed class DefenceBuffCardSelect : Screen
     public void OnClickAbort()
     {
         StopSelectRandomCard();
-        string question = BattleMode.Current is ConquestMode ? Lang.MSG("BATTLE_PVP_END_QUESTION") // There it is a defeat.
+        string question = BattleMode.Current is ConquestMode ? Lang.MSG("BATTLE_PVP_END_QUESTION") // In a conquest, leaving counts as a defeat.
             : Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round);
         PopupMessage.QUESTION(null, "", question, "", modal: true, Manager.defenceAbort, null);
     }

@@ -18,7 +18,8 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
     const float Arriving = 1;
 
-    const float BowTime = 2;
+    /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
+    const float FinalTime = 2;
 
     /// <summary>Seconds of the close-up when a boss uses its skill for low health.</summary>
     const float LowHealthSkillTime = 0.7f;
@@ -27,10 +28,10 @@ public sealed class CameraCloseUps : CameraFeature
     const float TowardsSpectator = 205;
 
     /// <summary>
-    /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (BowView, and at
-    /// least FarBowView if they are far away), and for a boss that uses its skill for low health (DeedView).
+    /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (FinalView, and at
+    /// least FarFinalView if they are far away), and for a boss that uses its skill for low health (LowHealthSkillView).
     /// </summary>
-    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, FarBowView = 0.3f;
+    const float FallView = 0.55f, FinalView = 0.55f, LowHealthSkillView = 0.7f, FarFinalView = 0.3f;
 
     /// <summary>
     /// LargeBoss: height from which the fall of a boss is shown with <see cref="FallView"/>. SmallBoss: smallest share of that field
@@ -54,13 +55,13 @@ public sealed class CameraCloseUps : CameraFeature
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
-    Coroutine? fall, deed, bow;
+    Coroutine? fallCloseUp, skillCloseUp, finalCloseUp;
     CameraManager.CameraHold? film;
     int cullmask;
 
     public CameraCloseUps() => watching = new(Watch);
 
-    bool IsWatchingFall => fall is { Ended: false };
+    bool IsWatchingFall => fallCloseUp is { Ended: false };
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
@@ -69,15 +70,15 @@ public sealed class CameraCloseUps : CameraFeature
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
-        deed?.Stop();
+        skillCloseUp?.Stop();
         bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
         var winner = isNear ? striker : FindNearestHero(boss);
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
-        fall = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
+        fallCloseUp = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
     }
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
-    public void EndFall() => fall?.Stop();
+    public void EndFall() => fallCloseUp?.Stop();
 
     /// <summary>Returns the hero nearest to the boss. Null if all heroes are too far away to be shown with the boss.</summary>
     static SceneObject? FindNearestHero(SceneObject boss)
@@ -92,16 +93,19 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Shows a close-up of a boss that uses its skill for low health.</summary>
     public void ShowLowHealthSkill(SceneObject doer)
     {
-        if (!Rig.isFix && !IsWatchingFall) deed = Start(watching.With(doer));
+        if (!Rig.isFix && !IsWatchingFall) skillCloseUp = Start(watching.With(doer));
     }
 
-    /// <summary>Shows a close-up of the winners, after any close-up of a fall has ended.</summary>
+    /// <summary>
+    /// Shows a close-up at the end of a battle, after any close-up of a fall has ended. It shows the winners, or the defeated heroes on their
+    /// knees.
+    /// </summary>
     /// <param name="boss">The boss that they have fought, standing or lying. The camera also shows it. Null if there is none.</param>
     public void ShowWinners(List<SceneObject> winners, SceneObject? boss = null)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
-        bow?.Stop();
-        if (heroes.Count > 0) bow = Start(FollowVictoryCheer(heroes, boss));
+        finalCloseUp?.Stop();
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, boss));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -152,21 +156,22 @@ public sealed class CameraCloseUps : CameraFeature
         for (float t = 0; t < LowHealthSkillTime && doer.Value != null; t += Clock.RealDelta)
         {
             var (place, view) = CloseUpOf(doer.Value);
-            Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * DeedView), Rig.Glide(0.2f));
+            Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
             yield return Wait.Frame;
         }
     }
 
-    /// <summary>Follows the winners with the camera while they run together, and then turns them towards it.</summary>
+    /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
     IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, SceneObject? boss)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
         // With a boss, the picture stays until the result page covers it, also after the heroes have left.
-        for (float stand = 0; stand < BowTime && AreHere() || boss != null;)
+        for (float stand = 0; stand < FinalTime && AreHere() || boss != null;)
         {
             bool isOnTheWay = false;
-            if (!Rig.isFix && !IsWatchingFall && stand < BowTime && AreHere()) ComeClose(heroes, BowView, FarBowView, 0.1f, Cheering, boss.OrNull()?.Get<Figure>());
+            if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
+                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, boss.OrNull()?.Get<Figure>());
             for (int i = 0; i < stood.Length; i++)
             {
                 if (heroes[i] == null) continue;
@@ -183,8 +188,12 @@ public sealed class CameraCloseUps : CameraFeature
         bool AreHere() => heroes.TrueForAll(static hero => hero != null);
     }
 
+    /// <summary>Moves the camera a step nearer to the place from which it shows all given units as large as possible.</summary>
     /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
     /// <param name="narrowest">Least share of the narrowest field of view.</param>
+    /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
+    /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
+    /// <param name="body">A boss that must be visible as a whole. Null if there is none.</param>
     void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, Figure? body = null)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;

@@ -7,8 +7,8 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>
     /// PerStep: cost of a label's position for each unit of distance from the preferred one; the position with the lowest total cost
-    /// is chosen. The others: costs for covered faces (OnFace), covered labels (OnSign, OnPassing) or interface (Covered), for moving
-    /// (ForMoving), and for a pointer that misses the unit (ForStraying).
+    /// is chosen. The others: costs for covered faces and speakers (OnFace), covered labels (OnSign, OnPassing) or interface (Covered),
+    /// for moving (ForMoving), and for a pointer that misses the unit (ForStraying).
     /// </summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
@@ -34,9 +34,9 @@ public sealed class BattleLabelLayout : Component
 
     readonly List<Sign> shown = new(64);
     readonly List<SceneObject> units = new(32);
-    readonly List<Box> faces = new(32);
+    readonly List<Box> keptFree = new(32);
     Interface screen = null!;
-    int facesSeen = -1;
+    int keptFreeAt = -1;
     float loudness = 1;
 
     /// <summary>All visible labels, oldest first.</summary>
@@ -171,7 +171,7 @@ public sealed class BattleLabelLayout : Component
     float Crowding(Sign sign, in Box box, bool isNew)
     {
         float cost = Covered * Share(box, Taken);
-        foreach (var face in Faces()) cost += OnFace * Share(box, face) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
+        foreach (var area in FindAreasToKeepFree()) cost += OnFace * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)
         {
@@ -185,14 +185,14 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Returns the screen areas of the units' faces, from the chin to the top of the health bar, and those of a speaker with the text
-    /// and of the banner about a death.
+    /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the health bar, a
+    /// speaker with the text, and the banner about a death.
     /// </summary>
-    List<Box> Faces()
+    List<Box> FindAreasToKeepFree()
     {
-        if (facesSeen == Clock.Frame) return faces;
-        facesSeen = Clock.Frame;
-        faces.Clear();
+        if (keptFreeAt == Clock.Frame) return keptFree;
+        keptFreeAt = Clock.Frame;
+        keptFree.Clear();
         units.Clear();
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
         {
@@ -203,11 +203,11 @@ public sealed class BattleLabelLayout : Component
             if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f); // Labels must not cover a colossal.
             if (unit.Get<Figure>() is { DepthBias: > 0 }) // Small bosses must be visible as a whole, also while they lie.
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
-            faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
+            keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
         }
         var field = BattleContext.Field;
-        if (field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(faces);
-        if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner }) faces.Add(banner.Rect.ScreenBox());
-        return faces;
+        if (field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);
+        if (field.DeathDirecting.OrNull() is { Object.ActiveInScene: true, plate: { } banner }) keptFree.Add(banner.Rect.ScreenBox());
+        return keptFree;
     }
 }

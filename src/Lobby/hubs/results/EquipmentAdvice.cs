@@ -33,6 +33,7 @@ static class EquipmentAdvice
             }
         }
 
+        // Rank of the mod that the slot holds if the player follows the advice.
         UIDefine.RANK Rank(int place) => chosen.GetValueOrDefault(place)?.Rank ?? RankAt(hero, place);
     }
 

@@ -4,7 +4,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Shows notifications about what has become ready, such as missions or research: each only once per account. They appear only on the
+/// Shows notifications about what has become ready, such as missions or research, each only once per account. They appear only on the
 /// lobby's main screen, at most one during each visit to it.
 /// </summary>
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
@@ -25,7 +25,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     double shownAt;
 
     /// <summary>Whether a notification has appeared since the player came to the lobby's main screen.</summary>
-    bool hasToldVisitor;
+    bool hasShownDuringVisit;
 
     /// <summary>Whether a notification can appear: the player is on the lobby's main screen, and nothing else is shown or loading.</summary>
     internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
@@ -33,7 +33,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         && !PopupManager.Instance.IsAnyOpen;
 
     /// <summary>Whether news will be announced as soon as there is room.</summary>
-    internal bool HasNews => NowShowData != null && !hasToldVisitor;
+    internal bool HasNews => NowShowData != null && !hasShownDuringVisit;
 
     public void PushStage(int progress, int stageId)
     {
@@ -123,10 +123,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     protected override void OnFrame()
     {
-        if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete) hasToldVisitor = false;
+        if (!UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || !GameMaster.Instance.isLoadingComplete) hasShownDuringVisit = false;
         if (HasRoom)
         {
-            if (NowShowData is { } news && !hasToldVisitor && !PopupAlarm.IsAnyShown) Show(news);
+            if (NowShowData is { } news && !hasShownDuringVisit && !PopupAlarm.IsAnyShown) Show(news);
         }
         else if (told != null) TakeBack();
     }
@@ -138,7 +138,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
             shown.Rect.Offset += InStreet;
-            hasToldVisitor = true;
+            hasShownDuringVisit = true;
         }
         Save();
         LookSoon(); // Finds news that was held back by this one.

@@ -8,7 +8,7 @@ public sealed class BattleModeTests : BattleBed
     static GameMaster Master => GameMaster.Instance;
 
     [SetUp]
-    public void Choose()
+    public void SelectBattles()
     {
         (Master.SelectedBattle.StageID, Master.SelectedBattle.SummonTarget) = (3, new(9420, Rank: 4, Health: []));
         LineupManager.Instance.tombstoneGrade = 5;

@@ -6,7 +6,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class ReactionPoseTests : CombatBed
 {
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     static Figure Figure(SceneObject unit) => unit.Get<Figure>()!;
 
@@ -43,7 +43,7 @@ public sealed class ReactionPoseTests : CombatBed
     }
 
     [Test]
-    public void Archer_far_away_stays_in_his_place()
+    public void Distant_attacker_is_drawn_at_its_real_position()
     {
         Blue.Transform.Position = new(6, 0, 7);
         ReactionPose.ReactToHit(Blue, Red, Heavy);

@@ -1,12 +1,12 @@
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Under the words of victory, one sees whom the heroes have defeated.</summary>
+/// <summary>The picture behind the banner "Victory!": the heroes stand beside the boss that they have defeated.</summary>
 public sealed class VictoryPictureTests : BattleBed
 {
     static readonly (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 14, 8), (58, 8, 4), (53, 19, 7), (42, 7, 10)];
 
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     [Test]
     public void Defeated_boss_lies_whole_in_the_picture_and_nobody_covers_it([Range(1, 15)] int tale)

@@ -36,10 +36,11 @@ public sealed class ClanInfo : HttpHandler
 
     public override void Failed()
     {
-        string left = E == ErrorCode.NoClan ? ClanData.Instance.GetJoinedClanName() : "";
+        string formerClan = E == ErrorCode.NoClan ? ClanData.Instance.GetJoinedClanName() : "";
         if (E == ErrorCode.NoClan) ClanData.Instance.setClanData("", "", false);
-        if (left == "") Warn();
-        else PopupMessage.MSG_WARNING(null, Lang.FORMAT("CLAN_NO_LONGER", Lang.ESCAPED(left)), true, null); // He was expelled, or the clan was dissolved.
+        // With a former clan, the player was expelled, or the clan was dissolved.
+        if (formerClan == "") Warn();
+        else PopupMessage.MSG_WARNING(null, Lang.FORMAT("CLAN_NO_LONGER", Lang.ESCAPED(formerClan)), true, null);
     }
 
     public sealed class ClanInfoData
