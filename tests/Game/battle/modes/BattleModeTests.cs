@@ -49,6 +49,9 @@ public sealed class BattleModeTests : BattleBed
         int more = 0;
         while (series.More(mode) > 0) more++;
         Assert.That((more, series.Left(mode), series.Less(mode), series.Left(BattleMode.Get(LEAGUE))), Is.EqualTo((length - 1, length - 1, length - 2, 0)));
+        SettingManager.Instance.SetLastRetryCount(LineupManager.KIND.WORLD, 50);
+        series.Forget();
+        Assert.That(series.Left(mode), Is.EqualTo(length - 1), "the length that the player chose before, within the limit");
     }
 
     [TestCase(9400, 3, true)]
