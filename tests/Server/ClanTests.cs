@@ -298,15 +298,20 @@ public sealed class ClanTests : AccountBed
             await captain.Say("ClanMacroChat", new { msg = phrase });
             Assert.That(await captain.Hear("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
         }
-        Pass(TimeSpan.FromHours(2) - TimeSpan.FromSeconds(1));
-        Assert.That(await Heard(), Does.Contain("Tea?"));
+        Pass(TimeSpan.FromMinutes(1));
+        Join("Latecomer");
+        Pass(TimeSpan.FromMinutes(1));
+        await captain.Say("ClanChat", new { msg = "Welcome!" });
+        await captain.Hear("ClanChat");
+        Pass(TimeSpan.FromMinutes(118) - TimeSpan.FromSeconds(1));
+        Assert.That(await Heard(), Does.Match("Tea\\? 1 13 {2,}Welcome!"), "oldest first; the news of the latecomer has no text");
         Pass(TimeSpan.FromSeconds(1));
-        Assert.That(await Heard(), Does.Not.Contain("Tea?"));
+        Assert.That(await Heard(), Does.Not.Contain("Tea?").And.Contain("Welcome!"));
 
-        async Task<IEnumerable<string?>> Heard()
+        async Task<string> Heard()
         {
             using var next = await TestConnection.Open(member.Return(), "Connect");
-            return (await next.Hear("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]);
+            return string.Join(' ', (await next.Hear("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]));
         }
     }
 

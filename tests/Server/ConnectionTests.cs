@@ -47,7 +47,10 @@ public sealed class ConnectionTests : AccountBed
         Assert.That(await line.Hear(), Is.EqualTo("""{"H":"NormalChat","E":"168"}"""));
         await line.Say("NormalConnect", new { });
         Assert.That(await line.Hear(), Does.StartWith("""{"H":"NormalConnect","C":"{"""));
-        await line.Send(new string('x', ClientConnection.LongestText + 1));
+        await line.Send(new string('x', 1 << 20));
+        await line.Say("NormalConnect", new { });
+        Assert.That(await line.Hear(), Does.StartWith("""{"H":"NormalConnect","C":"{"""), "a message may have a megabyte");
+        await line.Send(new string('x', (1 << 20) + 1));
         Assert.That(await line.Hear(), Is.EqualTo(TestConnection.End));
     }
 
@@ -115,6 +118,21 @@ public sealed class ConnectionTests : AccountBed
         Assert.That(ServerLog.Select(one => one.Split(':')[0]), Is.EqualTo(new[] { "NormalChat", "/Game/SessionCheck" }));
         Sql("ALTER TABLE away RENAME TO account");
         ServerLog.Clear();
+    }
+
+    [Test]
+    public void Timers_and_messages_do_nothing_after_the_shutdown_has_begun()
+    {
+        using var store = new AccountStore(Path);
+        var (runner, runs) = (new TransactionRunner(store, ServerLog.Enqueue), 0);
+        runner.Run("timer", () => runs++);
+        runner.Run("timer", () =>
+        {
+            runner.End();
+            throw new ObjectDisposedException("socket"); // Objects that the shutdown has disposed are no fault.
+        });
+        runner.Run("timer", () => runs++);
+        Assert.That((runs, ServerLog.Count), Is.EqualTo((1, 0)));
     }
 
     /// <summary>Logs the same player in again.</summary>

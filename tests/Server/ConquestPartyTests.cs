@@ -438,6 +438,34 @@ public sealed class ConquestPartyTests : AccountBed
     }
 
     [Test]
+    public async Task Bots_win_each_place_as_often_as_it_needs_and_move_on_to_the_next()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        for (int i = 0; i < 1190; i++) Pass(1);
+        await me.Say("ConquestSecret", new { secret = false });
+        var fights = new List<JsonNode>();
+        var others = new List<string>();
+        while (JsonNode.Parse(await me.Hear())! is var heard && (string?)heard["H"] != "ConquestSecret")
+            if ((string?)heard["H"] == "ConquestRecord") fights.Add(JsonNode.Parse((string)heard["C"]!)!);
+            else others.Add((string)heard["H"]!);
+        Assert.That(fights.Count, Is.InRange(20, 60), "each of the four fights about every two minutes");
+        Assert.That(fights.Count(one => (bool)one["won"]!), Is.InRange(fights.Count / 2, fights.Count - 1));
+        Assert.That(others.Count(one => one == "ConquestSignal"), Is.InRange(1, fights.Count / 2), "calls are rarer than fights");
+        foreach (var bot in fights.GroupBy(one => (string?)one["nickname"]))
+        {
+            int place = (int)bot.First()["place"]!, won = 0;
+            foreach (var fight in bot)
+            {
+                if (won == World.ConquestRows[place].Wins) (place, won) = (place % World.ConquestRows.Count + 1, 0);
+                Assert.That((int)fight["place"]!, Is.EqualTo(place), bot.Key);
+                if ((bool)fight["won"]!) won++;
+            }
+        }
+    }
+
+    [Test]
     public async Task Private_party_takes_only_simulated_players_of_the_own_clan([Values] bool hasClan)
     {
         string own = Grown(Player);

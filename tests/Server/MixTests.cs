@@ -28,6 +28,24 @@ public sealed class MixTests : AccountBed
         Assert.That(Known().Items[weapon.Id], Is.EqualTo(95), "a refused request changes nothing");
     }
 
+    [TestCase("mod")]
+    [TestCase("item")]
+    public void Result_that_has_no_room_comes_by_mail(string kind)
+    {
+        int[] four = kind == "mod" ? [.. World.Mods.Where(mod => mod.Rank == 3).Take(1).Select(mod => mod.Id)]
+            : [.. World.Weapons.Where(one => one.Rank == 2 && one.Grade == 1).Take(1).Select(one => one.Id)];
+        Change(account =>
+        {
+            (account.Gold, account.Mail) = (50_000, []);
+            foreach (var one in World.Mods) account.Mods[one.Id] = 99;
+            foreach (var one in World.Weapons) account.Items[one.Id] = 99;
+            (kind == "mod" ? account.Mods : account.Items)[four[0]] = 4;
+        });
+        var reply = Player.Ask($"Game/{(kind == "mod" ? "Mod" : "Item")}Mix", ($"{kind}_id", string.Join(',', Enumerable.Repeat(four[0], 4))));
+        bool hasRoom = (int)reply[$"{kind}_id"]! == four[0];
+        Assert.That(((int)reply["count"]!, Known().Mail.Count), Is.EqualTo(hasRoom ? (1, 0) : (0, 1)));
+    }
+
     [Test]
     public void Mixed_heroes_leave_every_lineup_and_a_returned_hero_keeps_everything()
     {

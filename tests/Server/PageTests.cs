@@ -30,6 +30,9 @@ public sealed class PageTests : AccountBed
         Change(account => account.Questions = [.. Enumerable.Range(1, 100).Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now))]);
         Assert.That(new[] { -1, 7, 8 }.Select(kind => Player.Refusal("Game/CustomerWrite", ("kind", kind), ("subject", "Hat"), ("contents", "?"),
             ("model", ""), ("os_info", ""), ("run_time", ""))), Is.EqualTo((ErrorCode[])[ErrorCode.Unclear, 0, ErrorCode.Unclear]));
+        foreach (var (subject, contents) in new[] { ("Hat", " "), (" ", "?") })
+            Assert.That(Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", subject), ("contents", contents), ("model", ""), ("os_info", ""),
+                ("run_time", "")), Is.EqualTo(ErrorCode.Unclear));
         Assert.That(new[] { 0, 1, 10, 11 }.Select(page => Numbers(Page(page)["list"], "seq")),
             Is.EqualTo(new[] { Down(101, 92), Down(101, 92), Down(11, 2), [] }));
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(10));

@@ -149,6 +149,12 @@ public sealed class ReviewTests : AccountBed
         Assert.That(Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 2), ("sort", 0))["list"]!.AsArray(), Is.Empty);
         Assert.That(Player.Ask("Game/AnalyticsHeroLineUpReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray(), Has.Count.EqualTo(1));
         Assert.That((string?)Player.Ask("Game/AnalyticsHeroTopRecommend", ("hero_id", 3))["nickname"], Is.Not.Empty);
+        foreach (var (kind, other) in new[] { ("Hero", "HeroLineUp"), ("HeroLineUp", "Hero") })
+        {
+            var seq = Player.Ask($"Game/Analytics{kind}ReviewMyList", ("page", 1), ("sort", 0))["list"]![0]!["seq"]!;
+            Assert.That((Player.Refusal($"Game/Analytics{kind}ReviewInfo", ("seq", seq)), Player.Refusal($"Game/Analytics{other}ReviewInfo", ("seq", seq))),
+                Is.EqualTo(((ErrorCode)0, ErrorCode.NotThere)));
+        }
 
         string Order(int sort) =>
             string.Join(' ', Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", sort))["list"]!.AsArray().Select(one => one!["hero_id"]));

@@ -29,7 +29,8 @@ public sealed class TutorialTests : AccountBed
     [Test]
     public void Each_tutorial_step_returns_the_next_one_and_counts_once()
     {
-        Assert.That(Return().Waiting, Is.EqualTo(new[] { 1 }));
+        var begin = Return();
+        Assert.That((begin.Waiting, begin.Complete), Is.EqualTo((new[] { 1 }, Array.Empty<int>())));
         Assert.That((Play(1), Play(1), Play(1060), Play(7777)), Is.EqualTo((1001, 1001, 1099, 0)));
         Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only the current step moves the tutorial on");
         LiveUntil(1010);
@@ -42,6 +43,8 @@ public sealed class TutorialTests : AccountBed
         var hero = Known().Heroes[0];
         Assert.That((Known().Heroes.Count, hero.id, hero.r, hero.t, hero.i), Is.EqualTo((5, 57, 1, 1, World.Heroes[57].Item)));
         Assert.That(Known().Lineups.SelectMany(lineup => lineup.line_up).Distinct(), Is.EqualTo(new[] { "57,1,18,58,54" }));
+        Assert.That(Known().Lineups.Select((lineup, kind) => (kind, lineup.formation[0])).Where(one => one.Item2 != "5,11,17,23,29"),
+            Is.EqualTo(new[] { (LineupKind.Summon, "8,13,18,23,28") }), "a colossal stands in the middle");
     }
 
     [Test]

@@ -19,7 +19,7 @@ public sealed class WarIslandTests : AccountBed
 
         Begin();
         var first = Player.EndBattle("Game/SummonEnd", Log(isWon: false, (0, whole[0] / 2), (2, whole[2] + 5)));
-        Assert.That(((int)first["r_gold"]!, (int)first["loot_gold"]!, (int)first["d_s"]!), Is.EqualTo((600, 300, 1)));
+        Assert.That(((int)first["r_gold"]!, (int)first["loot_gold"]!, (int)first["d_s"]!, (int)first["w"]!), Is.EqualTo((600, 300, 1, 0)));
         Assert.That(Health(), Is.EqualTo((int[])[whole[0] - whole[0] / 2, whole[1], 0, .. whole[3..]]));
 
         Begin();

@@ -132,6 +132,40 @@ public sealed class WrongClockTests : AccountBed
         Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
     }
 
+    [Test]
+    public void Pass_that_ends_during_an_absence_does_not_begin_again()
+    {
+        Look();
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(3));
+        Look();
+        Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
+        var end = Known().PassEnd;
+        Time.Reach(end.AddDays(5));
+        Look();
+        Assert.That(Known().PassEnd, Is.EqualTo(end));
+    }
+
+    [Test]
+    public void Clan_that_was_ahead_continues_today_but_remembers_which_days_it_has_paid([Values(3, 7)] int mission)
+    {
+        var now = Time.GetUtcNow().UtcDateTime;
+        DateTime past = now.AddDays(-2), ahead = now.AddDays(9);
+        var clan = new Clan
+        {
+            Founded = past, Seen = ahead, Members = [new() { Since = past }, new() { Since = ahead }], Waiting = [new() { Since = ahead }],
+            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(mission) }, FriendlyMatches = { Until = ahead },
+            Research = { Until = ahead, Working = [new(1, ahead, ahead.AddDays(1)), new(2, past, now.AddDays(1))] },
+        };
+        for (int again = 0; again < 2; again++)
+        {
+            clan.TurnBack(now);
+            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(Math.Max(5, mission)), past, default(DateTime))));
+            Assert.That(clan.Members.Concat(clan.Waiting).Select(one => one.Since), Is.EqualTo(new[] { past, now, now }));
+            Assert.That(new[] { clan.Attendance.Until, clan.Mission.Until, clan.Research.Until, clan.FriendlyMatches.Until }, Is.All.EqualTo(now));
+            Assert.That(clan.Research.Working.Select(one => one.Ends), Is.All.EqualTo(now.AddDays(1)), "research keeps its duration");
+        }
+    }
+
     void Look()
     {
         Player.Return();
