@@ -22,6 +22,8 @@ public class StateTests : CombatBed
             Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f))
                 .Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
             "the archer turns to the enemy again");
+        for (int shot = 0; shot < 2; shot++) Acts(archer).endAttack();
+        Assert.That(State(archer), Is.Not.EqualTo(ActorState.ESCAPE), "the shots are counted anew");
     }
 
     [Test]
