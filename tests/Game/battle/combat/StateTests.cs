@@ -59,6 +59,7 @@ public class StateTests : CombatBed
     public void Dead_unit_plays_no_other_clip()
     {
         Kill(Red, Blue);
+        Assert.That(Red.Get<Collider>()!.Enabled, Is.False, "nothing hits the body");
         Acts(Red).playIdle();
         Acts(Red).ChangeAnimation(Acts(Red).aniIdle, StopMode.All, 1);
         Assert.That((State(Red), Acts(Red).anim!.IsPlaying("death"), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));

@@ -12,13 +12,13 @@ public sealed class BattleModeTests : BattleBed
     {
         (Master.SelectedBattle.StageID, Master.SelectedBattle.SummonTarget) = (3, new(9420, Rank: 4, Health: []));
         LineupManager.Instance.tombstoneGrade = 5;
-        DefenceManager.Instance.SetStartRound(21);
+        DefenceManager.Instance.SetStartRound(30);
     }
 
     [TestCase(STAGE, "", 1, 2, 0)]
     [TestCase(LEAGUE, "", 2, 3, 0)]
     [TestCase(WARISLAND_SUMMON, "B", 4, 2, 3)]
-    [TestCase(WARISLAND_DEFENCE, "21", 3, 2, 0)]
+    [TestCase(WARISLAND_DEFENCE, "30", 3, 2, 0)]
     [TestCase(FRIENDLY, "", 2, 0, 0)]
     [TestCase(TOMBSTONE, "105%", 1, 0, 0)]
     public void Result_names_its_battle_and_leads_to_the_lineups_of_other_players(GameMaster.SceneType type, string level, int book, int first, int second)
