@@ -68,6 +68,32 @@ public sealed class ClanTests : AccountBed
         Assert.That((string?)(await captains.Hear("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
 
+    [Test]
+    public async Task Clan_chat_lists_who_plays_at_this_hour_and_shows_mates_how_many_wait()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Do(Player, "ClanJoin", ("seq", open["seq"]!));
+        for (int hour = 1; hour < 24; hour += 7)
+            foreach (var grade in (Grade[])[Grade.Member, Grade.Mate])
+            {
+                if (grade == Grade.Member) Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
+                Bots.Bot[] bots = [];
+                ChangeClan(clan =>
+                {
+                    clan.Members.Single(one => one.Id > 0).Grade = grade;
+                    clan.Waiting = [new() { Id = -1, Since = Time.GetUtcNow().UtcDateTime }];
+                    bots = [.. clan.Members.Select(one => World.Bots.Row(one.Id)).OfType<Bots.Bot>()];
+                }, (string)open["name"]!);
+                using var ear = await TestConnection.Open(Player.Return(), "Connect");
+                var told = await ear.Hear("Connect");
+                int now = Time.GetLocalNow().Hour;
+                Assert.That(told["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots
+                    .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
+                    .Select(bot => bot.nickname).Append("Aladdin")));
+                Assert.That((int)told["c_w"]!, Is.EqualTo(grade == Grade.Mate ? 1 : 0));
+            }
+    }
+
     [TestCase("", "38")]
     [TestCase("A", "38")]
     [TestCase("Odd Socks", "38")]
@@ -273,12 +299,12 @@ public sealed class ClanTests : AccountBed
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
 
-    void ChangeClan(Action<Clan> change)
+    void ChangeClan(Action<Clan> change, string name = Name)
     {
         using var store = new AccountStore(Path);
         store.RunTransaction(() =>
         {
-            change(store.Clans.All.Single(one => one.Name == Name));
+            change(store.Clans.All.Single(one => one.Name == name));
             return true;
         });
     }

@@ -185,6 +185,13 @@ public sealed class WorldBattleTests : AccountBed
         int People() => ChallengeRanking.Points(World.Bots, 1).Count(points => points > Points);
     }
 
+    /// <summary>A battle of 300 seconds has no time left; its last record may be a little later.</summary>
+    [TestCase(299, 0, 100 + 41_434)]
+    [TestCase(300, 1, 41_434)]
+    [TestCase(302, 3, 49_720)]
+    public void Score_counts_the_time_left_the_survivors_and_the_level(int seconds, int level, int points) =>
+        Assert.That(new BattleLog(Log(isWon: true, seconds: seconds)).Points(level), Is.EqualTo(points));
+
     [Test]
     public void World_missions_count_what_happened_in_the_battle()
     {
