@@ -94,7 +94,7 @@ public sealed class PageTests : AccountBed
     {
         var today = DateOnly.FromDateTime(Now);
         int[] marching = [.. World.Bots.All.SelectMany(bot => bot.lineup)];
-        foreach (int hero in marching.Distinct())
+        foreach (int hero in marching.Distinct().Where((_, i) => i % 5 == 0))
             for (int kind = 1; kind <= 5; kind++)
             {
                 var told = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));

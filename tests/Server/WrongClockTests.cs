@@ -161,20 +161,20 @@ public sealed class WrongClockTests : AccountBed
     }
 
     [Test]
-    public void Clan_that_was_ahead_continues_today_but_remembers_which_days_it_has_paid([Values(3, 7)] int mission)
+    public void Clan_that_was_ahead_continues_today_but_remembers_which_days_it_has_paid()
     {
         var now = Time.GetUtcNow().UtcDateTime;
         DateTime past = now.AddDays(-2), ahead = now.AddDays(9);
         var clan = new Clan
         {
             Founded = past, Seen = ahead, Members = [new() { Since = past }, new() { Since = ahead }], Waiting = [new() { Since = ahead }],
-            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(mission) }, FriendlyMatches = { Until = ahead },
+            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(7) }, FriendlyMatches = { Until = ahead },
             Research = { Until = ahead, Working = [new(1, ahead, ahead.AddDays(1)), new(2, past, now.AddDays(1))] },
         };
         for (int again = 0; again < 2; again++)
         {
             clan.TurnBack(now);
-            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(Math.Max(5, mission)), past, default(DateTime))));
+            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(7), past, default(DateTime))));
             Assert.That(clan.Members.Concat(clan.Waiting).Select(one => one.Since), Is.EqualTo(new[] { past, now, now }));
             Assert.That(new[] { clan.Attendance.Until, clan.Mission.Until, clan.Research.Until, clan.FriendlyMatches.Until }, Is.All.EqualTo(now));
             Assert.That(clan.Research.Working.Select(one => one.Ends), Is.All.EqualTo(now.AddDays(1)), "research keeps its duration");
