@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class UnitSoundTests : BattleBed
 {
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     [Test]
     public void Sound_of_a_hit_depends_on_weapon_and_armour_and_a_dead_unit_has_no_armour()

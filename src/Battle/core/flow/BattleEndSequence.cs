@@ -37,7 +37,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
                 LongestTalk));
         }
 
-        if (isBlueWin) yield return Wait.For(TakeBow());
+        if (isBlueWin) yield return Wait.For(CelebrateVictory());
         else // In a story battle, defeated heroes get up again after the defeat.
         {
             var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
@@ -57,7 +57,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
-    IEnumerator<Wait> TakeBow()
+    IEnumerator<Wait> CelebrateVictory()
     {
         var cast = FindCast();
         isAlone = cast.Count == 1;

@@ -52,9 +52,9 @@ sealed class VictoryCheer(List<SceneObject> cast)
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
-        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         float[] detours = new float[row.Length];
         if (fallen != null) PlaceBeside(fallen, row, to, detours);
+        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
@@ -74,14 +74,12 @@ sealed class VictoryCheer(List<SceneObject> cast)
     {
         var (low, high) = MeasureLying(fallen);
         var middle = (low + high) / 2;
-        int count = row.Length, left = Math.Clamp(row.Count(hero => hero.Transform.Position.X < middle.X), count / 2, (count + 1) / 2);
-        // Objects of the scenery stand beyond both ends of the section.
-        int RoomFor(float room) => (int)Math.Clamp((room - FromBody - Scenery) / Closer + 1, 0, count);
-        left = Math.Min(Math.Max(left, count - RoomFor(Corner.X + Controller.waveLength - high.X)), Math.Max(RoomFor(low.X - Corner.X), count / 2));
-        Line(left - 1, -1, -1, low.X);
-        Line(left, count, 1, high.X);
+        int left = CountAtLeft(row, low.X, high.X);
+        PlaceSide(left - 1, -1, -1, low.X);
+        PlaceSide(left, row.Length, 1, high.X);
 
-        void Line(int first, int end, int side, float x)
+        // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right one.
+        void PlaceSide(int first, int end, int side, float x)
         {
             for (int i = first; i != end; i += side)
             {
@@ -93,6 +91,22 @@ sealed class VictoryCheer(List<SceneObject> cast)
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody - (from.Z + to[i].Z) / 2);
             }
         }
+    }
+
+    /// <summary>
+    /// Returns how many heroes go to the left side of a boss. With an odd number, the side where more of them stand gets one more.
+    /// </summary>
+    /// <param name="low">Left end of the boss.</param>
+    /// <param name="high">Right end of the boss.</param>
+    static int CountAtLeft(SceneObject[] row, float low, float high)
+    {
+        int count = row.Length, half = count / 2, nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
+        int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
+        int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
+        return Math.Min(wanted, Math.Max(roomAtLeft, half));
+
+        // Objects of the scenery stand beyond both ends of the section.
+        int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - Scenery) / Closer + 1, 0, count);
     }
 
     /// <summary>

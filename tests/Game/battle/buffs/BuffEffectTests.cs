@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class BuffEffectTests : BuffBed
 {
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     [Test]
     public void Lasting_effect_ends_with_the_last_buff_that_needs_it()

@@ -7,7 +7,7 @@ public sealed class CameraTests : BattleBed
     static MapJsonManager.CameraData Preset => BattleContext.MapSettings.cameraData!;
 
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     [Test]
     public void Interface_position_over_a_unit_is_right_while_the_camera_moves()

@@ -5,7 +5,7 @@ public sealed class LeagueCameraTests : BattleBed
     protected override GameMaster.SceneType Scene => GameMaster.SceneType.LEAGUE;
 
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     [TestCase(6, 4)]
     [TestCase(2, 2)]

@@ -6,7 +6,7 @@ public sealed class OcclusionFaderTests : BattleBed
     const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004;
 
     [SetUp]
-    public void Watch() => Loop.View.HasWindow = true;
+    public void OpenWindow() => Loop.View.HasWindow = true;
 
     [Test]
     public void Large_monster_is_transparent_while_it_covers_a_hero()

@@ -49,6 +49,24 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, []);
     }
 
+    [TestCase(6.5f)]
+    [TestCase(7)]
+    public void Only_survivor_runs_to_the_side_of_the_boss(float z)
+    {
+        var (hero, boss) = (Place(3, isBlue: true, 12, z), Place(5004, isBlue: false, 12, 7));
+        Seconds(FrameTime);
+        Kill(boss);
+        float fastest = 0;
+        for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
+        {
+            var before = hero.Transform.Position;
+            Seconds(FrameTime);
+            fastest = MathF.Max(fastest, Vector3.Distance(before, hero.Transform.Position) / FrameTime);
+        }
+        Assert.That(fastest, Is.InRange(1, 12));
+        AssertPicture(boss, [hero]);
+    }
+
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
     static void Kill(SceneObject unit)
