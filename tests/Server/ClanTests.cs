@@ -69,6 +69,28 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
+    public async Task Bots_of_a_clan_greet_each_member_who_begins_to_write()
+    {
+        var seq = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!["seq"]!;
+        var other = new Player(Server, "there");
+        others.Add(other);
+        other.Begin("Momo");
+        foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", seq));
+        Pass(TimeSpan.FromHours(18 - Time.GetLocalNow().Hour));
+        using var aladdin = await TestConnection.Open(Player.Return(), "Connect");
+        using var momo = await TestConnection.Open(other.Return(), "Connect");
+        await momo.Hear("Connect");
+        foreach (var speaker in new[] { aladdin, momo })
+        {
+            await speaker.Say("ClanChat", new { msg = "Good evening!" });
+            await momo.Hear("ClanChat");
+            Pass(TimeSpan.FromSeconds(20));
+            Assert.That((string?)(await momo.Hear("ClanMacroChat"))["msg"], Is.EqualTo("1"));
+            Pass(TimeSpan.FromMinutes(2));
+        }
+    }
+
+    [Test]
     public async Task Clan_chat_lists_who_plays_at_this_hour_and_shows_mates_how_many_wait()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;

@@ -260,6 +260,21 @@ public sealed class EventTests : AccountBed
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
     }
 
+    [Test]
+    public void Event_asks_only_for_battles_of_a_kind_that_the_player_has_fought()
+    {
+        var begun = new DateTime(2026, 5, 4);
+        foreach (var (league, summon, kinds) in new (int, int, EventBattleKind[])[] { (0, 0, [EventBattleKind.World]),
+            (1, 0, [EventBattleKind.World, EventBattleKind.League]), (0, 1, [EventBattleKind.World, EventBattleKind.Summon]) })
+            Assert.That(Enumerable.Range(1, 6).Select(id =>
+            {
+                var account = AccountFactory.Of("Momo", "", begun, World);
+                (account.Id, account.Records.TotalLeague, account.Records.TotalSummon) = (id, league, summon);
+                account.Events.BeginDay(account, DateOnly.FromDateTime(begun).AddDays(14), World);
+                return (EventBattleKind)account.Events.DrumPresent.Kind;
+            }).Distinct(), Is.EquivalentTo(kinds));
+    }
+
     [TestCase(new[] { 0, 3, 6 }, 1)]
     [TestCase(new[] { 2, 5, 8, 0, 1 }, 3)]
     [TestCase(new[] { 0, 1, 2, 4 }, 4)]
