@@ -11,6 +11,7 @@ public sealed class EventRulesTests
         Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)),
             Is.EqualTo((2, 2, 5, true, false)));
         Assert.That((new EventWordCompletionInfo().HasRipe, words.HasRipe), Is.EqualTo((false, true)), "points can buy a letter");
+        Assert.That(new EventWordCompletionInfo { Parcels = 7 }.HasRipe, "the first word is complete");
         words.BeginDay();
         Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0)), Is.EqualTo((2, 0, 0)));
         words.Points = 20;
@@ -28,6 +29,10 @@ public sealed class EventRulesTests
         present.Add(fought, rounds: 7);
         Assert.That((present.Played, present.IsReady()), Is.EqualTo((count, count == 5)));
     }
+
+    [Test]
+    public void Lineups_of_battles_that_no_event_counts_have_no_number() =>
+        Assert.That(Enumerable.Range(0, 6).Select(EventBattleNumbers.OfLineup).Select(EventBattleNumbers.InDay), Is.EqualTo(new[] { -1, 0, 1, 2, 3, -1 }));
 
     [TestCase(0, 350, 0, 3)]
     [TestCase(4, 9000, 18, 2)]

@@ -49,11 +49,16 @@ public sealed class BattleEffectTests : GameBed
         Assert.That((effect.Transform.Position.Y, effect.Transform.Euler.X), Is.EqualTo((0, 0)).Within(0.001));
     }
 
-    [Test]
-    public void Four_copies_of_an_effect_fan_out()
+    [TestCase(1, 0)]
+    [TestCase(2, 45, 315)]
+    [TestCase(3, 0, 45, 315)]
+    [TestCase(4, 45, 90, 315, 270)]
+    [TestCase(5, 0, 45, 90, 315, 270)]
+    [TestCase(6, 0, 0, 0, 0, 0, 0)]
+    public void Copies_of_an_effect_fan_out(int count, params int[] angles)
     {
-        var copies = FxEffectUtil.MakeFxEffectAtActorNodeCount(spark, NewUnit(default), 4)!;
-        Assert.That(copies.Select(copy => MathF.Round(copy.Transform.LocalEuler.Y)), Is.EqualTo(new[] { 45, 90, 315, 270 }));
+        var copies = FxEffectUtil.MakeFxEffectAtActorNodeCount(spark, NewUnit(default), count)!;
+        Assert.That(copies.Select(copy => MathF.Round(copy.Transform.LocalEuler.Y)), Is.EqualTo(angles));
     }
 
     [Test]

@@ -8,6 +8,7 @@ public sealed class DefenceWaveTests
     [TestCase(27, 9, 3, true)]
     [TestCase(28, 10, 1, true)]
     [TestCase(29, 11, 1, false)]
+    [TestCase(31, 11, 3, true)]
     [TestCase(56, 20, 1, true)]
     [TestCase(280, 100, 1, true)]
     public void Wave_number_gives_round_and_position(int wave, int round, int place, bool isLast) =>

@@ -144,6 +144,27 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
+    public void Only_units_that_take_part_in_the_fight_can_be_attacked()
+    {
+        var hero = Place(Joan, isBlue: true, 8, 7);
+        SceneObject[] foes = [.. Enumerable.Range(0, 5).Select(i => Place(TinPrivate, isBlue: false, 12, 3 + 2 * i))];
+        var (fighter, dead, hidden, later, bystander) = (foes[0], foes[1], foes[2], foes[3], foes[4]);
+        foreach (var (unit, wave) in (ReadOnlySpan<(SceneObject, int)>)[(later, 5), (bystander, 0)])
+        {
+            Teams.RemoveDieUnit(unit);
+            unit.Get<StageAIHandler>()!.isLineOut = unit == bystander;
+            Teams.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        }
+        Fight();
+        Seconds(0.1f);
+        dead.Get<StageUnitStatus>()!.SetHP(0);
+        hidden.Active = false;
+        var found = new List<SceneObject>();
+        Targets.getAllNormalTargets(hero, found);
+        Assert.That(found, Is.EqualTo(new[] { fighter }));
+    }
+
+    [Test]
     public void Choosing_a_target_allocates_nothing()
     {
         var hero = Place(Joan, isBlue: true, 6, 7);

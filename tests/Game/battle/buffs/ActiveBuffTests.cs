@@ -22,6 +22,18 @@ public sealed class ActiveBuffTests : BuffBed
     }
 
     [Test]
+    public void Hero_slot_is_told_which_sorts_of_buffs_there_are()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        var told = new List<(bool, bool)>();
+        Buffs(hero).OnChangeBuffDebuffEvent += (isBuff, isDebuff) => told.Add((isBuff, isDebuff));
+        Give(hero, Debuff(BUFF_RATE_ATK, -10, timer: 0.1f));
+        Give(hero, Row(BUFF_RATE_ATK, 10, timer: 0.2f));
+        Tick(hero, 2);
+        Assert.That(told, Is.EqualTo(new[] { (false, true), (true, true), (true, false), (false, false) }));
+    }
+
+    [Test]
     public void Several_buffs_can_end_in_one_tick()
     {
         var hero = Place(Joan, true, 5, 5);

@@ -24,6 +24,25 @@ public sealed class ConditionTests : BuffBed
         Assert.That(Of(hero, ATK), Is.Zero);
     }
 
+    [TestCase(BUFF_HISTORY_TARGET_ATK, Unit.RACE.HISTORY, true)]
+    [TestCase(BUFF_MYTH_TARGET_ATK, Unit.RACE.MYTHOLOGY, true)]
+    [TestCase(BUFF_LITERATURE_TARGET_ATK, Unit.RACE.LITERATURE, true)]
+    [TestCase(BUFF_HISTORY_TARGET_DEF, Unit.RACE.HISTORY, false)]
+    [TestCase(BUFF_MYTH_TARGET_DEF, Unit.RACE.MYTHOLOGY, false)]
+    [TestCase(BUFF_LITERATURE_TARGET_DEF, Unit.RACE.LITERATURE, false)]
+    public void Buff_against_a_race_raises_the_attack_on_all_its_units_but_the_defence_only_against_heroes(Unit.BUFF_KIND kind, Unit.RACE race, bool isAttack)
+    {
+        var hero = Place(Joan, true, 5, 5, rank: 20);
+        SceneObject[] foes = [Place(Joan, false, 9, 4), Place(Siegfried, false, 9, 6), Place(Quixote, false, 9, 8), Place(Wolf, false, 9, 10)];
+        int[] before = Values();
+        Give(hero, Row(kind, 50));
+        Assert.That(foes.Where((_, i) => Values()[i] > before[i]),
+            Is.EqualTo(foes.Where(foe => Buffs(foe).unitScript.race == race && (isAttack || foe != foes[^1]))));
+
+        int[] Values() => [.. foes.Select(foe => foe.Get<HeroBattleData>()!)
+            .Select(foe => isAttack ? hero.Get<HeroBattleData>()!.GetBaseATK(foe) : hero.Get<HeroBattleData>()!.GetBaseDEF(foe))];
+    }
+
     [Test]
     public void Conditional_buffs_depend_on_health_allies_and_enemies()
     {

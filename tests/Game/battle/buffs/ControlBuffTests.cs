@@ -33,6 +33,19 @@ public sealed class ControlBuffTests : BuffBed
         Assert.That((blind.Get<StageAIHandler>()!.target, keen.Get<StageAIHandler>()!.target), Is.EqualTo(((SceneObject?)null, hero)));
     }
 
+    [TestCase(BUFF_SLEEP)]
+    [TestCase(BUFF_STUN)]
+    [TestCase(BUFF_PROVOKE, true)]
+    [TestCase(BUFF_DONT_MOVE)]
+    [TestCase(BUFF_SILENCE)]
+    public void Each_loss_of_control_raises_some_damage_and_most_prevent_chain_attacks(Unit.BUFF_KIND kind, bool isInChain = false)
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 9, 6);
+        Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()), Is.EqualTo((false, true)));
+        Give(hero, Debuff(kind, 1), foe);
+        Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()), Is.EqualTo((true, isInChain)));
+    }
+
     [Test]
     public void Unit_can_hide_from_one_that_was_just_created()
     {

@@ -66,6 +66,42 @@ public sealed class PassiveBuffTests : BuffBed
         Assert.That((Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]), Is.EqualTo((10, 10, 10)));
     }
 
+    [TestCase(HeroSkill.TARGET.ENEMY, true, true)]
+    [TestCase(HeroSkill.TARGET.ENEMY, false, false)]
+    [TestCase(HeroSkill.TARGET.TEAM, true, false)]
+    public void Passive_buffs_of_a_race_are_disabled_for_targets_of_a_living_enemy(HeroSkill.TARGET target, bool isAlive, bool isDisabled)
+    {
+        SceneObject hero = Place(Joan, true, 4, 5), foe = Place(Wolf, false, 14, 8);
+        Started(hero, foe);
+        Registry.addPassiveBuff(foe, Row(BUFF_HISTORY_PASSIVE_DEL), target, PASSIVE, 6, 0, true, false);
+        if (!isAlive) Hp(foe, 0);
+        Assert.That((Registry.IsHavePassiveDelBuff(hero), Registry.IsHavePassiveDelBuff(hero, BUFF_MYTH_PASSIVE_DEL)), Is.EqualTo((isDisabled, false)));
+    }
+
+    [Test]
+    public void Hero_brings_the_limited_buffs_of_his_mods_into_the_battle()
+    {
+        const int Mod = 23;
+        var hero = new HeroData(Joan, 30, 0);
+        hero.ModID[0] = Mod;
+        var unit = Arena.Place(hero, isBlue: true, 4, 5);
+        Loop.Advance(0);
+        unit.Get<StageAIHandler>()!.startAI();
+        Unit.BUFF_KIND[] kinds = [BUFF_REVIVAL, BUFF_SUPPORT_REVIVAL, BUFF_HP_UNDER_GET];
+        Assert.That(kinds.SelectMany(Buffs(unit).GetSpecialBuffList).Select(entry => entry.ibuff.AddType), Does.Contain(MOD));
+    }
+
+    [Test]
+    public void Special_buffs_of_skills_can_be_removed_but_those_of_mods_stay()
+    {
+        var hero = Place(Joan, true, 4, 5);
+        Started(hero);
+        for (int i = 0; i < 3; i++)
+            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, i == 1 ? MOD : PASSIVE, i, 0, true, false);
+        Buffs(hero).RemoveAllSpecialBuff();
+        Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_REVIVAL).Select(entry => entry.ibuff.AddType), Is.EqualTo([MOD]));
+    }
+
     [Test]
     public void Revival_buff_returns_until_it_is_used_up()
     {

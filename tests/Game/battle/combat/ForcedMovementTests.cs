@@ -27,8 +27,9 @@ public class ForcedMovementTests : CombatBed
         Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
     }
 
-    [Test]
-    public void Buff_changes_how_long_a_knocked_down_unit_lies()
+    [TestCase(ActorState.KNOCKDOWN)]
+    [TestCase(ActorState.CHAINKNOCKDOWN)]
+    public void Buff_changes_how_long_a_knocked_down_unit_lies(ActorState state)
     {
         float usual = TimeOnGround();
         Give(Red, Debuff(Unit.BUFF_KIND.BUFF_KNOCK_DOWN_TIME, 1, timer: 60));
@@ -36,10 +37,12 @@ public class ForcedMovementTests : CombatBed
 
         float TimeOnGround()
         {
-            KnockDown(Red, Blue);
+            if (state == ActorState.KNOCKDOWN) KnockDown(Red, Blue);
+            else Acts(Red).SetState(state, []);
             Seconds(FrameTime);
+            Acts(Red).IsPlayKnockDownInChainSkillEnd = true;
             float passed = 0;
-            for (; State(Red) == ActorState.KNOCKDOWN && passed < 20; passed += FrameTime) Seconds(FrameTime);
+            for (; State(Red) == state && passed < 20; passed += FrameTime) Seconds(FrameTime);
             return passed;
         }
     }

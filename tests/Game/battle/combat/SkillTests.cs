@@ -175,7 +175,9 @@ public class SkillTests : CombatBed
     public void Command_from_a_log_works_like_a_new_one()
     {
         Acts(Blue).commandPlaySkill0(["9.5", "0", "7", Red.Get<CommandName>()!.id, "50"]);
-        Assert.That((State(Blue), Blue.Transform.Position.X), Is.EqualTo((ActorState.SKILL0, 9.5f)));
+        Assert.That((State(Blue), Blue.Transform.Position), Is.EqualTo((ActorState.SKILL0, new Vector3(9.5f, 0, 7))));
+        Acts(Red).commandPlaySkill3(["10.5", "0", "6", Blue.Get<CommandName>()!.id]);
+        Assert.That((State(Red), Red.Transform.Position), Is.EqualTo((ActorState.SKILL_FIX, new Vector3(10.5f, 0, 6))));
     }
 
     [Test]

@@ -39,6 +39,20 @@ public sealed class TeamTests : BattleBed
     }
 
     [Test]
+    public void Bystander_can_be_seen_but_nobody_waits_for_its_defeat()
+    {
+        var (hero, bystander) = (Place(1, isBlue: true, 5, 7), Place(1001, isBlue: false, 9, 7));
+        Assert.That((Teams.getMobsExceptObjCount(), Teams.IsRedTeamAllDeath()), Is.EqualTo((1, false)));
+        Teams.RemoveDieUnit(bystander);
+        bystander.Get<StageAIHandler>()!.isLineOut = true;
+        Teams.AddRedTeam(bystander, isSummon: false, isLinkUnit: false, 0);
+        var found = new List<SceneObject>();
+        Teams.GetLineOutMobs(found);
+        Assert.That((Teams.getMobsExceptObjCount(), Teams.IsRedTeamAllDeath(), found.Count, Teams.getAll(true, []).Count), Is.EqualTo((0, true, 1, 2)));
+        Assert.That((Teams.GetMoveUnits([]), Teams.GetCast([])), Is.EqualTo((new[] { hero }, new[] { hero })));
+    }
+
+    [Test]
     public void Dead_units_are_listed_until_they_revive()
     {
         var (one, two, foe) = (Place(1, isBlue: true, 5, 7), Place(3, isBlue: true, 5, 9), Place(2, isBlue: false, 9, 7));

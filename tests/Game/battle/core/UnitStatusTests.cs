@@ -50,6 +50,9 @@ public sealed class UnitStatusTests : BattleBed
         status.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 2);
         status.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 1);
         status.UpdateStat((UnitStat)99, 7);
-        Assert.That(status.GetAccuracyRate(), Is.EqualTo(66.6f).Within(0.001f));
+        Assert.That((status.GetAccuracyRate(), status.GetEvadeRate()), Is.EqualTo((66.6f, 0f)));
+        status.UpdateStat(UnitStat.COMMON_DAMAGE_EVADE_COUNT, 1);
+        status.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 3);
+        Assert.That(status.GetEvadeRate(), Is.EqualTo(25));
     }
 }

@@ -147,6 +147,31 @@ public sealed class ResultTests : BattleBed
         Assert.That(Screen.RewardsPanel.RewardSync.Text!.Text, Is.EqualTo(text));
     }
 
+    [Test]
+    public void Result_lists_exactly_what_the_battles_gave()
+    {
+        var panel = Screen.RewardsPanel;
+        (ResultUIData Given, ResultRow? Row)[] cases =
+        [
+            (new(), null), (new() { gold = 5 }, panel.RewardGold), (new() { chip = 5 }, panel.RewardChip), (new() { ball = 5 }, panel.RewardBall),
+            (new() { spray_id = 1 }, panel.RewardSpray), (new() { mod_id = 2 }, panel.RewardMod), (new() { item_id = 1001 }, panel.RewardItem),
+        ];
+        List<ResultRow> things = [.. cases.Select(one => one.Row).OfType<ResultRow>(), .. panel.RewardMods];
+        foreach (var (given, row) in cases)
+        {
+            (given.kind, given.isWin) = (GameMaster.SceneType.STAGE, true);
+            Screen.ResultOn(given, 0);
+            Seconds(1);
+            Assert.That(things.Where(one => one.Object.Active), Is.EqualTo(row == null ? [] : new[] { row }));
+            Assert.That(panel.Head.Active, Is.EqualTo(row != null), "the heading");
+        }
+        int rank = (int)ModScript.GET(2)!.Rank;
+        Screen.ResultOn([new() { gold = 700, mod_id = 2 }, new() { gold = 800, mod_id = 2, isWin = true }], isWin: true);
+        Seconds(1);
+        Assert.That(things.Where(one => one.Object.Active).Select(one => (one, one.Text!.Text)),
+            Is.EqualTo(new[] { (panel.RewardGold, "1,500"), (panel.RewardMods[rank], "2") }));
+    }
+
     StageUnitStatus Fighter(int id, int dealt, int taken)
     {
         var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;

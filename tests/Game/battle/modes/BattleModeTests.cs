@@ -38,6 +38,19 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(BattleMode.Get(type).HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false), Is.EqualTo(new Handicap(health, strength, strength, 1)));
     }
 
+    [TestCase(499, false, 10)]
+    [TestCase(5999, false, 15)]
+    [TestCase(6000, true, 30)]
+    public void Series_is_longer_for_advanced_players_and_with_a_pass(int exp, bool hasPass, int length)
+    {
+        UserData.Instance.Exp = exp;
+        if (hasPass) UserData.Instance.SuperPassTime = ServerTime.Now.AddHours(1);
+        var (series, mode) = (new BattleSeries(), BattleMode.Get(STAGE));
+        int more = 0;
+        while (series.More(mode) > 0) more++;
+        Assert.That((more, series.Left(mode), series.Less(mode), series.Left(BattleMode.Get(LEAGUE))), Is.EqualTo((length - 1, length - 1, length - 2, 0)));
+    }
+
     [TestCase(9400, 3, true)]
     [TestCase(9400, 2, false)]
     [TestCase(9410, 2, true)]

@@ -51,6 +51,36 @@ public sealed class ConquestBattleTests : GameBed
         }
     }
 
+    [TestCase(1, 1002, 1, 1.55f, 1.55f)]
+    [TestCase(1, 3004, 1, 1.2109f, 1.2109f)]
+    [TestCase(1, 9005, 1, 0.8611f, 0.8611f)]
+    [TestCase(4, 9400, 1, 0.8333f, 0.6167f)]
+    [TestCase(4, 9400, 5, 0.8333f, 2.0833f)]
+    public void Conquest_enemies_are_adapted_to_the_rank_of_the_party(int place, int unit, int rank, float health, float attack)
+    {
+        ScriptManager.LoadAllScripts(true);
+        March.rank = rank;
+        March.ConquestStart();
+        March.SelectStageId = place;
+        var (hp, atk, def, damage) = new ConquestMode().HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false);
+        Assert.That(new[] { hp, atk, def, damage }, Is.EqualTo(new[] { health, attack, 1, 1 }).Within(0.001f));
+    }
+
+    [Test]
+    public void Clan_members_in_the_party_raise_the_attack()
+    {
+        ScriptManager.LoadAllScripts(true);
+        March.ConquestStart();
+        March.SelectStageId = 1;
+        float[] attack = [.. Enumerable.Range(0, 8).Select(members =>
+        {
+            March.ClanMemberCount = members;
+            return new ConquestMode().HandicapOf(new(1, 1, 0), isBlue: true).Atk;
+        })];
+        Assert.That(attack.Select(one => one - attack[0]), Is.EqualTo(new[] { 0, 0, 0, 0.05f, 0.08f, 0.12f, 0.12f, 0.12f }).Within(0.001f));
+        Assert.That(attack[0], Is.GreaterThan(1), "the place has a bonus, too");
+    }
+
     [Test]
     public void Conquest_lasts_twenty_minutes_at_any_speed_and_its_boss_keeps_its_wounds()
     {
@@ -66,8 +96,11 @@ public sealed class ConquestBattleTests : GameBed
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
         Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
+        March.AddRecord(isWin: false);
+        March.AskToRestoreActionPoints();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("40,000"), "the price of four action points");
         March.AddRecord(isWin: true);
-        Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 2)));
+        Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 3)));
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Seconds(0.1f);
         Assert.That((March.LimitTime, March.IsOver), Is.EqualTo((0f, true)));

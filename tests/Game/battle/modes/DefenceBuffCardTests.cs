@@ -25,9 +25,10 @@ public sealed class DefenceBuffCardTests : GameBed
         cards.StopSelectRandomCard(); // A touch does the same.
         Seconds(3);
         Assert.That(Run.selectedIndex, Is.EqualTo(-1));
+        cards.BuffList[DefenceManager.BUFF_NONE_INDEX].Object.Active = false;
         cards.StartSelectRandomCard();
         Seconds(2.2f);
-        Assert.That(Run.selectedIndex, Is.Not.EqualTo(-1));
+        Assert.That(cards.BuffList[Run.selectedIndex].buff?.point, Is.LessThanOrEqualTo(1), "a random card that the player can pay");
     }
 
     [Test]
@@ -42,6 +43,23 @@ public sealed class DefenceBuffCardTests : GameBed
         Ui.Click("BuffCardSelect/Next");
         Seconds(2);
         Assert.That((Run.warDefenceBuffSelect!.isShow, Loop.Clock.Scale, Run.IsBetweenRounds), Is.EqualTo((false, 1f, false)));
+        Assert.That(BattleContext.Display.Object.Get<Group>()!.Touchable, "the player can give orders again");
+    }
+
+    [Test]
+    public void Waves_of_a_later_battlefield_have_the_monsters_and_strength_of_their_round()
+    {
+        const int Round = 11;
+        Begin(Round);
+        for (int i = 0; i < 100 && !(BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete); i++) Seconds(0.2f);
+        var units = BattleContext.Units;
+        var foes = units.Placed.Where(unit => unit.Get<StageAIHandler>()!.IsRedTeam())
+            .Select(foe => (Wave: units.WaveOf(foe) + 1, Data: foe.Get<StageUnitStatus>()!.GetHeroData())).ToList();
+        int first = DefenceManager.calculationWave(Round);
+        for (int wave = 1; wave <= 3; wave++)
+            Assert.That(foes.Where(foe => foe.Wave == first + wave - 1).Select(foe => foe.Data.ID),
+                Is.EquivalentTo(DefenceWaveScript.GET_ROUND(Round, (DefenceWaveScript.WaveKind)wave)!), $"wave {wave}");
+        Assert.That(foes.Select(foe => foe.Data.Rank).Distinct(), Is.EqualTo(new[] { StageUnitScript.GetDefenceRank(Round) }));
     }
 
     [Test]

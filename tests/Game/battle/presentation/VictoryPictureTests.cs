@@ -18,7 +18,12 @@ public sealed class VictoryPictureTests : BattleBed
         AwaitWords();
         AssertPicture(boss, heroes);
         Seconds(4);
-        AssertPicture(boss, []); // The heroes have left. The result page will cover the body.
+        AssertPicture(boss, []); // The heroes have left.
+        var result = new ResultUIData { isWin = true };
+        result.initStage();
+        Field.ResultUIManager.ResultOn(result, 0);
+        Seconds(1);
+        Assert.That(boss.ActiveInScene, Is.False, "it doesn't lie behind the result page");
     }
 
     [TestCase(1, TestName = "Boss at the left end")]
