@@ -94,26 +94,30 @@ public sealed class ClanTests : AccountBed
     public async Task Clan_chat_lists_who_plays_at_this_hour_and_shows_mates_how_many_wait()
     {
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
-        Do(Player, "ClanJoin", ("seq", open["seq"]!));
+        var other = new Player(Server, "there");
+        others.Add(other);
+        other.Begin("Momo");
+        foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", open["seq"]!));
+        // Once a connection is open, the server writes at any time, so the test doesn't change the database any more.
+        ChangeClan(clan =>
+        {
+            clan.Members.Find(one => one.Id > 0)!.Grade = Grade.Mate;
+            clan.Waiting = [new() { Id = -1, Since = Time.GetUtcNow().UtcDateTime }];
+        }, (string)open["name"]!);
+        using var mate = await TestConnection.Open(Player.Return(), "Connect");
+        using var member = await TestConnection.Open(other.Return(), "Connect");
+        Assert.That(((int)(await mate.Hear("Connect"))["c_w"]!, (int)(await member.Hear("Connect"))["c_w"]!), Is.EqualTo((1, 0)));
         for (int hour = 1; hour < 24; hour += 7)
-            foreach (var grade in (Grade[])[Grade.Member, Grade.Mate])
-            {
-                if (grade == Grade.Member) Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
-                Bots.Bot[] bots = [];
-                ChangeClan(clan =>
-                {
-                    clan.Members.Single(one => one.Id > 0).Grade = grade;
-                    clan.Waiting = [new() { Id = -1, Since = Time.GetUtcNow().UtcDateTime }];
-                    bots = [.. clan.Members.Select(one => World.Bots.Row(one.Id)).OfType<Bots.Bot>()];
-                }, (string)open["name"]!);
-                using var ear = await TestConnection.Open(Player.Return(), "Connect");
-                var told = await ear.Hear("Connect");
-                int now = Time.GetLocalNow().Hour;
-                Assert.That(told["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots
-                    .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
-                    .Select(bot => bot.nickname).Append("Aladdin")));
-                Assert.That((int)told["c_w"]!, Is.EqualTo(grade == Grade.Mate ? 1 : 0));
-            }
+        {
+            Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
+            var login = Player.Return();
+            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(one => World.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)one!["nickname"]));
+            using var ear = await TestConnection.Open(login, "Connect");
+            int now = Time.GetLocalNow().Hour;
+            Assert.That((await ear.Hear("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
+                .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
+                .Select(bot => bot.nickname).Concat(["Aladdin", "Momo"])));
+        }
     }
 
     [TestCase("", "38")]
