@@ -292,6 +292,14 @@ public sealed class EventTests : AccountBed
     }
 
     [Test]
+    public void Attendance_goes_on_showing_what_earlier_weeks_have_paid()
+    {
+        var pay = World.Events.attendance;
+        Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (1, 7, [pay.again[0], .. pay.weeks[1..]]));
+        Assert.That((int)Come(1)["a_w_l"]![0]!["value"]!, Is.EqualTo(pay.again[0].value));
+    }
+
+    [Test]
     public void Game_is_told_the_first_and_the_last_second_of_each_event() =>
         Assert.That(Come(1)["event_list"]!.AsArray().Select(one => $"{one!["id"]} {one["s_t"]} {one["e_t"]}"),
             Is.EquivalentTo((string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
