@@ -151,6 +151,20 @@ public sealed class AccountStorageTests : AccountBed
         Assert.That(account.Heroes.Select(hero => hero.t), Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
     }
 
+    [Test]
+    public void Additional_writes_are_only_made_with_a_change()
+    {
+        using var store = new AccountStore(Path);
+        var written = new List<string>();
+        foreach (int gold in (int[])[0, 5])
+            store.RunTransaction(() =>
+            {
+                store.OnCommit(() => written.Add($"{gold}"));
+                return store.ByNickname("aladdin")!.Gold += gold;
+            });
+        Assert.That(written, Is.EqualTo(new[] { "5" }));
+    }
+
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>
     [Test]
     public async Task Wrong_bit_anywhere_in_the_database_loses_nothing()

@@ -38,6 +38,21 @@ public sealed class AccountTests
     }
 
     [Test]
+    public void Device_that_never_got_the_reply_can_register_its_name_again()
+    {
+        player.ExchangeKeys();
+        JsonNode first = Register(player), second = Register(player);
+        Assert.That((string?)second["id"], Is.EqualTo((string?)first["id"]).And.Not.Null);
+        using var other = new Player(server, "there");
+        other.ExchangeKeys();
+        Assert.That((string?)Register(other)["E"], Is.EqualTo($"{(int)ErrorCode.NameTaken}"));
+        player.Login((string)second["otp"]!);
+        Assert.That((string?)Register(player)["E"], Is.EqualTo($"{(int)ErrorCode.NameTaken}"), "the account is in use");
+
+        static JsonNode Register(Player who) => who.Ask("Auth/GuestRegister", ("nickname", "Aladdin"));
+    }
+
+    [Test]
     public void Login_on_another_device_ends_the_first_session()
     {
         player.ExchangeKeys();

@@ -161,6 +161,20 @@ public sealed class ChatTests : AccountBed
     }
 
     [Test]
+    public async Task Shared_items_count_as_messages()
+    {
+        Change(account => account.Mods.Put(7));
+        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
+        var errors = new List<string?>();
+        for (int i = 0; i < 6; i++)
+        {
+            await ear.Say("SystemChat", new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}", data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
+            errors.Add(await ear.Hear("SystemChat") is JsonValue error ? (string?)error : null);
+        }
+        Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51" }));
+    }
+
+    [Test]
     public void Bots_tell_only_of_their_best_finds_while_they_play()
     {
         var skins = new HashSet<int>();

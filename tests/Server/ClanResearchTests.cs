@@ -36,6 +36,30 @@ public sealed class ClanResearchTests : AccountBed
     }
 
     [Test]
+    public void Donation_counts_by_the_rank_of_the_mod_or_item()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        var needs = from research in World.ClanResearches.Values
+                    from need in research.Needs.Index()
+                    where need.Item.Id > 0
+                    let isMod = need.Index < ClanResearch.ModPlaces
+                    select (research, isMod, need.Item.Id, Rank: isMod ? World.ModRanks[need.Item.Id] : World.Items[need.Item.Id].Rank);
+        foreach (var (research, isMod, id, rank) in needs.DistinctBy(need => (need.isMod, need.Rank)))
+        {
+            Change(account => account.Mods[id] = account.Items[id] = 1);
+            using (var store = new AccountStore(Path))
+                store.RunTransaction(() =>
+                {
+                    var clan = store.Clans.All.Single(one => one.Name == "OddSocks");
+                    clan.Research = new() { Done = [.. research.Before] };
+                    return clan.Members[0].Gifts = 0;
+                });
+            Assert.That(isMod ? Give(research.Id, $"{id}", "1") : Give(research.Id, "", "", $"{id}", "1"), Is.EqualTo("0"));
+            Assert.That((int)Player.Ask("Game/ClanInfo")["user_list"]![0]!["clan_contribution"]!, Is.EqualTo(rank switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 }));
+        }
+    }
+
+    [Test]
     public void Bots_supply_the_rest_of_a_clan_research_and_start_it()
     {
         Change(account => account.Mods[1] = 1);

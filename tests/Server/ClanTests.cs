@@ -68,6 +68,58 @@ public sealed class ClanTests : AccountBed
         Assert.That((string?)(await captains.Hear("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
 
+    [Test]
+    public async Task Bots_of_a_clan_greet_each_member_who_begins_to_write()
+    {
+        var seq = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!["seq"]!;
+        var other = new Player(Server, "there");
+        others.Add(other);
+        other.Begin("Momo");
+        foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", seq));
+        Pass(TimeSpan.FromHours(18 - Time.GetLocalNow().Hour));
+        using var aladdin = await TestConnection.Open(Player.Return(), "Connect");
+        using var momo = await TestConnection.Open(other.Return(), "Connect");
+        await momo.Hear("Connect");
+        foreach (var speaker in new[] { aladdin, momo })
+        {
+            await speaker.Say("ClanChat", new { msg = "Good evening!" });
+            await momo.Hear("ClanChat");
+            Pass(TimeSpan.FromSeconds(20));
+            Assert.That((string?)(await momo.Hear("ClanMacroChat"))["msg"], Is.EqualTo("1"));
+            Pass(TimeSpan.FromMinutes(2));
+        }
+    }
+
+    [Test]
+    public async Task Clan_chat_lists_who_plays_at_this_hour_and_shows_mates_how_many_wait()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var other = new Player(Server, "there");
+        others.Add(other);
+        other.Begin("Momo");
+        foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", open["seq"]!));
+        // Once a connection is open, the server writes at any time, so the test doesn't change the database any more.
+        ChangeClan(clan =>
+        {
+            clan.Members.Find(one => one.Id > 0)!.Grade = Grade.Mate;
+            clan.Waiting = [new() { Id = -1, Since = Time.GetUtcNow().UtcDateTime }];
+        }, (string)open["name"]!);
+        using var mate = await TestConnection.Open(Player.Return(), "Connect");
+        using var member = await TestConnection.Open(other.Return(), "Connect");
+        Assert.That(((int)(await mate.Hear("Connect"))["c_w"]!, (int)(await member.Hear("Connect"))["c_w"]!), Is.EqualTo((1, 0)));
+        for (int hour = 1; hour < 24; hour += 7)
+        {
+            Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
+            var login = Player.Return();
+            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(one => World.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)one!["nickname"]));
+            using var ear = await TestConnection.Open(login, "Connect");
+            int now = Time.GetLocalNow().Hour;
+            Assert.That((await ear.Hear("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
+                .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
+                .Select(bot => bot.nickname).Concat(["Aladdin", "Momo"])));
+        }
+    }
+
     [TestCase("", "38")]
     [TestCase("A", "38")]
     [TestCase("Odd Socks", "38")]
@@ -273,12 +325,12 @@ public sealed class ClanTests : AccountBed
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
 
-    void ChangeClan(Action<Clan> change)
+    void ChangeClan(Action<Clan> change, string name = Name)
     {
         using var store = new AccountStore(Path);
         store.RunTransaction(() =>
         {
-            change(store.Clans.All.Single(one => one.Name == Name));
+            change(store.Clans.All.Single(one => one.Name == name));
             return true;
         });
     }

@@ -438,6 +438,17 @@ public sealed class ConquestPartyTests : AccountBed
     }
 
     [Test]
+    public async Task Invited_bot_is_the_first_to_join_the_party()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        string guest = World.Bots.All.MinBy(bot => bot.rank)!.nickname;
+        await me.Say("ConquestInvite", new { nickname = guest });
+        var room = await Until(me, room => room["nickname"]!.AsArray().Count > 1, 30);
+        Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Is.EqualTo(new[] { "Aladdin", guest }));
+    }
+
+    [Test]
     public async Task Bots_win_each_place_as_often_as_it_needs_and_move_on_to_the_next()
     {
         var me = await Come(Player.Return(Grown(Player)));

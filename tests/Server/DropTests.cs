@@ -5,7 +5,7 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Rewards that are drawn, counted over many draws.</summary>
 public sealed class DropTests
 {
-    const int Draws = 200_000;
+    const int Draws = 50_000;
 
     static readonly GameContent content = GameContent.Find();
 

@@ -260,6 +260,21 @@ public sealed class EventTests : AccountBed
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
     }
 
+    [Test]
+    public void Event_asks_only_for_battles_of_a_kind_that_the_player_has_fought()
+    {
+        var begun = new DateTime(2026, 5, 4);
+        foreach (var (league, summon, kinds) in new (int, int, EventBattleKind[])[] { (0, 0, [EventBattleKind.World]),
+            (1, 0, [EventBattleKind.World, EventBattleKind.League]), (0, 1, [EventBattleKind.World, EventBattleKind.Summon]) })
+            Assert.That(Enumerable.Range(1, 6).Select(id =>
+            {
+                var account = AccountFactory.Of("Momo", "", begun, World);
+                (account.Id, account.Records.TotalLeague, account.Records.TotalSummon) = (id, league, summon);
+                account.Events.BeginDay(account, DateOnly.FromDateTime(begun).AddDays(14), World);
+                return (EventBattleKind)account.Events.DrumPresent.Kind;
+            }).Distinct(), Is.EquivalentTo(kinds));
+    }
+
     [TestCase(new[] { 0, 3, 6 }, 1)]
     [TestCase(new[] { 2, 5, 8, 0, 1 }, 3)]
     [TestCase(new[] { 0, 1, 2, 4 }, 4)]
@@ -274,6 +289,14 @@ public sealed class EventTests : AccountBed
         Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (pay.weeks.Length, 7, [.. pay.again]));
         var door = Come(1)["a_w_l"]!.AsArray();
         Assert.That(door.Select(one => (int)one!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
+    }
+
+    [Test]
+    public void Attendance_goes_on_showing_what_earlier_weeks_have_paid()
+    {
+        var pay = World.Events.attendance;
+        Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (1, 7, [pay.again[0], .. pay.weeks[1..]]));
+        Assert.That((int)Come(1)["a_w_l"]![0]!["value"]!, Is.EqualTo(pay.again[0].value));
     }
 
     [Test]

@@ -43,6 +43,19 @@ public sealed class InventoryTests : AccountBed
     }
 
     [Test]
+    public void Explorations_are_counted_by_the_origin_of_the_hero()
+    {
+        foreach (int race in (int[])[1, 2, 2, 3, 3, 3])
+        {
+            Change(account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (World.Heroes.First(hero => hero.Value.Race == race).Key, 1));
+            Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("0"));
+        }
+        var school = Known().School;
+        Assert.That((school.HistoryExplorationCount, school.MythologyExplorationCount, school.LiteratureExplorationCount, school.TotalExplorationCount),
+            Is.EqualTo((1, 2, 3, 6)));
+    }
+
+    [Test]
     public void Hero_on_exploration_is_away_until_the_hour_is_over()
     {
         Change(account =>

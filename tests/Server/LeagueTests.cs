@@ -118,6 +118,23 @@ public sealed class LeagueTests : AccountBed
     }
 
     [Test]
+    public void Lineup_of_the_last_season_is_shown_until_the_next_one_ends()
+    {
+        int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        Change(account => account.League = new() { Season = season, Last = new(700, 2, 9, [7, 8, 9, 10, 11], [0, 0, 0, 0, 1]) });
+        Assert.That(Shown("LeagueLastWeekRankInfo"), Is.EqualTo((new[] { 7, 8, 9, 10, 11 }, new[] { 0, 0, 0, 0, 1 })));
+        Change(account => account.League.Season--);
+        var current = (Known().LineupOf(LineupKind.League), new int[5]);
+        Assert.That((Shown("LeagueLastWeekRankInfo"), Shown("LeagueLineup")), Is.EqualTo((current, current)));
+
+        (int[], int[]) Shown(string page)
+        {
+            var lineup = Player.Ask($"Game/{page}", ("nickname", "Aladdin"));
+            return ([.. lineup["hero_id"]!.AsArray().Select(id => (int)id!)], [.. lineup["hero_skin"]!.AsArray().Select(id => (int)id!)]);
+        }
+    }
+
+    [Test]
     public void Only_recent_opponents_matches_and_boxes_are_kept()
     {
         var league = new LeagueProgress { Boxes = 100 };

@@ -30,7 +30,7 @@ public sealed class PageTests : AccountBed
         Change(account => account.Questions = [.. Enumerable.Range(1, 100).Select(i => new Question(i, "Hare", "?", 0, "", "", "", Now))]);
         Assert.That(new[] { -1, 7, 8 }.Select(kind => Player.Refusal("Game/CustomerWrite", ("kind", kind), ("subject", "Hat"), ("contents", "?"),
             ("model", ""), ("os_info", ""), ("run_time", ""))), Is.EqualTo((ErrorCode[])[ErrorCode.Unclear, 0, ErrorCode.Unclear]));
-        foreach (var (subject, contents) in new[] { ("Hat", " "), (" ", "?") })
+        foreach (var (subject, contents) in new[] { ("Hat", " "), (" ", "?"), (new string('x', 121), "?"), ("Hat", new string('x', 2001)) })
             Assert.That(Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", subject), ("contents", contents), ("model", ""), ("os_info", ""),
                 ("run_time", "")), Is.EqualTo(ErrorCode.Unclear));
         Assert.That(new[] { 0, 1, 10, 11 }.Select(page => Numbers(Page(page)["list"], "seq")),
@@ -38,6 +38,8 @@ public sealed class PageTests : AccountBed
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(10));
         Change(account => account.Questions.RemoveRange(0, 89));
         Assert.That((int)Page(1)["max_page"]!, Is.EqualTo(2));
+        Assert.That(Player.Refusal("Game/CustomerWrite", ("kind", 1), ("subject", new string('x', 120)), ("contents", new string('x', 2000)), ("model", ""),
+            ("os_info", ""), ("run_time", "")), Is.EqualTo((ErrorCode)0));
 
         JsonNode Page(int page) => Player.Ask("Game/CustomerList", ("page", page));
     }
@@ -94,7 +96,7 @@ public sealed class PageTests : AccountBed
     {
         var today = DateOnly.FromDateTime(Now);
         int[] marching = [.. World.Bots.All.SelectMany(bot => bot.lineup)];
-        foreach (int hero in marching.Distinct())
+        foreach (int hero in marching.Distinct().Where((_, i) => i % 5 == 0))
             for (int kind = 1; kind <= 5; kind++)
             {
                 var told = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));

@@ -32,6 +32,13 @@ public sealed class RelayStationTests : AccountBed
                             : dropChance.Kind == DropKind.Item && World.Items[dropChance.Id].Rank == card.rank)));
         Check("money", 0.57, plain.Count(dropChance => dropChance == default));
 
+        foreach (var (ball, drawn) in new[] { (1, plain), (2, golden) })
+            Assert.That(drawn.Where(one => one is { Kind: DropKind.Mod, Id: > 0 } && World.ModRanks[one.Id] < Rarity.Super).Select(one => one.Id).Distinct(),
+                Is.EquivalentTo(World.Mods.Where(mod => (mod.Drop.Ball == ball || mod.Drop.Ball == DropSources.Everywhere)
+                    && (ball == 1 ? mod.Rank < Rarity.Legendary : mod.Rank == Rarity.Legendary)).Select(mod => mod.Id)), $"mods in balls of kind {ball}");
+        Assert.That(golden.Where(one => one.Kind == DropKind.Item).Select(one => one.Id).Distinct(), Is.SubsetOf(World.Weapons
+            .Where(weapon => weapon.Drop.Research == 0 && weapon.Rank >= Rarity.Legendary).Select(weapon => weapon.Id)));
+
         static void Check(string what, double chance, int found) =>
             Assert.That(found, Is.EqualTo(chance * balls).Within(4 * Math.Sqrt(chance * balls) + 2), what);
     }

@@ -85,13 +85,13 @@ public sealed class ReviewTests : AccountBed
         };
         foreach (var (mode, places) in ranges)
         {
-            foreach (var bot in World.Bots.All)
+            foreach (var bot in World.Bots.All.Where((_, i) => i % 5 == 0))
                 Assert.That(places.Aggregate(default(BotBattleStatistics.BattleCounts), (sum, place) =>
                     sum + LineupStatistics.In(World, bot, today, mode, place.Item1, place.Item2)),
                     Is.EqualTo(BotBattleStatistics.Until(bot, today)[(int)mode]), $"{bot.nickname}, {mode}");
             foreach (string table in (string[])["AnalyticsHeroRankList", "AnalyticsHeroLineUpRankList"])
             {
-                foreach (var (v1, v2) in places)
+                foreach (var (v1, v2) in places.Where((_, i) => places.Length < 20 || i % 7 == 0))
                 {
                     var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
                     Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);

@@ -17,6 +17,14 @@ public sealed class StageTests : AccountBed
     }
 
     [Test]
+    public void Reply_contains_only_the_world_mission_that_has_changed()
+    {
+        Change(account => account.Today.WorldMissions = [.. Enumerable.Range(0, 6).Select(_ => new WorldMission { i = 10, c = 10 })]);
+        var reply = Player.Ask("Game/StageWeeklyMissionReward", ("npc", 2)).AsObject();
+        Assert.That(reply.Select(part => part.Key).Where(name => name.StartsWith("w_w_m_", StringComparison.Ordinal)), Is.EqualTo(new[] { "w_w_m_2" }));
+    }
+
+    [Test]
     public void World_mission_pays_once_and_by_the_level_of_the_player()
     {
         Change(account =>

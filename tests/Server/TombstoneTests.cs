@@ -30,6 +30,8 @@ public sealed class TombstoneTests : AccountBed
 
         Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
         string log = BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!);
+        Assert.That(new BattleLog(log).FoesMods, Is.EqualTo(march["hero_info"]!.AsArray()
+            .SelectMany(hero => Enumerable.Range(0, 5).Select(slot => (int)hero![$"m{slot}"]!)).Where(mod => mod > 0)), "one of these can be found");
         var won = Player.EndBattle("Game/TombstoneEnd", log, counts: false);
         Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!),
             Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));

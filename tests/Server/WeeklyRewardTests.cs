@@ -39,6 +39,24 @@ public sealed class WeeklyRewardTests : AccountBed
         Assert.That(Table(), Is.EqualTo(table), "the ranking stays after a restart");
     }
 
+    [Test]
+    public void Week_that_a_wrong_clock_ended_too_soon_pays_only_the_rest()
+    {
+        var row = World.WeeklyRewards[Tales];
+        int gold = WeeklyRewardPayout.Of(row.Gold, 1, isMonth: false), chip = WeeklyRewardPayout.Of(row.Chip, 1, isMonth: false);
+        foreach (var (paidGold, paidChip) in new[] { (0, 0), (gold / 2, chip), (gold, chip - 1), (gold, chip) })
+        {
+            Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(7));
+            var ended = RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false);
+            Score(500_000);
+            Change(account => account.WeeklyRewards.Paid = new() { [ended.TableOf(default)] = [paidGold, paidChip] });
+            Time.Reach(ended.Next.Begin.AddSeconds(1));
+            var list = Player.Ask("Game/WeeklyRewardAwardList");
+            Assert.That((Waits().Week, (int)list["weekly_reward_gold"]!, (int)list["weekly_reward_chip"]!),
+                Is.EqualTo((paidGold + paidChip < gold + chip, gold - paidGold, chip - paidChip)));
+        }
+    }
+
     /// <summary>Sets the points of the week and of the month.</summary>
     void Score(int points) => Change(account =>
     {

@@ -185,6 +185,12 @@ public sealed class WorldBattleTests : AccountBed
         int People() => ChallengeRanking.Points(World.Bots, 1).Count(points => points > Points);
     }
 
+    /// <summary>A battle of 300 seconds has no time left; its last record may be a little later.</summary>
+    [Test]
+    public void Score_counts_the_time_left_the_survivors_and_the_level() =>
+        Assert.That(new[] { (299, 0), (300, 1), (302, 3) }.Select(one => new BattleLog(Log(isWon: true, seconds: one.Item1)).Points(one.Item2)),
+            Is.EqualTo(new[] { 41_534, 41_434, 49_720 }));
+
     [Test]
     public void World_missions_count_what_happened_in_the_battle()
     {

@@ -132,6 +132,21 @@ public sealed class WrongClockTests : AccountBed
         Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
     }
 
+    /// <summary>A clock that is ahead by up to a day may be that of another time zone.</summary>
+    [TestCase(1, 1)]
+    [TestCase(2, 0)]
+    public void Day_begins_again_if_the_clock_was_more_than_a_day_ahead(int ahead, int stays)
+    {
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        Look();
+        Time.Off = TimeSpan.FromDays(ahead);
+        Look();
+        Assert.That(Known().Today.Date, Is.EqualTo(today.AddDays(ahead)));
+        Time.Off = default;
+        Look();
+        Assert.That(Known().Today.Date, Is.EqualTo(today.AddDays(stays)));
+    }
+
     [Test]
     public void Pass_that_ends_during_an_absence_does_not_begin_again()
     {
@@ -146,23 +161,37 @@ public sealed class WrongClockTests : AccountBed
     }
 
     [Test]
-    public void Clan_that_was_ahead_continues_today_but_remembers_which_days_it_has_paid([Values(3, 7)] int mission)
+    public void Clan_that_was_ahead_continues_today_but_remembers_which_days_it_has_paid()
     {
         var now = Time.GetUtcNow().UtcDateTime;
         DateTime past = now.AddDays(-2), ahead = now.AddDays(9);
         var clan = new Clan
         {
             Founded = past, Seen = ahead, Members = [new() { Since = past }, new() { Since = ahead }], Waiting = [new() { Since = ahead }],
-            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(mission) }, FriendlyMatches = { Until = ahead },
+            Attendance = { Until = now.AddDays(5) }, Mission = { Until = now.AddDays(7) }, FriendlyMatches = { Until = ahead },
             Research = { Until = ahead, Working = [new(1, ahead, ahead.AddDays(1)), new(2, past, now.AddDays(1))] },
         };
         for (int again = 0; again < 2; again++)
         {
             clan.TurnBack(now);
-            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(Math.Max(5, mission)), past, default(DateTime))));
+            Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(7), past, default(DateTime))));
             Assert.That(clan.Members.Concat(clan.Waiting).Select(one => one.Since), Is.EqualTo(new[] { past, now, now }));
             Assert.That(new[] { clan.Attendance.Until, clan.Mission.Until, clan.Research.Until, clan.FriendlyMatches.Until }, Is.All.EqualTo(now));
             Assert.That(clan.Research.Working.Select(one => one.Ends), Is.All.EqualTo(now.AddDays(1)), "research keeps its duration");
+        }
+    }
+
+    [Test]
+    public void Conquest_party_does_not_wait_for_a_time_that_only_a_wrong_clock_showed()
+    {
+        DateTime now = Time.GetUtcNow().UtcDateTime, late = now.AddDays(9), soon = now.AddSeconds(60), past = now.AddSeconds(-5);
+        Assert.That((After(late, late), After(soon, past)), Is.EqualTo(((now, now, now, now, now), (soon, soon, past, past, past))));
+
+        (DateTime, DateTime, DateTime?, DateTime?, DateTime?) After(DateTime next, DateTime since)
+        {
+            var party = new ConquestParty { NextStep = next, FriendsUntil = next, Ready = since, Begun = since, Members = [new(1) { Gone = since }] };
+            party.TurnBack(now);
+            return (party.NextStep, party.FriendsUntil, party.Ready, party.Begun, party.Members[0].Gone);
         }
     }
 

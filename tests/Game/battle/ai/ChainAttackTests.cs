@@ -38,6 +38,7 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(Director.isPlayingChainAttack, "the result is still shown");
         Seconds(1.2f);
         Assert.That(Director.isPlayingChainAttack, Is.False);
+        Assert.That(heroes.Select(hero => hero.Get<ActorFxEvent>()!.IsSkipEffect), Is.All.False, "later hits have their effects again");
     }
 
     [Test]

@@ -106,10 +106,11 @@ public class DeathTests : CombatBed
         Assert.That((HP(Red) < before, HP(Blue)), Is.EqualTo((true, own)));
     }
 
-    [Test]
-    public void Buff_from_a_chest_goes_to_the_whole_team()
+    [TestCase(Unit.KIND.OBJECT_DESTROY)]
+    [TestCase(Unit.KIND.MOB)]
+    public void Buff_from_a_chest_or_a_monster_goes_to_the_whole_team(Unit.KIND kind)
     {
-        var script = StageUnitScript.GET_LIST().First(one => one.kind == Unit.KIND.OBJECT_DESTROY && one.IsHaveDropBuff());
+        var script = StageUnitScript.GET_LIST().First(one => one.kind == kind && one.IsHaveDropBuff());
         var friend = Place(Quixote, true, 6, 9);
         var chest = Place(script.id, false, 12, 9);
         Place(Mob, false, 20, 9); // Without another enemy the battle would be won.

@@ -96,6 +96,9 @@ public class ForcedMovementTests : CombatBed
             if (value != 0) Give(Red, Row(Unit.BUFF_KIND.BUFF_BODY_CHANGE, value));
         Seconds(0.7f);
         Assert.That(Red.Transform.LocalScale.X, Is.EqualTo(size * factor).Within(0.001f));
+        Red.Active = false;
+        while (Buffs(Red).getBuffCount() > 0) Buffs(Red).doRemoveActiveBuff(0, Buffs(Red).buffList[0]);
+        Assert.That(Red.Transform.LocalScale.X, Is.EqualTo(size).Within(0.001f), "a hidden unit changes at once");
     }
 
     [Test]

@@ -235,6 +235,19 @@ public class SkillTests : CombatBed
     }
 
     [Test]
+    public void New_skill_name_leaves_only_the_face_of_the_earlier_one_of_its_side()
+    {
+        Loop.View.HasWindow = true;
+        var friend = Place(Quixote, true, 6, 9);
+        Field.skillmessage.makeMsg(Blue, "Cut the Knot");
+        var name = Field.getEffect2dSkillParent(true)!.Children[0].GetBelow<Label>(hiddenToo: true)!.Object;
+        Field.skillmessage.makeMsg(Red, "Rally");
+        Assert.That(name.Active);
+        Field.skillmessage.makeMsg(friend, "Tilt");
+        Assert.That(name.Active, Is.False);
+    }
+
+    [Test]
     public void Selected_skill_is_used_if_the_fixed_one_reaches_nobody()
     {
         var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);

@@ -22,6 +22,8 @@ public class StateTests : CombatBed
             Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f))
                 .Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
             "the archer turns to the enemy again");
+        for (int shot = 0; shot < 2; shot++) Acts(archer).endAttack();
+        Assert.That(State(archer), Is.Not.EqualTo(ActorState.ESCAPE), "the shots are counted anew");
     }
 
     [Test]
@@ -57,6 +59,7 @@ public class StateTests : CombatBed
     public void Dead_unit_plays_no_other_clip()
     {
         Kill(Red, Blue);
+        Assert.That(Red.Get<Collider>()!.Enabled, Is.False, "nothing hits the body");
         Acts(Red).playIdle();
         Acts(Red).ChangeAnimation(Acts(Red).aniIdle, StopMode.All, 1);
         Assert.That((State(Red), Acts(Red).anim!.IsPlaying("death"), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));

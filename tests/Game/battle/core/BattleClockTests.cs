@@ -74,12 +74,16 @@ public sealed class BattleClockTests : BattleBed
     {
         GameMaster.Instance.LoadedScene = GameMaster.SceneType.WARISLAND_DEFENCE;
         Time.UpdateTimeEvent += Time.UpdateTimeforDefenceRound;
+        Time.UpdateTimeEvent += Time.UpdateTimeforDefence;
         Time.StartBattle();
+        float before = Time.visibleTime;
         Seconds(12.7f);
         Assert.That((Time.GetTime(), CommandManager.Instance.getNowFrameCount()), Is.EqualTo((12f, 1200)));
+        Assert.That(Time.visibleTime - before, Is.EqualTo(12.7f).Within(0.1f));
         Time.IsDefenceTimeHeld = () => true;
         Seconds(5);
         Assert.That(Time.GetTime(), Is.EqualTo(12));
+        Assert.That(Time.visibleTime - before, Is.EqualTo(12.7f).Within(0.1f));
     }
 
     /// <summary>A battle that never ends, as between two sections.</summary>

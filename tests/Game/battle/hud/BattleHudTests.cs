@@ -23,6 +23,16 @@ public sealed class BattleHudTests : BattleBed
         Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((false, false, true)));
     }
 
+    [TestCase(83.9f, "0123")]
+    [TestCase(1200, "2000")]
+    [TestCase(-1, "0000")]
+    public void Clock_of_the_title_shows_minutes_and_seconds(float seconds, string digits)
+    {
+        Display.InitPVPTitle("Aladdin", "Momo");
+        Title.UpdateTimer(seconds);
+        Assert.That(string.Concat(Title.PVPTimeTexts.Select(text => text.Text)), Is.EqualTo(digits));
+    }
+
     [TestCase(9, true)]
     [TestCase(10, false)]
     public void Second_skill_is_locked_below_rank_ten(int rank, bool isLocked)

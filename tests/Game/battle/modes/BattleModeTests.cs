@@ -12,13 +12,13 @@ public sealed class BattleModeTests : BattleBed
     {
         (Master.SelectedBattle.StageID, Master.SelectedBattle.SummonTarget) = (3, new(9420, Rank: 4, Health: []));
         LineupManager.Instance.tombstoneGrade = 5;
-        DefenceManager.Instance.SetStartRound(21);
+        DefenceManager.Instance.SetStartRound(30);
     }
 
     [TestCase(STAGE, "", 1, 2, 0)]
     [TestCase(LEAGUE, "", 2, 3, 0)]
     [TestCase(WARISLAND_SUMMON, "B", 4, 2, 3)]
-    [TestCase(WARISLAND_DEFENCE, "21", 3, 2, 0)]
+    [TestCase(WARISLAND_DEFENCE, "30", 3, 2, 0)]
     [TestCase(FRIENDLY, "", 2, 0, 0)]
     [TestCase(TOMBSTONE, "105%", 1, 0, 0)]
     public void Result_names_its_battle_and_leads_to_the_lineups_of_other_players(GameMaster.SceneType type, string level, int book, int first, int second)
@@ -49,6 +49,9 @@ public sealed class BattleModeTests : BattleBed
         int more = 0;
         while (series.More(mode) > 0) more++;
         Assert.That((more, series.Left(mode), series.Less(mode), series.Left(BattleMode.Get(LEAGUE))), Is.EqualTo((length - 1, length - 1, length - 2, 0)));
+        SettingManager.Instance.SetLastRetryCount(LineupManager.KIND.WORLD, 50);
+        series.Forget();
+        Assert.That(series.Left(mode), Is.EqualTo(length - 1), "the length that the player chose before, within the limit");
     }
 
     [TestCase(9400, 3, true)]

@@ -66,6 +66,24 @@ public sealed class ConquestBattleTests : GameBed
         Assert.That(new[] { hp, atk, def, damage }, Is.EqualTo(new[] { health, attack, 1, 1 }).Within(0.001f));
     }
 
+    [TestCase(1, true, false)]
+    [TestCase(3, false, false)]
+    [TestCase(4, false, true)]
+    public void Conquest_battle_can_begin_until_its_place_is_complete(int place, bool hasEnemies, bool hasColossal)
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
+        March.ConquestStart();
+        March.SelectStageId = place;
+        BattlePreview? shown = null;
+        Request();
+        Assert.That((shown!.Enemies.Count > 0, shown.SummonFigure != ""), Is.EqualTo((hasEnemies, hasColossal)), "the pictures of the loading screen");
+        while (!March.GetSelectStageData()!.IsComplete) March.AddRecord(isWin: true);
+        Request();
+        Assert.That((shown, Loop.Scenes.Get<PopupMessage>()!.Desc!.Text), Is.EqualTo(((BattlePreview?)null, Lang.MSG("CONQUEST_PASSED"))));
+
+        void Request() => new ConquestMode().Request(1, preview => shown = preview);
+    }
+
     [Test]
     public void Clan_members_in_the_party_raise_the_attack()
     {

@@ -6,6 +6,14 @@ public sealed class SummonArenaTests : BattleBed
 
     protected override StagePlayController AddController(SceneObject to) => to.Add<WarIslandPlayController>();
 
+    [TestCase(3, 1)]
+    [TestCase(9400, 0.05f)]
+    public void Only_the_death_of_the_colossal_is_shown_slowly(int id, float speed)
+    {
+        new Factory(Field).PlaySlowDeath(Place(id, isBlue: id == 3, 5, 5).Get<StageAnimationHandler>()!, null);
+        Assert.That(Loop.Clock.Scale, Is.EqualTo(speed));
+    }
+
     [TestCase(19.5f, true)]
     [TestCase(19.6f, false)]
     public void Summon_arena_is_round_and_ends_before_its_wall(float from, bool isIn)
@@ -17,5 +25,10 @@ public sealed class SummonArenaTests : BattleBed
             Assert.That(Controller.IsInSectionRange(new(from * 0.99999f * cos, 0, from * 0.99999f * sin)), Is.EqualTo(isIn), $"{turn}");
         }
         for (int i = 0; i < 50; i++) Assert.That(Controller.IsInSectionRange(Controller.GetRandomPosition(Controller.Object, isIn: true, isCenter: false)));
+    }
+
+    sealed class Factory : SummonFactoryManager
+    {
+        public Factory(StageResourceManager field) => ResourceManager = field;
     }
 }

@@ -29,6 +29,7 @@ public sealed class SummonBattleTests : GameBed
         var core = BattleContext.Units.GetSuperMonster()!;
         var parts = core.Get<SuperMonsterController>()!.subParts;
         Assert.That(parts.Select(part => part.Get<PartsAnimationHandler>()!.isDiePart), Is.EqualTo(new[] { true, false, false, false, false }));
+        Assert.That(BattleContext.Units.IsExistSupplyBox(), Is.False, "the first supply box comes later");
         Assert.That((core.Get<StageUnitStatus>()!.GetCurrentHP(), parts[1].Get<StageUnitStatus>()!.GetCurrentHP()), Is.EqualTo((5000, 300)));
     }
 }

@@ -72,6 +72,16 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, [hero]);
     }
 
+    [Test]
+    public void Two_heroes_far_apart_run_together_to_cheer()
+    {
+        SceneObject left = Place(3, isBlue: true, 6, 4), right = Place(5, isBlue: true, 18, 12), foe = Place(1001, isBlue: false, 12, 7);
+        Seconds(FrameTime);
+        Kill(foe);
+        AwaitWords();
+        Assert.That(Vector3.Distance(left.Transform.Position, right.Transform.Position), Is.LessThan(5));
+    }
+
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
     static void Kill(SceneObject unit)
