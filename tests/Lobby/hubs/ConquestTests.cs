@@ -145,7 +145,7 @@ public sealed class ConquestTests : AccountBed
         AwaitRoom();
         Until(() => Party.StartCount is < 4, "the countdown", step: 0.2f);
         await Restart();
-        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.2f);
+        Until(() => Nets.IsOpenConquest && Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.2f);
 
         Seconds(1);
         Tap("stagePanel/Stage1");
