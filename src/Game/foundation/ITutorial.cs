@@ -26,7 +26,7 @@ public interface ITutorial
     /// </summary>
     int SyncStep { get; }
 
-    /// <summary>Whether the player has completed a tutorial. The result is always true before anybody has signed in.</summary>
+    /// <summary>Whether the player has completed a tutorial. Always true before the player has signed in.</summary>
     bool IsComplete(TutorialScript.SORT sort);
 
     /// <summary>Handles the back key like a tap on the tutorial. Returns false if the current step waits for something else.</summary>

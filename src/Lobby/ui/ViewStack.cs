@@ -87,7 +87,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false)
     {
         if (owner.Object.ActiveInScene) owner.Start(Changing(to, handed, atOnce, isBack));
-        // Coroutines don't run on a hidden object, and nobody would see a fade.
+        // Coroutines don't run on a hidden object, so it can't fade.
         else for (var steps = Changing(to, handed, atOnce: true, isBack); steps.MoveNext();) { }
     }
 

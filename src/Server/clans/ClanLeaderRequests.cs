@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Requests about the members of a clan: the list for everybody, and their management by captain and mates.</summary>
+/// <summary>Requests about the members of a clan: the list, which every member can read, and the management by captain and mates.</summary>
 static class ClanLeaderRequests
 {
     public static object ClanIntroduce(RequestContext context)

@@ -97,7 +97,7 @@ static class Clans
         }
     }
 
-    /// <summary>Adds somebody to a clan: as a member if the clan is open, else as an applicant.</summary>
+    /// <summary>Adds a player to a clan: as a member if the clan is open, else as an applicant.</summary>
     public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
     {
         if (clan.IsOpen) clan.Admit(context, newcomer, nickname);

@@ -38,7 +38,7 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Time at which the next bot joins, or fights during the conquest.</summary>
     public DateTime NextStep { get; set; }
 
-    /// <summary>Time since which all members have been ready; null while somebody isn't.</summary>
+    /// <summary>Time since which all members have been ready; null while a member isn't ready.</summary>
     public DateTime? Ready { get; set; }
 
     public DateTime? Begun { get; set; }

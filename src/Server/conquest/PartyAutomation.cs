@@ -179,7 +179,7 @@ static class PartyAutomation
         }
         if (!party.HasFreePlace || hasFriends && party.IsLastPlace || context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
-        // The party is full within half a minute, but first everybody who is searching now has a chance.
+        // Bots fill the party within half a minute. Players who are searching for one now can join before them.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
         int[] phrases = [.. context.Content.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
         context.Schedule(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));

@@ -79,7 +79,7 @@ sealed class BallOpening(RequestContext context, Random dice)
     {
         int[] all = [.. content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
-        // A guaranteed hero is one whom no research brings, as long as there is one. Otherwise the same research would bring nobody.
+        // Heroes that no research unlocks come first: the research for a hero that the player already owns would give nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
         int id = Any(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
         if (missing.Contains(id))

@@ -150,7 +150,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
     public IEnumerator<Wait> SitBeside(SceneObject monster)
     {
-        if (!Controller.Loop.View.HasWindow) yield break; // PERF: nobody sees them.
+        if (!Controller.Loop.View.HasWindow) yield break; // PERF: without a window, no heroes are drawn.
         var places = new Vector3[cast.Count];
         PlaceBeside(monster.Get<Figure>()!, [.. cast], places, new float[cast.Count]);
         yield return Wait.For(Kneel(places));

@@ -171,7 +171,7 @@ public sealed class HeroListForPanel : Screen
     static void MarkNew(HeroFace face) => face.Object.Find("New")?.Active = IsNew(face);
 
     /// <summary>
-    /// Whether the player has not looked at the hero yet. New heroes come first, because nobody would find them behind all who have been upgraded.
+    /// Whether the player has not looked at the hero yet. New heroes come first in the list; by level they would be at its end.
     /// </summary>
     static bool IsNew(HeroFace face) => RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
 

@@ -147,7 +147,7 @@ public sealed class ChattingPopupPanel : Screen
         if (Object.Active) Start(Leave());
     }
 
-    /// <summary>Shows the details of an item that somebody has found or shows to others.</summary>
+    /// <summary>Shows the details of an item that a player has found or has linked in the chat.</summary>
     public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet => sheet.SetData(itemId));
 
     /// <summary>Shows the details of a mod that somebody has found or shows to others.</summary>
