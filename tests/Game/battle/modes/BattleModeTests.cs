@@ -54,6 +54,28 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(series.Left(mode), Is.EqualTo(length - 1), "the length that the player chose before, within the limit");
     }
 
+    [TestCase(LineupManager.KIND.WORLD, false, STAGE)]
+    [TestCase(LineupManager.KIND.WORLD, true, TOMBSTONE)]
+    [TestCase(LineupManager.KIND.LEAGUE, true, LEAGUE)]
+    [TestCase(LineupManager.KIND.DEFENCE, false, WARISLAND_DEFENCE)]
+    [TestCase(LineupManager.KIND.MAX, false, UIFLOW)]
+    public void Lineup_belongs_to_a_mode(LineupManager.KIND lineup, bool isTombstone, GameMaster.SceneType type) =>
+        Assert.That(BattleMode.Get(lineup, isTombstone).Type, Is.EqualTo(type));
+
+    [Test]
+    public void Battle_belongs_to_a_series_if_it_follows_another_or_another_will_follow()
+    {
+        var (series, mode) = (Master.Series, BattleMode.Get(STAGE));
+        var auto = new List<bool>();
+        foreach (var (left, isStart) in (ReadOnlySpan<(int, bool)>)[(0, true), (1, true), (0, false)])
+        {
+            series.Set(mode, left);
+            series.Begin(mode, isStart);
+            auto.Add(Master.isAutoPlaying);
+        }
+        Assert.That((string.Join(' ', auto), series.Last(mode)), Is.EqualTo(("False True True", 1)));
+    }
+
     [TestCase(9400, 3, true)]
     [TestCase(9400, 2, false)]
     [TestCase(9410, 2, true)]

@@ -41,6 +41,7 @@ public sealed class GoldenBattleTests : GameBed
     }
 
     [TestCase("league", "hero=10", "endings=well")]
+    [TestCase("friendly", "hero=5", "mode=friendly")]
     [TestCase("tombstone", "hero=10", "mode=tombstone", "things=all")]
     [TestCase("summon", "hero=12", "unit=9430", "endings=well")]
     [TestCase("defence", "hero=30", "round=9")]
@@ -58,7 +59,8 @@ public sealed class GoldenBattleTests : GameBed
         battle.Open(Loop, settings);
         Assert.That(battle.Run(Loop), "the battle hasn't ended");
         var result = battle.Result!;
-        Check(name, [$"{result}", Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes"), .. result.Heroes.Select(Describe)]);
+        Check(name, [$"{result}", Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes"),
+            $"points {BattleContext.Controller!.calculationResultPoint()}", .. result.Heroes.Select(Describe)]);
 
         static string Describe(BattleResult.Hero hero) => Line($"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, ")
             + Line($"healed {hero.Healing}, used {hero.Skills} skills, killed {hero.Kills}");
