@@ -29,8 +29,9 @@ public sealed class DefenceCardTests : BuffBed
     {
         Field.SetDefencePopup();
         var card = Loop.Scenes.Get<DefenceBuffCardSelect>(hiddenToo: true)!.BuffList[0];
-        card.setBuff(new(Cells.Blank) { point = price, type = (DefenceBuffScript.Type)price });
+        card.setBuff(new(Cells.Blank) { point = price, type = (DefenceBuffScript.Type)price, sort = Sort.DEFENCE });
         Assert.That((card.SelectPoint.Color, card.Lasts.Active), Is.EqualTo((Interface.Get(Loop).Palette[price > 0 ? "redD" : "ink"], price > 0)));
+        Assert.That(card.Disc.Sprite, Is.EqualTo(Resources.Load<Sprite>("icons/green/disc_2")), "the colour of its kind");
         card.setHeroFace("hero_joan", health, 100);
         Assert.That((card.hpBar.Active, card.Fill.Rect.Size.X, card.Fill.Sprite),
             Is.EqualTo((true, 1.14f * health, bar == "good" ? card.goodSprite : card.warnSprite)));

@@ -145,6 +145,13 @@ public sealed class BattleDisplayOptionTests : BattleBed
         }));
         Assert.That(page.Part<Label>("Diary/RepeatCount").Text, Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", "3/4")));
 
+        foreach (var (charge, shown) in (ReadOnlySpan<(float, string)>)[(-1, ""), (0.5f, "50%")])
+        {
+            Loop.Device.Battery = charge;
+            Loop.Advance(FrameTime);
+            Assert.That(page.Find("Left/BatteryText") is { Active: true } text ? text.Get<Label>()!.Text : "", Is.EqualTo(shown));
+        }
+
         static string Reward(string key, int amount) => UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), amount);
 
         static List<string> Texts(SceneObject row)

@@ -63,6 +63,20 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(BattleMode.Get(lineup, isTombstone).Type, Is.EqualTo(type));
 
     [Test]
+    public void Stage_opens_when_the_one_before_it_is_complete()
+    {
+        bool[] before = [Master.IsUnlockStage(1), Master.IsUnlockStage(2), Master.IsUnlockStage(3)];
+        UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
+        Assert.That(before.Append(Master.IsUnlockStage(2)).Append(Master.IsUnlockStage(3)), Is.EqualTo(new[] { true, false, false, true, false }));
+    }
+
+    [TestCase(0, 0)]
+    [TestCase(1, 1)]
+    [TestCase(500, 50)]
+    public void Living_colossal_has_at_least_one_percent_of_its_health(int health, int percent) =>
+        Assert.That(Master.GetSummonHPRate(health, 1000), Is.EqualTo(percent));
+
+    [Test]
     public void Battle_belongs_to_a_series_if_it_follows_another_or_another_will_follow()
     {
         var (series, mode) = (Master.Series, BattleMode.Get(STAGE));

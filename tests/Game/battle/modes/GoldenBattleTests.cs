@@ -12,6 +12,10 @@ public sealed class GoldenBattleTests : GameBed
     /// <summary>Checksums of the tables are left out, so that a changed price doesn't count as a different battle.</summary>
     static readonly string sums = $",{(int)Command.Type.commandCRC}&";
 
+    /// <summary>Opponents with higher ranks than the player's heroes, and with other skills. They have twelve numbers each.</summary>
+    const string Stronger = "foes=36,0,0,14,24,1,0,0,0,0,0,0,28,0,0,15,22,0,2026,0,0,0,0,0,19,0,0,12,20,1,0,3,13,0,0,0,35,0,0,13,25,0,0,0,0,0,0,0,"
+        + "49,0,0,11,21,1,2086,0,0,0,0,0";
+
     [TestCase("1-1", "7,2,53,58,42")]
     [TestCase("6-1", "13,23")]
     [TestCase("3-c1", "60")]
@@ -40,7 +44,7 @@ public sealed class GoldenBattleTests : GameBed
         }
     }
 
-    [TestCase("league", "hero=10", "endings=well")]
+    [TestCase("league", "hero=10", "endings=well", Stronger)]
     [TestCase("friendly", "hero=5", "mode=friendly")]
     [TestCase("tombstone", "hero=10", "mode=tombstone", "things=all")]
     [TestCase("summon", "hero=12", "unit=9430", "endings=well")]
