@@ -75,6 +75,16 @@ public sealed class BattleModeTests : BattleBed
         Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text), Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
     }
 
+    [TestCase(1, 5)]
+    [TestCase(2, 2)]
+    [TestCase(15, 2)]
+    [TestCase(99, 5)]
+    public void Tombstone_battle_takes_place_where_its_stage_has_most_room(int stage, int section)
+    {
+        LineupManager.Instance.tombstoneWorldStage = stage;
+        Assert.That(TombstonePlayController.GetStartSection(), Is.EqualTo(section));
+    }
+
     [Test]
     public void Stage_opens_when_the_one_before_it_is_complete()
     {
