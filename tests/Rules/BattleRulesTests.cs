@@ -47,4 +47,23 @@ public sealed class BattleRulesTests
     [TestCase(9, 10, 40)]
     public void Reward_of_weekly_missions_grows_with_the_level_of_enough_challenges(int level, int stages, int factor) =>
         Assert.That(ChallengeLevels.MissionFactor(ChallengeLevels.LevelOf(one => one <= level ? stages : 0)), Is.EqualTo(factor));
+
+    /// <param name="units">Section, wave, X, Z and entrance of each unit.</param>
+    [TestCase("1/0/5/5/0 2/0/30/5/0", 1, 2, false, "")]
+    [TestCase("1/0/5/5/0 1/0/6/6/0 1/0/7.5/6/0 1/1/5/5/0", 1, 2, false, "Crowded 1 0")]
+    [TestCase("1/0/5/5/0 1/0/5/5/5", 1, 1, false, "")]
+    [TestCase("1/0/30/5/0 2/0/30/15/0", 1, 2, false, "Outside 0 1, Outside 1 2")]
+    [TestCase("1/0/29/5/0", 2, 3, false, "")]
+    [TestCase("1/0/5/5/0 3/0/53/5/0", 1, 2, false, "NeverStarts -1 2, Nobody -1 2")]
+    [TestCase("1/0/101/5/0", 5, 6, false, "TooLong -1 5")]
+    [TestCase("1/0/5/5/0 1/1/5/5/0", 1, 1, true, "")]
+    [TestCase("1/0/5/5/0 1/3/5/5/0", 1, 1, true, "NeverStarts -1 2, Nobody -1 2, Nobody -1 3")]
+    [TestCase("", 1, 9, false, "")]
+    public void Map_that_would_spoil_its_battle_is_reported(string units, int first, int last, bool isWaves, string flaws)
+    {
+        var stands = units.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(unit => Array.ConvertAll(unit.Split('/'), float.Parse))
+            .Select(unit => new MapFlaw.Stand((int)unit[0], (int)unit[1], unit[2], unit[3], (int)unit[4]));
+        Assert.That(string.Join(", ", MapFlaw.Find([.. stands], first, last, waves: 3, isWaves).Select(flaw => $"{flaw.Kind} {flaw.Unit} {flaw.Number}")),
+            Is.EqualTo(flaws));
+    }
 }

@@ -50,6 +50,8 @@ public sealed class DropRatesTests
         Assert.That(chances.Sum(chance => chance.Chance), Is.EqualTo(1).Within(0.000001), "the chances add up to 1");
         Assert.That(Text(chances.Where(chance => chance.Kind == DropKind.SuperItem && chance.Id is 2 or 9)), Is.EqualTo("2:2.964 9:0.001"));
         Assert.That(Text(chances.Where(chance => chance.Kind == DropKind.Mod)), Is.EqualTo("7:1.72"), "only super mods that are in such balls");
+        Assert.That(Text(chances.Where(chance => chance.Id == 0)), Is.EqualTo("0:2 0:2.85 0:0.15 0:41.28 0:46.79758"),
+            "heroes, skins, legendary skins, mods and items");
         Assert.That((DropRates.Pick(chances, 0).Kind, DropRates.Pick(chances, 0.021).Kind, DropRates.Pick(chances, 0.9).Kind, DropRates.Pick([], 0).Chance),
             Is.EqualTo((DropKind.Hero, DropKind.Skin, DropKind.LegendaryItem, 0.0)));
     }

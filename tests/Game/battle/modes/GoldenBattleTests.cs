@@ -3,7 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Compares battles with recorded ones, command by command. After an intended change of the battle rules, record them again:
+/// Compares battles with recorded ones: those of the world command by command, those of other modes by their result. After an
+/// intended change of the battle rules, record them again:
 /// <code>GOLDEN=new dotnet test tests/Game --filter GoldenBattle</code>
 /// </summary>
 public sealed class GoldenBattleTests : GameBed
@@ -16,10 +17,8 @@ public sealed class GoldenBattleTests : GameBed
     [TestCase("3-c1", "60")]
     public void Recorded_battle_stays_the_same_also_after_a_restart_and_with_a_visible_picture(string stage, string lineup)
     {
-        string file = Path.Combine(Folder(), $"{stage}.txt");
         string[] fought = Fight(() => { });
-        if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, fought);
-        Compare(File.ReadAllLines(file), fought);
+        Check(stage, fought);
 
         GameEnd.DestorySingletonAndGameStart(isLogout: false);
         Seconds(0.1f);
@@ -41,12 +40,49 @@ public sealed class GoldenBattleTests : GameBed
         }
     }
 
+    [TestCase("league", "hero=10", "endings=well")]
+    [TestCase("league-1", "hero=60", "lineup=1,2,3,4,5", "foes=7,10,11,13,16")] // These three matches contain all heroes.
+    [TestCase("league-2", "hero=60", "lineup=18,19,22,23,27", "foes=28,29,34,35,36")]
+    [TestCase("league-3", "hero=60", "lineup=42,46,49,51,53", "foes=54,57,58,60,62")]
+    [TestCase("tombstone", "hero=10", "mode=tombstone", "things=all")]
+    [TestCase("summon", "hero=12", "unit=9430", "endings=well")]
+    [TestCase("defence", "hero=30", "round=9")]
+    [TestCase("conquest-monsters", "hero=20", "class=C", "place=1", "endings=well", "things=all")]
+    [TestCase("conquest-waves", "hero=20", "class=D", "place=3")]
+    [TestCase("conquest-colossal", "hero=15", "class=D", "place=4")]
+    public void Battle_of_each_mode_ends_with_the_recorded_numbers(string name, params string[] options)
+    {
+        AutoBattleExhibit battle = name.Split('-')[0] switch
+        {
+            "summon" => new SummonExhibit(), "defence" => new DefenceExhibit(), "conquest" => new ConquestExhibit(), _ => new LeagueExhibit(),
+        };
+        var settings = new Settings();
+        foreach (string option in options) settings.Add(option);
+        battle.Open(Loop, settings);
+        Assert.That(battle.Run(Loop), "the battle hasn't ended");
+        var result = battle.Result!;
+        Check(name, [$"{result}", Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes"), .. result.Heroes.Select(Describe)]);
+
+        static string Describe(BattleResult.Hero hero) => Line($"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, ")
+            + Line($"healed {hero.Healing}, used {hero.Skills} skills, killed {hero.Kills}");
+
+        static string Line(FormattableString text) => FormattableString.Invariant(text);
+    }
+
+    /// <summary>Compares a battle with the recorded one, or records it.</summary>
+    static void Check(string name, string[] fought)
+    {
+        string file = Path.Combine(Folder(), $"{name}.txt");
+        if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, fought);
+        Compare(File.ReadAllLines(file), fought);
+    }
+
     /// <summary>Reports only the first difference, because all others follow from it.</summary>
     static void Compare(string[] expected, string[] fought)
     {
         int same = expected.Zip(fought).TakeWhile(pair => pair.First == pair.Second).Count();
         Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)),
-            $"command {same + 1} of {expected.Length} differs. If the change is intended, run GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
+            $"line {same + 1} of {expected.Length} differs. If the change is intended, run GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
     }
 
     static string Folder([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "golden");
