@@ -41,6 +41,9 @@ public sealed class GoldenBattleTests : GameBed
     }
 
     [TestCase("league", "hero=10", "endings=well")]
+    [TestCase("league-1", "hero=60", "lineup=1,2,3,4,5", "foes=7,10,11,13,16")] // These three matches contain all heroes.
+    [TestCase("league-2", "hero=60", "lineup=18,19,22,23,27", "foes=28,29,34,35,36")]
+    [TestCase("league-3", "hero=60", "lineup=42,46,49,51,53", "foes=54,57,58,60,62")]
     [TestCase("tombstone", "hero=10", "mode=tombstone", "things=all")]
     [TestCase("summon", "hero=12", "unit=9430", "endings=well")]
     [TestCase("defence", "hero=30", "round=9")]
