@@ -429,10 +429,12 @@ public sealed class ClanTests : AccountBed
             store.RunTransaction(() =>
             {
                 foreach (var (kind, lineup) in store.ByNickname("Aladdin")!.Lineups.Index()) lineup.formation[0] = $"{kind},30,31,32,33";
+                foreach (var (place, hero) in store.ByNickname("Aladdin")!.Heroes.Index()) (hero.r, hero.t) = place == 2 ? (20, 20) : (30, 9);
                 return true;
             });
         var me = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]![0]!;
         Assert.That(((string[])["l_world", "l_league", "l_defence", "l_summon", "l_conquest", "l_competition"]).Select(kind => ((string)me[kind]!["formation"]!)[0]), Is.EqualTo("123456"));
+        Assert.That(((int)me["hero_info"]!["rank"]!, (int)me["hero_info"]!["tech"]!), Is.EqualTo((20, 20)), "the best hero by rank and tech together");
         Assert.That(((string)Player.Ask("Game/ClanInfo")["user_list"]![0]!["l_formation"]!)[0], Is.EqualTo('0'));
     }
 
