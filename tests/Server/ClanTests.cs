@@ -148,8 +148,10 @@ public sealed class ClanTests : AccountBed
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "False")), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(3));
         Player.Return();
-        Assert.That(Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray().Select(one => (string)one!["join_date"]!),
+        var waiting = Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray();
+        Assert.That(waiting.Select(one => (string)one!["join_date"]!),
             Is.EqualTo(new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))), "one a day");
+        Assert.That(waiting.Select(one => World.Bots.Find((string)one!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
         string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
             .Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
             .SelectMany(one => one["user_list"]!.AsArray().Concat(one["wait_user_list"]!.AsArray())).Select(one => (string)one!["nickname"]!)];
