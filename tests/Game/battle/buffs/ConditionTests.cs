@@ -111,4 +111,59 @@ public sealed class ConditionTests : BuffBed
         Tick(hero);
         Assert.That(Of(hero, DEF), Is.Zero);
     }
+
+    [Test]
+    public void Kill_heals_and_counts_only_for_buffs_that_the_unit_has_by_then()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        var status = hero.Get<StageUnitStatus>()!;
+        status.SetHP(100);
+        Conditions(hero).IncConditionHCount();
+        Give(hero, Row(BUFF_KILL_GET_DEF, 4, timer: -1));
+        Give(hero, Row(BUFF_KILL_GET_HP, 10, timer: -1));
+        Conditions(hero).IncConditionHCount();
+        Assert.That((Of(hero, DEF), status.GetCurrentHP()), Is.EqualTo((4f, 100 + status.GetBaseHP() / 10)));
+    }
+
+    [TestCase(BUFF_RATE_MAX_HP, BUFF_HISTORY_HP, BUFF_GET_HP_ENEMY, StageDataScript.ENV.HOT)]
+    [TestCase(BUFF_RATE_ATK, BUFF_HISTORY_ATK, BUFF_GET_ATK_ENEMY, StageDataScript.ENV.RAIN)]
+    [TestCase(BUFF_RATE_DEF, BUFF_HISTORY_DEF, BUFF_GET_DEF_ENEMY, StageDataScript.ENV.SNOW)]
+    [TestCase(BUFF_RATE_ATK_SPEED, BUFF_HISTORY_ATK_SPEED, BUFF_GET_ATK_SPEED_ENEMY, StageDataScript.ENV.FOG)]
+    [TestCase(BUFF_RATE_MOVE_SPEED, BUFF_HISTORY_MOVE_SPEED, BUFF_GET_MOVE_SPEED_ENEMY, StageDataScript.ENV.DUST)]
+    public void Bonuses_of_different_origin_multiply_and_the_weather_weakens_only_the_heroes_of_the_player(Unit.BUFF_KIND own, Unit.BUFF_KIND race,
+        Unit.BUFF_KIND condition, StageDataScript.ENV weather)
+    {
+        SceneObject hero = Place(Joan, true, 5, 5, rank: 100), rival = Place(Joan, false, 15, 5, rank: 100);
+        float plain = Read(hero);
+        foreach (var (kind, percent) in (ReadOnlySpan<(Unit.BUFF_KIND, float)>)[(own, 10), (BUFF_RATE_ALL_STAT, 20), (race, 30), (condition, 40)])
+            Give(hero, Row(kind, percent, timer: -1));
+        Conditions(hero).RefreshConditionBuff();
+        Field.enviromentmanager.SetEnvValue((int)weather, 0.5f);
+        Assert.That((Read(hero) / plain, Read(rival) / plain), Is.EqualTo((1.1f * 1.2f * 1.3f * 1.4f * 0.5f, 1f)).Using<(float A, float B)>(
+            (a, b) => MathF.Abs(a.A - b.A) < 0.01f && a.B == b.B));
+
+        float Read(SceneObject unit)
+        {
+            var data = unit.Get<HeroBattleData>()!;
+            return own switch
+            {
+                BUFF_RATE_MAX_HP => data.GetBaseMaxHP(),
+                BUFF_RATE_ATK => data.GetBaseATK(null),
+                BUFF_RATE_DEF => data.GetBaseDEF(null),
+                BUFF_RATE_ATK_SPEED => data.GetBaseATKSpeed(),
+                _ => data.GetMovingSpeed(),
+            };
+        }
+    }
+
+    [Test]
+    public void Hero_who_detects_hidden_units_hits_only_them_harder()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5, rank: 50), hidden = Place(Wolf, false, 12, 5), other = Place(Wolf, false, 12, 8);
+        var data = hero.Get<HeroBattleData>()!;
+        float plain = data.GetBaseATK(null);
+        Give(hidden, Row(BUFF_DONT_TARGET));
+        Give(hero, Row(BUFF_HIDE_DETECT, 50));
+        Assert.That(new[] { hidden, other }.Select(foe => MathF.Round(data.GetBaseATK(foe.Get<HeroBattleData>()) / plain, 2)), Is.EqualTo([1.5f, 1]));
+    }
 }

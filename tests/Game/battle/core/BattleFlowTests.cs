@@ -163,11 +163,18 @@ public sealed class BattleFlowTests : BattleBed
     {
         GameMaster.Instance.SelectedBattle.IsChallenge = true;
         GameMaster.Instance.SelectedBattle.StageNow = 3;
-        var status = Heroes(2)[0].Get<StageUnitStatus>()!;
-        status.UpdateStat(UnitStat.KILL_COUNT, 4);
-        status.UpdateStat(UnitStat.SKILL_GIVE_DAMAGE, 1234);
+        StageUnitStatus[] heroes = [.. Heroes(5).Append(Place(7, isBlue: true, 8, 7)).Select(hero => hero.Get<StageUnitStatus>()!)];
+        heroes[4].SetHP(0);
+        foreach (var hero in heroes[3..])
+        {
+            hero.UpdateStat(UnitStat.KILL_COUNT, 2);
+            hero.UpdateStat(UnitStat.SKILL_GIVE_DAMAGE, 600);
+            hero.UpdateStat(UnitStat.COMMON_GIVE_DAMAGE, 17);
+            hero.UpdateStat(UnitStat.SKILL_GET_DAMAGE, 50);
+            hero.UpdateStat(UnitStat.COMMON_GET_DAMAGE, 3);
+        }
         Field.gameTimeManager.SetTimeLimit(12.01f);
-        Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+2*10000+4*100+1234+0)*1.2"));
+        Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+4*10000+4*100+1234+106)*1.2"), "the sixth hero belongs to the other lineup");
     }
 
     [Test]
@@ -196,13 +203,55 @@ public sealed class BattleFlowTests : BattleBed
         (Teams.boss, Stage.WC) = (boss, 2);
         Begin();
         Fell(mob);
+        Assert.That(Controller.IsBossToCome, Is.False, "there is no boss in the first section");
         Until(() => Field.bossAppearUI!.Active, "the banner of the boss");
+        Assert.That(Controller.IsBossToCome);
         Assert.That((Controller.wave, Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((1, true, false)));
         Assert.That(Field.bossAppearUI!.FindInChildrenWithName<Label>("Name")!.Text, Is.EqualTo(boss.Get<StageUnitStatus>()!.getUnit().name));
         Until(() => !Field.bossAppearUI!.Active, "the banner of the boss disappears");
         Assert.That((Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((false, true)));
+        Assert.That(Controller.IsBossToCome, Is.False);
         Until(() => boss.Get<StageAIHandler>()!.isAIStart, "the boss fights");
     }
+
+    [Test]
+    public void Everybody_walks_steadily_to_the_next_section_and_stays_there()
+    {
+        const int Wolf = 1001;
+        const float Speed = 6;
+        var units = Heroes(3);
+        units[1].Transform.LocalEuler = new(0, 270, 0);
+        var first = Mob(0);
+        Mob(1).Get<StageUnitStatus>()!.herodata.Hp = 10_000_000;
+        Stage.WC = 2;
+        Begin();
+        units.Add(Field.placementmanager.InitSummonObject(Wolf, new(5, 0, 9), Quaternion.Identity, units[0], units[0])!);
+        Fell(first);
+        Until(() => !Controller.isAllArrive, "the heroes start to move");
+        for (var before = Places(); !Controller.isAllArrive; before = Places())
+        {
+            Loop.Advance(FrameTime);
+            Assert.That(Places().Zip(before, (now, then) => now - then), Is.All.InRange(-0.05f, Speed * 1.1f * FrameTime));
+        }
+        for (int i = 0; i < 5; i++)
+        {
+            Assert.That(Places(), Is.All.InRange(24.5f, 47.5f));
+            Seconds(0.5f);
+        }
+
+        float[] Places() => [.. units.Select(unit => unit.Transform.Position.X)];
+    }
+
+    [TestCase(0.4f, 7, false)]
+    [TestCase(0.6f, 7, true)]
+    [TestCase(23.4f, 7, true)]
+    [TestCase(23.6f, 7, false)]
+    [TestCase(12, 0.4f, false)]
+    [TestCase(12, 0.6f, true)]
+    [TestCase(12, 14.4f, true)]
+    [TestCase(12, 14.6f, false)]
+    public void Section_ends_half_a_metre_before_its_edges(float x, float z, bool isInside) =>
+        Assert.That((Controller.IsInSectionRange(new(x, 0, z)), Controller.IsInSectionRange(new(x + 24, 0, z))), Is.EqualTo((isInside, false)));
 
     List<SceneObject> Heroes(int count)
     {

@@ -53,4 +53,34 @@ public sealed class BattleFormulaTests : BattleBed
             return [.. Enumerable.Range(0, 20).Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
         }
     }
+
+    [TestCase(5, 9430, 1.5f)] // Quixote and the colossus.
+    [TestCase(5, 9400, 1)]
+    [TestCase(3, 9430, 1)]
+    public void Hero_hurts_the_enemy_of_his_tale_half_as_much_again(int hero, int enemy, float factor)
+    {
+        var (one, other) = (Place(hero, isBlue: true, 5, 7, rank: 300), Place(enemy, isBlue: false, 12, 7));
+        one.Get<StageUnitStatus>()!.herodata.CriticalRate = 0;
+        CommandManager.Instance.initCommand();
+        float plain = one.Get<HeroBattleData>()!.GetATKDamage(other.Get<HeroBattleData>()!, 0);
+        CommandManager.Instance.initCommand();
+        Assert.That(one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _) / plain, Is.EqualTo(factor).Within(0.001f));
+    }
+
+    [Test]
+    public void Items_add_random_damage()
+    {
+        var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
+        var (attacker, data) = (one.Get<HeroBattleData>()!, one.Get<StageUnitStatus>()!.herodata);
+        (data.CriticalRate, data.Atk, data.RandomDamage) = (0, 0, 1000);
+        int[] hits = [.. Enumerable.Range(0, 200).Select(_ => attacker.GetLastDamage(other, 0, out bool _))];
+        Assert.That((hits.Min(), hits.Max()), Is.EqualTo((0, 1000)).Using<(int Least, int Most)>(
+            (a, b) => Math.Abs(a.Least - b.Least) < 100 && Math.Abs(a.Most - b.Most) < 100));
+    }
+
+    [TestCase(Unit.HERO_ATK_TYPE.MELEE, new[] { 1f, 1, 1 })]
+    [TestCase(Unit.HERO_ATK_TYPE.MELEE_SEQUENCE, new[] { 0.5f, 1, 1.5f })]
+    [TestCase(Unit.HERO_ATK_TYPE.RANGE_SEQUENCE, new[] { 0.5f, 1, 1.5f })]
+    public void Attacks_of_a_sequence_become_stronger(Unit.HERO_ATK_TYPE type, float[] factors) =>
+        Assert.That(Enumerable.Range(0, 4).Select(slot => DamageFormula.Sequence(type, slot)), Is.EqualTo([.. factors, 1]));
 }

@@ -19,6 +19,7 @@ public sealed class PlacementTests : BattleBed
         Assert.That((heroes[7]!.Get<StageAnimationHandler>()!.getHeroNo(), heroes[7]!.Get<StageAIHandler>()!.IsRedTeam(), heroes[7]!.Tag),
             Is.EqualTo((7, true, "hero")));
         Assert.That(Placement.GetHeroVecs()[2], Is.EqualTo(new Vector3(4, 0, 6)));
+        Assert.That(roster.GetTombstoneChainAttackers([3, 0, 1]), Is.EqualTo([heroes[7], null, heroes[5]]), "both sides have these heroes");
         Command.close();
         Assert.That(UIDataManager.Instance.battleLog, Does.StartWith("0,0,0,39&1,10,0,0:0,0,1,39&3,10,0,0:").And.Contain("0,0,4,39&1,10,0,1:"));
         Seconds(0.3f);
@@ -70,6 +71,46 @@ public sealed class PlacementTests : BattleBed
         var others = new List<SceneObject>();
         Teams.GetBlueTeam(false, others);
         Assert.That(others, Is.EqualTo(new[] { owner }));
+        const int Keg = 203;
+        var still = Placement.InitSummonObject(Keg, new(8, 0, 7), Quaternion.Identity, owner, owner)!;
         Seconds(1);
+        Assert.That(new[] { summon, still }.Select(unit => (unit.Get<Agent>() != null, unit.Get<Obstacle>() != null)), Is.EqualTo([(true, false), (false, true)]),
+            "only units that can't walk are in the way of others");
     }
+
+    [TestCase(true, 1, true)]
+    [TestCase(true, 2, false)]
+    [TestCase(false, 1, false)]
+    public void Only_early_monsters_of_the_first_section_are_visible_before_the_fight(bool isEarly, int section, bool isVisible)
+    {
+        var mob = Placement.InitMobObject(new() { ID = 211, S = section, PL = isEarly, DK = 1, PX = 10, PZ = 7 }, section - 1, null)!;
+        Seconds(0.1f);
+        Assert.That(mob.Active, Is.EqualTo(isVisible));
+    }
+
+    [Test]
+    public void Vine_is_hidden_while_a_monster_waits_at_its_top()
+    {
+        const int Climber = 3002, Vine = 306;
+        SceneObject Grow(float x) => Placement.InitMobObject(new() { ID = Vine, S = 1, PX = x, PZ = 7 }, 0, null)!;
+        var early = Grow(8);
+        SceneObject[] climbers = [.. new[] { 8f, 12 }.Select(x => Placement.InitMobObject(new() { ID = Climber, S = 1, DK = 5, PX = x, PZ = 7 }, 0, null)!)];
+        var late = Grow(12.3f);
+        Assert.That((early.Active, late.Active, Grow(14).Active, Grow(12.3f) != null), Is.EqualTo((false, false, true, true)));
+        Assert.That(climbers.Select(climber => climber.Transform.LocalPosition.Y), Is.All.GreaterThan(20));
+        Assert.That(Teams.findUnit(Vine), Is.EqualTo(early), "vines belong to no team");
+    }
+
+    [Test]
+    public void Helpers_and_windows_have_a_health_bar_but_monsters_have_none_before_they_enter()
+    {
+        Placement.InitMobObject(new() { ID = 211, S = 1, DK = 1, PX = 14, PZ = 7 }, 0, null);
+        Assert.That(Bars, Is.EqualTo((0, 0)));
+        Placement.InitMobObject(new() { ID = 211, S = 1, DK = 6, PX = 10, PZ = 7 }, 0, null);
+        Assert.That(Bars, Is.EqualTo((1, 0)));
+        var window = Placement.InitInteraction(new HeroData(9370, 1, 0), new(16, 0, 7), 1)!;
+        Assert.That((Bars, Teams.FindBattleUnit(window)!.waveNo), Is.EqualTo(((1, 1), 2)));
+    }
+
+    (int Blue, int Red) Bars => (Field.getHeroHPCanvasParent(isBlue: true)!.Children.Count, Field.getHeroHPCanvasParent(isBlue: false)!.Children.Count);
 }

@@ -62,4 +62,102 @@ public sealed class TeamTests : BattleBed
         Teams.removeBlueDie(two);
         Assert.That(Teams.getBlueLastDie(), Is.EqualTo(one));
     }
+
+    /// <summary>Units in all conditions that matter to somebody, in the first section of a stage.</summary>
+    [Test]
+    public void Each_list_contains_exactly_its_units()
+    {
+        const int Hero = 3, Foe = 1001, Boss = 1004, Box = 301, Window = 9370, Bell = 14001, Ally = 401, Helper = 211;
+        var names = new Dictionary<SceneObject, string>();
+        var hero = Put("hero", Hero, isBlue: true);
+        Put("dead", Hero, isBlue: true).Get<StageUnitStatus>()!.SetHP(0);
+        Put("away", Hero, isBlue: true).Active = false;
+        Put("pet", Foe, isBlue: true, isSummon: true);
+        Put("stray", Foe, isBlue: true, x: 40, isSummon: true);
+        Put("ally", Ally, isBlue: true, isLinkUnit: true);
+        Put("helper", Helper, isBlue: true, wave: 1, isStarted: false, prepare: mind => mind.SetMobItem());
+        Put("companion", Helper, isBlue: true, wave: 3, prepare: mind => mind.SetMobItem());
+        Put("foe", Foe, wave: 1);
+        Put("waiting", Foe, wave: 1, isStarted: false);
+        Put("entering", Foe, wave: 1).Get<StageAnimationHandler>()!.SetState(ActorState.COME, []);
+        Put("fallen", Foe, wave: 1).Get<StageUnitStatus>()!.SetHP(0);
+        Put("bystander", Foe, wave: 1, prepare: mind => mind.isLineOut = true);
+        Put("bell", Bell, wave: 1);
+        Put("box", Box, wave: 1);
+        Put("window", Window, wave: 1);
+        Put("boss", Boss, wave: 1, isStarted: false);
+        Put("later", Foe, wave: 2, isStarted: false);
+        Put("early", Foe, wave: 2, isStarted: false, prepare: mind => mind.Spawn.Set(1, 0, 0, isEarly: true));
+        Put("gone", Foe, wave: 1).DestroyNow();
+
+        Assert.Multiple(() =>
+        {
+            Check("blue team", "hero dead ally helper companion", list => Teams.GetBlueTeam(false, list));
+            Check("everybody", "hero dead pet stray ally helper companion foe waiting entering fallen bystander bell box boss later early",
+                list => Teams.getAll(true, list));
+            Check("living of the blue team", "hero away pet stray ally helper companion", list => Teams.GetBlueTeamPassiveTarget(true, list));
+            Check("targets in the blue team", "hero pet ally companion", list => Teams.GetBlueTeamTarget(null, true, true, list));
+            Check("targets in the red team", "foe bell", list => Teams.GetRedTeamTarget(null, false, true, list));
+            Check("boxes for a hero", "box", list => list.AddRange(Teams.getTargetBoxs(hero)));
+            Check("wave", "foe waiting entering fallen bystander bell box window boss", Teams.GetRedTeamWaveStart);
+            Check("living of the wave", "foe waiting entering bystander bell box window boss", Teams.getNextMobs);
+            Check("in the picture", "hero dead ally helper companion foe entering fallen bystander bell", Teams.getAllInCameraOut);
+            Check("cast", "hero pet ally helper companion foe waiting entering bell boss", list => Teams.GetCast(list));
+            Check("who walks on", "hero pet stray helper companion", list => Teams.GetMoveUnits(list));
+            Check("bystanders", "bystander", Teams.GetLineOutMobs);
+            Check("clockwork", "bell", Teams.GetAutoSkillMobs);
+            Check("left behind", "bell box", Teams.GetRemainObjects);
+            Check("who enters", "foe waiting entering bystander bell box helper", list => Teams.getInvisibleMobs(list, isOnlyPreloading: false));
+            Check("who is prepared", "early", list => Teams.getInvisibleMobs(list, isOnlyPreloading: true));
+        });
+
+        void Check(string what, string expected, Action<List<SceneObject>> fill)
+        {
+            var list = new List<SceneObject>();
+            fill(list);
+            Assert.That(string.Join(' ', list.Select(unit => names[unit])), Is.EqualTo(expected), what);
+        }
+
+        SceneObject Put(string name, int id, bool isBlue = false, float x = 8, int wave = 0, bool isSummon = false, bool isLinkUnit = false,
+            bool isStarted = true, Action<StageAIHandler>? prepare = null)
+        {
+            var unit = Place(id, isBlue, x, 7);
+            Loop.Advance(0);
+            var mind = unit.Get<StageAIHandler>()!;
+            prepare?.Invoke(mind);
+            Teams.RemoveDieUnit(unit);
+            if (isBlue) Teams.AddBlueTeam(unit, isSummon, isLinkUnit, wave);
+            else Teams.AddRedTeam(unit, isSummon, isLinkUnit, wave);
+            if (isStarted)
+            {
+                mind.startAI();
+                mind.isPause = true;
+                unit.Get<StageAnimationHandler>()!.playIdle();
+            }
+            names[unit] = name;
+            return unit;
+        }
+    }
+
+    [Test]
+    public void Next_section_counts_while_the_heroes_walk_there_and_the_next_round_in_a_defence()
+    {
+        const int Boss = 1004;
+        foreach (int wave in (int[])[2, 3])
+        {
+            var boss = Place(Boss, isBlue: false, 9, 7);
+            Teams.RemoveDieUnit(boss);
+            Teams.AddRedTeam(boss, isSummon: false, isLinkUnit: false, wave);
+        }
+        Assert.That((Teams.isExistBoss(), Teams.getBossCount()), Is.EqualTo((false, 0)));
+        Controller.isScroll = true;
+        Assert.That((Teams.isExistBoss(), Teams.getBossCount()), Is.EqualTo((true, 0)));
+
+        GameMaster.Instance.LoadedScene = GameMaster.SceneType.WARISLAND_DEFENCE;
+        var last = Place(1, isBlue: false, 12, 7);
+        Teams.RemoveDieUnit(last);
+        Assert.That(Teams.IsRedTeamAllDeath(), Is.True, "these enemies belong to later rounds");
+        Teams.AddRedTeam(last, isSummon: false, isLinkUnit: false, 1);
+        Assert.That(Teams.IsRedTeamAllDeath(), Is.False);
+    }
 }

@@ -35,6 +35,12 @@ public sealed class UnitStatusTests : BattleBed
         Command.close();
         Assert.That(UIDataManager.Instance.battleLog, Does.Contain($",0,6&4,{heal}:"));
 
+        (status.herodata.BreakRegen, unit.Active) = (10, false);
+        Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.HOT, 0.5f);
+        status.SetHP(1);
+        Seconds(1);
+        Assert.That(status.curHp, Is.EqualTo(1 + most / 2 * 5 / 100).Within(1), "heat halves the health and its regeneration");
+
         status.SetHP(most);
         Controller.isOver = true;
         status.SetHP(1);
@@ -54,5 +60,23 @@ public sealed class UnitStatusTests : BattleBed
         status.UpdateStat(UnitStat.COMMON_DAMAGE_EVADE_COUNT, 1);
         status.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 3);
         Assert.That(status.GetEvadeRate(), Is.EqualTo(25));
+    }
+
+    [Test]
+    public void Each_number_of_the_result_counts_its_own_events()
+    {
+        var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
+        foreach (int i in (int[])[1, 2])
+            foreach (var stat in Enum.GetValues<UnitStat>()) status.UpdateStat(stat, i * (10 + (int)stat));
+        var seen = status.dmgStat;
+        (UnitStat Stat, float Sum)[] sums =
+        [
+            (UnitStat.COMMON_GET_DAMAGE, seen.commonGetDamage), (UnitStat.SKILL_GET_DAMAGE, seen.skillGetDamage),
+            (UnitStat.COMMON_GIVE_DAMAGE, seen.commonGiveDamage), (UnitStat.SKILL_GIVE_DAMAGE, seen.skillGiveDamage), (UnitStat.HEAL_POINT, seen.healPoint),
+            (UnitStat.DIE_COUNT, seen.dieCount), (UnitStat.SKILL_USE_COUNT, seen.skillUseCount), (UnitStat.COMMON_ATTACK_COUNT, seen.commonAttackCount),
+            (UnitStat.COMMON_DAMAGE_COUNT, seen.commonDamageCount), (UnitStat.COMMON_NOT_ACCURACY_COUNT, seen.commonAttackNotAccuracyCount),
+            (UnitStat.COMMON_DAMAGE_EVADE_COUNT, seen.commonDamageEvadeCount), (UnitStat.KILL_COUNT, seen.killCount),
+        ];
+        Assert.That(sums.Select(one => one.Sum), Is.EqualTo(sums.Select(one => 3 * (10 + (float)one.Stat))));
     }
 }

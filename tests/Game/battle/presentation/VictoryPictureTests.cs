@@ -82,6 +82,56 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Vector3.Distance(left.Transform.Position, right.Transform.Position), Is.LessThan(5));
     }
 
+    [TestCase(2)]
+    [TestCase(12)]
+    [TestCase(22)]
+    public void Heroes_cheer_in_a_row_that_keeps_their_order_and_is_never_at_an_end_of_the_section(float middle)
+    {
+        SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, middle + (i - 2) * 0.7f, one.Z))];
+        var foe = Place(1001, isBlue: false, 12, 7);
+        Seconds(FrameTime);
+        Kill(foe);
+        AwaitWords();
+        var row = heroes.Select(hero => hero.Transform.Position).ToList();
+        Assert.That(row.Zip(row.Skip(1), (left, right) => right.X - left.X), Is.All.EqualTo(2.1f).Within(0.01f));
+        Assert.That(row.Select(place => place.X), Is.All.InRange(4.9f, 19.1f));
+        Assert.That(row.Select(place => place.Z), Is.All.InRange(6, 8));
+    }
+
+    [Test]
+    public void Defeated_heroes_kneel_in_the_middle_before_all_enemies()
+    {
+        var heroes = Gather();
+        SceneObject[] foes = [.. new[] { 2f, 3, 12 }.Select((z, i) => Place(1001, isBlue: false, 9 + i * 3, z))];
+        Seconds(FrameTime);
+        heroes.ForEach(Kill);
+        AwaitWords(isWon: false);
+        Assert.That(heroes.Average(hero => hero.Transform.Position.X), Is.EqualTo(12).Within(0.01f));
+        Assert.That(heroes.Zip(heroes.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(1.5f, 2.1f));
+        Assert.That(foes.Min(foe => foe.Transform.Position.Z), Is.GreaterThan(heroes.Max(hero => hero.Transform.Position.Z) + 1.5f));
+        Assert.That(foes[2].Transform.Position.Z, Is.EqualTo(12).Within(0.5f), "this one was far enough away");
+        Assert.That(heroes.Concat(foes[..2]).Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
+    }
+
+    [Test]
+    public void Hero_runs_behind_the_fallen_boss_to_its_other_side()
+    {
+        SceneObject[] heroes = [Place(3, isBlue: true, 6, 7), Place(2, isBlue: true, 8, 6)];
+        var boss = Place(5004, isBlue: false, 13, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        List<Vector3> way = [];
+        for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
+        {
+            Seconds(FrameTime);
+            way.Add(heroes[1].Transform.Position);
+        }
+        AssertPicture(boss, [.. heroes]);
+        var (low, high) = boss.Get<Figure>()!.MeasurePose();
+        var passing = way.Where(place => place.X > low.X && place.X < high.X).Select(place => place.Z).ToList();
+        Assert.That(passing, Is.Not.Empty.And.All.GreaterThan(high.Z));
+    }
+
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
     static void Kill(SceneObject unit)

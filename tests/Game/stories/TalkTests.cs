@@ -1,0 +1,90 @@
+using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
+using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
+using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The talk box, and what actors do besides speaking.</summary>
+public sealed class TalkTests : StoryBed
+{
+    /// <summary>Speed factor of the actors in the rows of <see cref="StoryBed"/>.</summary>
+    const int Pace = 9;
+
+    TalkEvent Box => Story.talkevent!;
+
+    [TestCase("marigold", 0, "saffron", 1, "Marigold", "")]
+    [TestCase("marigold", 1, "saffron", 0, "", "Saffron")]
+    [TestCase("marigold", 0, "saffron", 0, "Marigold", "")]
+    [TestCase(TalkEvent.Nobody, 0, "saffron", 0, "", "Saffron")]
+    [TestCase(TalkEvent.Player, 0, "saffron", 1, "Marigold", "")]
+    [TestCase("marigold", 1, TalkEvent.Unseen, 0, "", "Saffron")]
+    [TestCase(TalkEvent.Nobody, 0, TalkEvent.Nobody, 0, "", "")]
+    public void Only_the_speaker_is_named_and_bright(string left, int isLeftSilent, string right, int isRightSilent, string nameOnTheLeft,
+        string nameOnTheRight)
+    {
+        Open(Scene(Moment.END, Direction.NO));
+        foreach (int part in (int[])[0, 1]) // First both speak, so that both are there.
+        {
+            Box.StartTalk(left, right, part * isLeftSilent, part * isRightSilent, "Marigold", "Saffron", TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
+            Seconds(1.5f);
+        }
+        Assert.That((Shown(Box.leftNameTxt!), Shown(Box.rightNameTxt!)), Is.EqualTo((nameOnTheLeft, nameOnTheRight)));
+        Check(left, isLeftSilent, Box.Char_left!, Box.image_left!);
+        Check(right, isRightSilent, Box.Char_right!, Box.image_right!);
+
+        static void Check(string who, int isSilent, Group stand, Image picture)
+        {
+            bool isSeen = who.Length > 1;
+            Assert.That(stand.Object.Active, Is.EqualTo(isSeen), who);
+            if (isSeen) Assert.That(picture.Color == Color.White, Is.EqualTo(isSilent == 0), who);
+        }
+
+        static string Shown(Label name) => name.Object.Active ? name.Text : "";
+    }
+
+    [Test]
+    public void Next_speaker_replaces_the_previous_one_at_once_and_the_same_one_stays()
+    {
+        Open(Scene(Moment.END, Direction.NO));
+        var picture = Box.image_left!.Object;
+        List<bool> stays = [];
+        foreach (string name in (string[])["Marigold", "Marigold", "Saffron"])
+        {
+            Box.StartTalk(name.ToLowerInvariant(), TalkEvent.Nobody, 0, 0, name, "", TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
+            stays.Add(picture.Active && Box.leftNameTxt!.Text == name);
+            Seconds(1);
+            Assert.That((picture.Active, Box.leftNameTxt!.Text), Is.EqualTo((true, name)));
+        }
+        Assert.That(stays, Is.EqualTo([false, true, false]));
+    }
+
+    /// <summary>0.5 seconds pass before the first letter.</summary>
+    [TestCase(TalkStyle.KIND.EVENT_SCENE, 2.5f)]
+    [TestCase(TalkStyle.KIND.SYNOPSIS, 4.5f)]
+    public void Fifty_letters_are_typed_in_a_second_and_half_as_many_in_a_synopsis(TalkStyle.KIND kind, float seconds)
+    {
+        Open(Scene(Moment.END, Direction.NO));
+        Box.SetKind(kind);
+        Box.playBack = false;
+        Box.StartTalk(TalkEvent.Nobody, TalkEvent.Nobody, 0, 0, "", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('a', 98));
+        Assert.That(RunWhile(() => Box.textTyper!.isTyping || Box.ChatTxt!.Text.Length == 0, 20), Is.EqualTo(seconds).Within(0.2f));
+    }
+
+    /// <summary>The hero of the battle stands at 6.</summary>
+    [TestCase(true, 2, false)]
+    [TestCase(true, 10, true)]
+    [TestCase(false, 2, true)]
+    public void Actor_leaves_to_the_right_unless_all_heroes_stand_there_after_the_battle(bool isOver, float x, bool isToTheRight)
+    {
+        Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{Actor}"));
+        var actor = Story.PreloadingHero([Actor])[0];
+        actor.Transform.LocalPosition = new(x, 0, 7);
+        Controller.isOver = isOver;
+        Story.PlayEvent(0, Moment.END);
+        Seconds(0.5f);
+        float way = StageUnitScript.GET(Actor)!.hero_move_range_value * Pace / 2;
+        Assert.That(actor.Transform.LocalPosition.X - x, Is.EqualTo(isToTheRight ? way : -way).Within(way / 10));
+        RunWhile(() => actor.Active, 20);
+        Assert.That(MathF.Abs(actor.Transform.LocalPosition.X - x), Is.EqualTo(24).Within(0.1f));
+    }
+}
