@@ -154,4 +154,16 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     static float[] Values(Unit.BUFF_KIND kind, params SceneObject[] units) => [.. units.Select(unit => Buffs(unit).getBuffValue(kind))];
+
+    [Test]
+    public void Hero_who_returns_to_the_field_gets_only_the_revivals_that_are_left()
+    {
+        var hero = Place(Joan, true, 4, 5);
+        Started(hero);
+        for (int slot = 0; slot < 2; slot++)
+            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, slot, 0, true, false);
+        Buffs(hero).UseRevival();
+        Assert.That(((int[])[0, 1]).Select(slot => Buffs(hero).IsSpecialBuffAddOK(false, false, BUFF_REVIVAL, PASSIVE, slot, 0)),
+            Is.EqualTo(new[] { false, true }));
+    }
 }
