@@ -52,6 +52,24 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
+    public void Result_lists_what_each_hero_did_with_badges_for_the_best()
+    {
+        var (joan, hare, giant) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 400, taken: 20), Fighter(2, dealt: 600, taken: 30));
+        joan.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 3);
+        joan.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 1);
+        hare.UpdateStat(UnitStat.SKILL_USE_COUNT, 2);
+        hare.UpdateStat(UnitStat.COMMON_DAMAGE_EVADE_COUNT, 1);
+        hare.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 7);
+        giant.SetHP(0);
+        Show();
+        Assert.That(Enumerable.Range(0, 4).Select(Deeds), Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "0 0 0 0 0" }),
+            "the fallen hero gets no badge for the most damage taken");
+        Assert.That(Screen.winners.Select(winner => winner.Outfit?.Hero), Is.EqualTo(new[] { giant.herodata, hare.herodata }), "most damage dealt, then most taken by another");
+
+        string Deeds(int unit) => string.Join(' ', Screen.units[unit].Rows.Select(row => row.Part<Label>("Value").Text + (row.Part("Best").Active ? "*" : "")));
+    }
+
+    [Test]
     public void Complete_result_accepts_input_after_half_a_second()
     {
         int left = 0;

@@ -54,6 +54,42 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(series.Left(mode), Is.EqualTo(length - 1), "the length that the player chose before, within the limit");
     }
 
+    [TestCase(LineupManager.KIND.WORLD, false, STAGE)]
+    [TestCase(LineupManager.KIND.WORLD, true, TOMBSTONE)]
+    [TestCase(LineupManager.KIND.LEAGUE, true, LEAGUE)]
+    [TestCase(LineupManager.KIND.DEFENCE, false, WARISLAND_DEFENCE)]
+    [TestCase(LineupManager.KIND.MAX, false, UIFLOW)]
+    public void Lineup_belongs_to_a_mode(LineupManager.KIND lineup, bool isTombstone, GameMaster.SceneType type) =>
+        Assert.That(BattleMode.Get(lineup, isTombstone).Type, Is.EqualTo(type));
+
+    [Test]
+    public void Stage_opens_when_the_one_before_it_is_complete()
+    {
+        bool[] before = [Master.IsUnlockStage(1), Master.IsUnlockStage(2), Master.IsUnlockStage(3)];
+        UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
+        Assert.That(before.Append(Master.IsUnlockStage(2)).Append(Master.IsUnlockStage(3)), Is.EqualTo(new[] { true, false, false, true, false }));
+    }
+
+    [TestCase(0, 0)]
+    [TestCase(1, 1)]
+    [TestCase(500, 50)]
+    public void Living_colossal_has_at_least_one_percent_of_its_health(int health, int percent) =>
+        Assert.That(Master.GetSummonHPRate(health, 1000), Is.EqualTo(percent));
+
+    [Test]
+    public void Battle_belongs_to_a_series_if_it_follows_another_or_another_will_follow()
+    {
+        var (series, mode) = (Master.Series, BattleMode.Get(STAGE));
+        var auto = new List<bool>();
+        foreach (var (left, isStart) in (ReadOnlySpan<(int, bool)>)[(0, true), (1, true), (0, false)])
+        {
+            series.Set(mode, left);
+            series.Begin(mode, isStart);
+            auto.Add(Master.isAutoPlaying);
+        }
+        Assert.That((string.Join(' ', auto), series.Last(mode)), Is.EqualTo(("False True True", 1)));
+    }
+
     [TestCase(9400, 3, true)]
     [TestCase(9400, 2, false)]
     [TestCase(9410, 2, true)]

@@ -24,7 +24,10 @@ public sealed class SummonArenaTests : BattleBed
             var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
             Assert.That(Controller.IsInSectionRange(new(from * 0.99999f * cos, 0, from * 0.99999f * sin)), Is.EqualTo(isIn), $"{turn}");
         }
-        for (int i = 0; i < 50; i++) Assert.That(Controller.IsInSectionRange(Controller.GetRandomPosition(Controller.Object, isIn: true, isCenter: false)));
+        Vector3[] places = [.. Enumerable.Range(0, 50).Select(_ => Controller.GetRandomPosition(Controller.Object, isIn: true, isCenter: false))];
+        Assert.That(places.All(Controller.IsInSectionRange));
+        Assert.That(new[] { places.Min(place => place.X), -places.Max(place => place.X), places.Min(place => place.Z), -places.Max(place => place.Z) },
+            Is.All.LessThan(-10), "units appear on all sides");
     }
 
     sealed class Factory : SummonFactoryManager
