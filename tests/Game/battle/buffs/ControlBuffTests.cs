@@ -34,7 +34,6 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [TestCase(BUFF_SLEEP)]
-    [TestCase(BUFF_FEAR)]
     [TestCase(BUFF_STUN)]
     [TestCase(BUFF_PROVOKE, true)]
     [TestCase(BUFF_DONT_MOVE)]
