@@ -88,6 +88,19 @@ public sealed class BattleCountTests : AccountBed
         if (battle.Split(' ')[1] is "lost" or "left" or "healed") Assert.That(account.Mods.Count + account.Items.Count + account.Sprays.Count, Is.Zero, "only victories bring finds");
     }
 
+    [TestCase("stage won")]
+    [TestCase("defence held")]
+    [TestCase("summon won")]
+    [TestCase("tombstone won")]
+    public void Thing_found_in_a_battle_is_in_the_inventory(string battle)
+    {
+        Change(account => Prepare(account, battle.Split(' ')[0]));
+        Dice.Throw = 0; // The first thing on the list.
+        Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
+        var account = Known();
+        Assert.That(account.Mods.Values.Concat(account.Items.Values).Concat(account.Sprays.Values), Is.EqualTo([1]));
+    }
+
     [TestCase("stage", nameof(ExpInfo.ExpWorldWin), 10)]
     [TestCase("challenge", nameof(ExpInfo.ExpChallengeWin), 20)]
     [TestCase("league", nameof(ExpInfo.ExpLeagueWin), 10)]

@@ -111,5 +111,9 @@ public sealed class ClanResearchTests : AccountBed
         Pass(TimeSpan.FromDays(3));
         int worth = World.ModRanks[11] switch { 0 => 1, 1 => 3, _ => 10 };
         Assert.That(Basket(Lunch), Is.EqualTo($"{1 + 120 / (10 * worth)} 0 0 0 0"));
+        Pass(TimeSpan.FromDays(60));
+        Player.Return();
+        Assert.That((Basket(Lunch), Player.Ask("Game/ClanInfo")["my_clan"]!["r_c_l"]!.AsArray().Count), Is.EqualTo(("20 0 0 3 0", 0)),
+            "a research begins by itself only if a bot leads the clan");
     }
 }

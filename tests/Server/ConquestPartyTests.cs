@@ -65,11 +65,14 @@ public sealed class ConquestPartyTests : AccountBed
     {
         var me = await Come(Player.Return(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        Assert.That((string?)await Ask(me, "ConquestSignal", new { place = 1, signal = 1 }), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody fights yet");
         await Until(me, room => room["left"] != null, 60);
         Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
             "the battle is longer than the time since the start");
         Pass(600);
         Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the log must contain all enemies");
+        string four = CompressedText.Pack(BattleText.Against(Known().Lineup(LineupKind.Conquest).Take(4), FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"));
+        Assert.That((string?)await Ask(me, "ConquestFight", new { place = 1, result = four }), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "another lineup");
         await Fight(me, 1);
         string lost = Log([1003], "0,3000,0,11:");
         for (int i = 0; i < 2; i++)
@@ -185,6 +188,38 @@ public sealed class ConquestPartyTests : AccountBed
     }
 
     [Test]
+    public async Task Party_search_leads_to_no_other_class_and_not_back_to_a_party_that_has_expelled_the_player()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        string own = Grown(Player);
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        string guest = Grown(other, "momo");
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() =>
+            {
+                var momo = store.ByNickname("momo")!;
+                momo.Heroes.ForEach(hero => (hero.r, hero.t) = (20, 20));
+                return (momo.Gold, momo.Records.TotalConquestRank) = (100_000, 1);
+            });
+        var (me, sought) = (await Come(Player.Return(own)), await Come(other.Return(guest)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true }); // Only players of the clan find it, so it keeps its places.
+        Assert.That(await Found(rank: 1), Is.Not.EqualTo("Aladdin"));
+        await Ask(sought, "ConquestExit", new { });
+        Assert.That(await Found(rank: 0), Is.EqualTo("Aladdin"));
+        await me.Say("ConquestExile", new { nickname = "Momo" });
+        while ((await sought.Hear("ConquestExile"))["exile"] == null) { }
+        Assert.That(await Found(rank: 0), Is.Not.EqualTo("Aladdin"));
+
+        async Task<string?> Found(int rank)
+        {
+            while ((found = await Ask(sought, "ConquestJoin", new { rank }))["info"] == null) Pass(1);
+            return (string?)found["info"]!["master"];
+        }
+    }
+
+    [Test]
     public async Task Failed_conquest_invitation_returns_the_reason()
     {
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
@@ -195,6 +230,10 @@ public sealed class ConquestPartyTests : AccountBed
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
         foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot), ("Nobody", ErrorCode.NobodyFound) })
             Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname }), Is.EqualTo($"{(int)why}"), nickname);
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
+        Assert.That(full["connect"]!.AsArray().Select(isHere => (bool)isHere!), Is.All.True);
+        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = World.Bots.All[0].nickname }), Is.EqualTo($"{(int)ErrorCode.ConquestIsFull}"),
+            "no bot makes room for another one");
         await Until(me, room => room["left"] != null, 60);
         Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
     }
@@ -485,10 +524,17 @@ public sealed class ConquestPartyTests : AccountBed
         var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray().Select(one => (string?)one!["nickname"]);
         var me = await Come(Player.Return(own));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
-        for (int i = 0; i < 30; i++) Pass(1);
-        var party = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name).ToList();
+        var early = await PartyAfter(19);
+        var party = await PartyAfter(11);
+        Assert.That(early, Has.Count.EqualTo(1), "the leader has 20 seconds to invite friends");
         Assert.That(party, Is.SubsetOf(clan.Append("Aladdin")));
         Assert.That(party.Count > 1, Is.EqualTo(hasClan));
+
+        async Task<List<string?>> PartyAfter(int seconds)
+        {
+            for (int i = 0; i < seconds; i++) Pass(1);
+            return [.. (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name)];
+        }
     }
 
     [Test]

@@ -191,6 +191,7 @@ public sealed class EventTests : AccountBed
         Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "the player has no ball left");
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
+        Assert.That(Error("TreasureShipTrade", ("id", (int)next["trade_id"]! + 1)), Is.EqualTo("34"), "another mod than the offered one");
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
         Assert.That(((int)trade["t_ball_super"]!, Known().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
     }

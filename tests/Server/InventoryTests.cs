@@ -106,6 +106,32 @@ public sealed class InventoryTests : AccountBed
         }
     }
 
+    [TestCase(50, 49, 51, 49)]
+    [TestCase(49, 50, 49, 51)]
+    [TestCase(50, 50, 51, 51)]
+    public void Overclocking_raises_one_level_and_needs_both_at_50(int rank, int tech, int newRank, int newTech)
+    {
+        Change(account => (account.Gold, account.Chip, account.Hero(Alexander).r, account.Hero(Alexander).t) = (1_000_000, 1_000_000, rank, tech));
+        Assert.That(Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)), Is.EqualTo(ErrorCode.Unclear));
+    }
+
+    [TestCase("Mod", 3, 1)]
+    [TestCase("Item", 2, 1)]
+    [TestCase("Spray", 2, 1)]
+    [TestCase("Mod", 0, 0)]
+    [TestCase("Mod", 0, -1)]
+    public void Only_cheap_things_and_at_least_one_become_chips(string kind, int rank, int count)
+    {
+        int id = kind switch
+        {
+            "Mod" => World.ModRanks.First(one => one.Value == rank).Key,
+            "Item" => World.Items.First(one => one.Value.Rank == rank).Key,
+            _ => World.SprayRanks.First(one => one.Value == rank).Key,
+        };
+        Change(account => account.Mods[id] = account.Items[id] = account.Sprays[id] = 5);
+        Assert.That(Player.Refusal($"Game/{kind}ToChip", ($"{kind.ToLowerInvariant()}_id", id), ("count", count)), Is.EqualTo(ErrorCode.Unclear));
+    }
+
     [TestCase(99, 50, 100, 50)]
     [TestCase(50, 99, 50, 100)]
     public void Neither_level_rises_above_99(int rank, int tech, int newRank, int newTech)

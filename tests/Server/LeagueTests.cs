@@ -38,6 +38,27 @@ public sealed class LeagueTests : AccountBed
         }
     }
 
+    [TestCase(5, true)]
+    [TestCase(4, false)]
+    public void Nobody_meets_a_player_whose_lineup_is_incomplete(int heroes, bool isMet)
+    {
+        using var other = new Player(Server, "there");
+        other.Begin("Sindbad");
+        int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() =>
+            {
+                foreach (string name in (string[])["aladdin", "sindbad"])
+                    (store.ByNickname(name)!.League.Season, store.ByNickname(name)!.Points[LeagueRanking.TableOf(season)]) = (season, 500);
+                var five = store.ByNickname("sindbad")!.LineupOf(LineupKind.League);
+                return store.ByNickname("sindbad")!.Lineups[LineupKind.League].line_up[0] = string.Join(',', five.Select((id, i) => i < heroes ? id : 0));
+            });
+        Dice.Throw = 0; // Selects the opponent whose points are nearest.
+        string met = (string)Player.AskSecretly("Game/LeagueStart", new { auto = 1 })["enemy_nickname"]!;
+        Assert.That(met == "Sindbad", Is.EqualTo(isMet), met);
+        Assert.That(Player.Refusal("Game/LeagueLineupAnalysis", ("nickname", "Sindbad")), Is.EqualTo(isMet ? (ErrorCode)0 : ErrorCode.NobodyFound));
+    }
+
     [Test]
     public async Task League_season_ends_once_and_keeps_half_the_points_and_the_boxes()
     {
@@ -71,7 +92,8 @@ public sealed class LeagueTests : AccountBed
         {
             Change(account => (account.Gold, account.League.Season, account.League.Tries, account.Points[LeagueRanking.TableOf(season)]) = (0, season, 0, points));
             var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-            Assert.That((int)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes))["r_gold"]!, Is.EqualTo(gold), $"{points} points");
+            var end = Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes));
+            Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)), $"{points} points");
         }
     }
 

@@ -71,11 +71,18 @@ public sealed class LimitTests : AccountBed
             account.Events.Running = [];
             (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing);
         }, ("hero_id", Alexander), ("msg", "Brave"));
+        yield return new("AnalyticsHeroReview", ErrorCode.Locked, (account, missing) =>
+        {
+            account.Events.Running = [];
+            (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50 - missing, 50);
+        }, ("hero_id", Alexander), ("msg", "Brave"));
         yield return new("HeroExplorationEnd", ErrorCode.Missing, (account, missing) =>
             (account.Work.exploration_hero[0], account.Work.exploration_hour[0], account.Work.exploration_time[0]) = (Alexander, 1, $"{unix + missing}"),
                 ("number", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
             (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30 - missing), ("hero_id", strangers[0]), ("distance", 1));
+        yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
+            (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30 - missing, 30), ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
         {
             (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
@@ -88,6 +95,8 @@ public sealed class LimitTests : AccountBed
                 ("skill_ix", skill));
         yield return new("HeroOverclock", ErrorCode.Unclear, (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50, 50 - missing),
             ("hero_id", Alexander), ("new_rank", 51), ("new_tech", 50));
+        yield return new("HeroOverclock", ErrorCode.Unclear, (account, missing) => (account.Hero(Alexander).r, account.Hero(Alexander).t) = (51 - missing, 50),
+            ("hero_id", Alexander), ("new_rank", 52), ("new_tech", 50));
         yield return new("ModEquip", ErrorCode.Locked, (account, missing) => (account.Hero(Alexander).t, account.Mods[mod]) = (20 - missing, 1),
             ("hero_id", Alexander), ("mod_index", 2), ("mod_id", mod));
         yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
@@ -126,6 +135,9 @@ public sealed class LimitTests : AccountBed
             account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
             (account.Records.SummonID, account.Records.SummonRank9410) = (9410, 1 - missing);
         }, ("summon_rank", 2));
+        yield return new("SummonStart", ErrorCode.Unclear, (account, missing) =>
+            (account.Records.SummonID, account.Records.SummonRank, account.Records.SummonHP) = (9400, 1, $"{1 - missing},5"),
+            ("bin", Player.Encipher(new { summon_id = 9400 })));
         foreach (var (request, kind) in new[] { ("AnalyticsHeroLineUpReview", 2), ("AnalyticsHeroLineUpReview", 1) })
             yield return new(request, kind == 2 ? ErrorCode.Locked : ErrorCode.WrittenToday, (account, missing) =>
             {
@@ -135,6 +147,18 @@ public sealed class LimitTests : AccountBed
             }, ("kind", kind), ("msg", "Brave"));
 
         yield return new("TombstoneUserList", ErrorCode.Locked, (account, missing) => account.Exp = 500 - missing, ("stageLevel", 0), ("level", 0));
+        foreach (int grade in (int[])[0, 1])
+        {
+            Change(account => account.Exp = 500);
+            var stone = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]![0]!;
+            var shown = Known().TombstoneOpponents;
+            yield return new("TombstoneStart", grade == 0 ? ErrorCode.TooFast : ErrorCode.Locked, (account, missing) =>
+            {
+                (account.TombstoneOpponents, account.Tombstone.DailyTombstone) = (shown, grade == 0 ? 4 + missing : 0);
+                foreach (var stage in account.Stages.Take(10 - missing)) stage.s_f[0] = grade; // Ten challenges open the first grade.
+            }, ("bin", Player.Encipher(new { line_up_info = stone["hero_info"], target_nickname = stone["nickname"], stageLevel = grade,
+                stageId = stone["stage_id"], level = 0 })));
+        }
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
             account.Records.FellowshipDefenceExp = World.WarIsland.FriendshipOf(1) - missing,
             ("kind", 1));
@@ -144,6 +168,8 @@ public sealed class LimitTests : AccountBed
             yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) =>
                 account.Records.DailyDefencePlayCharge = account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing, ("kind", kind));
         yield return new("LeagueReward", ErrorCode.Missing, (account, missing) => account.League.Boxes = 1 - missing, ("box", 1));
+        yield return new("LeagueStart", ErrorCode.Missing, (account, missing) =>
+            account.Lineups[LineupKind.League].line_up[0] = string.Join(',', account.Heroes.Take(5 - missing).Select(hero => hero.id).Append(0).Take(5)));
         yield return new("StageWeeklyMissionReward", ErrorCode.Missing, (account, missing) =>
             account.Today.WorldMissions = [new() { i = 10, c = 10 - missing }], ("npc", 1));
         foreach (var mission in World.Goals.missions.Where(one => one.kind is 0 or 11 or 40))

@@ -61,6 +61,19 @@ public sealed class ResearchTests : AccountBed
         Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the lessons also extend the pass");
     }
 
+    [TestCase(2, 0, 3)]
+    [TestCase(2, 2, 1)]
+    [TestCase(3, 2, 1)]
+    [TestCase(0, 2, 2)]
+    public void Different_items_are_counted_by_rank_and_the_fine_ones_also_by_grade(int rank, int grade, int count)
+    {
+        var account = new Account();
+        foreach (var (owned, grades) in new[] { (0, (int[])[0, 0]), (2, [1, 2, 3]), (3, [1, 2]) })
+            foreach (int one in grades)
+                account.Items[World.Items.First(item => (item.Value.Rank, item.Value.Grade) == (owned, one) && !account.Items.ContainsKey(item.Key)).Key] = 5;
+        Assert.That(new AccountRulesAdapter(account, World).GetItemRankGradeCount(rank, grade), Is.EqualTo(count));
+    }
+
     void HaveDoneAll(Account account)
     {
         (account.Gold, account.Chip, account.Exp) = (100_000_000, 1_000_000, Much * 2);

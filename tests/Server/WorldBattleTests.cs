@@ -159,6 +159,7 @@ public sealed class WorldBattleTests : AccountBed
         hasty.Begin("Hasty");
         hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
         Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "within a moment");
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: false, seconds: 3))["E"], Is.Null, "a defeat can be quick");
         ServerLog.Clear();
     }
 
@@ -180,7 +181,8 @@ public sealed class WorldBattleTests : AccountBed
         var best = Player.Ask("Game/StageChallengeRank", ("stage_id", 1))["t_l"]!.AsArray();
         Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())),
             "both replies contain the same ranking");
-        Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!), Is.EqualTo((10, 1 + People())), "the ranking contains bots");
+        Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!, (int)end["c_s_r"]!["u_t_r"]!), Is.EqualTo((10, 1 + People(), 1 + People())),
+            "the ranking contains bots");
 
         int People() => ChallengeRanking.Points(World.Bots, 1).Count(points => points > Points);
     }

@@ -88,6 +88,18 @@ public sealed class BuffTextTests : BuffBed
         Assert.That(Shown(), Is.EqualTo(["first"]));
     }
 
+    [TestCase(Unit.BUFF_KIND.BUFF_SUPER_DEF, "SUPER_DEFENCE")]
+    [TestCase(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE, "BAD_BUFF_IMMUNE")]
+    [TestCase(Unit.BUFF_KIND.BUFF_STUN_RESIST, "Resistance")]
+    public void Reason_why_a_debuff_fails_is_shown(Unit.BUFF_KIND shield, string text)
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(shield, 100, timer: -1));
+        Seconds(6); // The immunity itself may be named too.
+        Give(hero, Debuff(Unit.BUFF_KIND.BUFF_STUN));
+        Assert.That(Shown(), Is.EqualTo([Lang.MSG(text)]));
+    }
+
     [TestCase(12.3f, "9")]
     [TestCase(3.2f, "4")]
     [TestCase(1, "0.9")]

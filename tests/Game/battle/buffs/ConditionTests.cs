@@ -112,6 +112,19 @@ public sealed class ConditionTests : BuffBed
         Assert.That(Of(hero, DEF), Is.Zero);
     }
 
+    [Test]
+    public void Kill_heals_and_counts_only_for_buffs_that_the_unit_has_by_then()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        var status = hero.Get<StageUnitStatus>()!;
+        status.SetHP(100);
+        Conditions(hero).IncConditionHCount();
+        Give(hero, Row(BUFF_KILL_GET_DEF, 4, timer: -1));
+        Give(hero, Row(BUFF_KILL_GET_HP, 10, timer: -1));
+        Conditions(hero).IncConditionHCount();
+        Assert.That((Of(hero, DEF), status.GetCurrentHP()), Is.EqualTo((4f, 100 + status.GetBaseHP() / 10)));
+    }
+
     [TestCase(BUFF_RATE_MAX_HP, BUFF_HISTORY_HP, BUFF_GET_HP_ENEMY, StageDataScript.ENV.HOT)]
     [TestCase(BUFF_RATE_ATK, BUFF_HISTORY_ATK, BUFF_GET_ATK_ENEMY, StageDataScript.ENV.RAIN)]
     [TestCase(BUFF_RATE_DEF, BUFF_HISTORY_DEF, BUFF_GET_DEF_ENEMY, StageDataScript.ENV.SNOW)]

@@ -23,6 +23,22 @@ public sealed class DefenceCardTests : BuffBed
             Assert.That(DefenceBuffCards.useBuffTarget(target, [usual, best, weakest]), Is.EqualTo($"{target}".EndsWith("HIGH") ? best : weakest), $"{target}");
     }
 
+    [TestCase(0, 50, "good")]
+    [TestCase(1, 25, "warn")]
+    public void Card_shows_whether_it_is_affordable_and_the_health_of_the_hero(int price, int health, string bar)
+    {
+        Field.SetDefencePopup();
+        var card = Loop.Scenes.Get<DefenceBuffCardSelect>(hiddenToo: true)!.BuffList[0];
+        card.setBuff(new(Cells.Blank) { point = price, type = (DefenceBuffScript.Type)price, sort = Sort.DEFENCE });
+        Assert.That((card.SelectPoint.Color, card.Lasts.Active), Is.EqualTo((Interface.Get(Loop).Palette[price > 0 ? "redD" : "ink"], price > 0)));
+        Assert.That(card.Disc.Sprite, Is.EqualTo(Resources.Load<Sprite>("icons/green/disc_2")), "the colour of its kind");
+        card.setHeroFace("hero_joan", health, 100);
+        Assert.That((card.hpBar.Active, card.Fill.Rect.Size.X, card.Fill.Sprite),
+            Is.EqualTo((true, 1.14f * health, bar == "good" ? card.goodSprite : card.warnSprite)));
+        card.setHeroFace("", 0, 0);
+        Assert.That((card.hpBar.Active, card.SelectHeroFace.Object.Active), Is.EqualTo((false, false)), "the buff isn't for one hero");
+    }
+
     [TestCase(Target.ALL, DefenceBuffScript.Type.ONCE, 10, 10)]
     [TestCase(Target.ALL, DefenceBuffScript.Type.UNTIL_NEXT_ROUND, 10, 0)]
     [TestCase(Target.HP_LOW, DefenceBuffScript.Type.UNTIL_NEXT_ROUND, 0, 0)]

@@ -37,7 +37,7 @@ public class DeathTests : CombatBed
         Give(Blue, Debuff(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));
         Acts(Blue).playRegenHP(HP(Blue));
         Seconds(FrameTime);
-        Assert.That((Blue.Get<StageUnitStatus>()!.isDie(), Blue.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((true, 0)));
+        Assert.That((State(Blue), Blue.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((ActorState.DEATH, 0)));
     }
 
     [Test]
@@ -119,6 +119,9 @@ public class DeathTests : CombatBed
         Seconds(FrameTime);
         Kill(chest, Blue);
         Assert.That(given, Is.EqualTo(new[] { (Blue, script.drop_buff), (friend, script.drop_buff) }));
+        if (kind == Unit.KIND.OBJECT_DESTROY)
+            Assert.That(((string[])["item_buff00", "oakTong_ef00_00"]).Select(effect => Loop.Scenes.Find(effect)?.Transform.Position),
+                Is.All.EqualTo(new Vector3(12, 0, 9)));
     }
 
     [Test]
@@ -144,5 +147,36 @@ public class DeathTests : CombatBed
         Kill(victim, Blue);
         Assert.That(new[] { Blue, Red }.Select(unit => unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)),
             Is.EqualTo(new[] { 10f, 0 }));
+    }
+
+    [TestCase(0.1f, "death")]
+    [TestCase(0.4f, "death_down")]
+    [TestCase(0.8f, "death")]
+    public void Unit_that_dies_on_the_ground_stays_there(float shareOfFall, string clip)
+    {
+        KnockDown(Red, Blue);
+        Seconds(FrameTime);
+        Acts(Red).aniDown!.Time = shareOfFall * Acts(Red).aniDown!.Length;
+        Strike(Red, Blue, HP(Red));
+        Assert.That(Acts(Red).aniDeath!.Name, Is.EqualTo(clip));
+    }
+
+    [Test]
+    public void Summoned_units_are_not_revived_and_nobody_is_after_the_battle()
+    {
+        int revivals = 0;
+        Command.Sent += (_, type, _) => revivals += type == Command.Type.commandRevival ? 1 : 0;
+        SceneObject[] summons = [Summon(Blue), Summon(Red)];
+        Seconds(FrameTime);
+        foreach (var unit in (SceneObject[])[.. summons, Red])
+        {
+            Give(unit, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1));
+            Assert.That(Buffs(unit).IsPossibleRevival());
+            Controller.isOver = unit == Red;
+            Kill(unit, unit);
+        }
+        Assert.That((revivals, State(Red)), Is.EqualTo((0, ActorState.DEATH)));
+
+        SceneObject Summon(SceneObject owner) => Field.placementmanager.InitSummonObject(Mob, new(9, 0, 9), Quaternion.Identity, owner, owner)!;
     }
 }

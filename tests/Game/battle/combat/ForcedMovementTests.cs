@@ -4,6 +4,7 @@ public class ForcedMovementTests : CombatBed
 {
     [TestCase(0, 3.5f)]
     [TestCase(2, 2)]
+    [TestCase(1, 0)] // Too short to be seen.
     public void Knock_back_moves_a_unit_by_its_distance(float asked, float way)
     {
         float start = Red.Transform.Position.X;
@@ -135,5 +136,33 @@ public class ForcedMovementTests : CombatBed
         Seconds(0.3f);
         Assert.That((Red.Transform.Position.X - start, Acts(Red).isPushing), Is.EqualTo((2f, false)).Using<(float, bool)>(
             (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2));
+    }
+
+    [Test]
+    public void Unit_that_dies_while_it_is_knocked_back_falls_where_it_is()
+    {
+        Acts(Red).SendKnockBack(Blue, 0);
+        Seconds(0.1f);
+        Kill(Red, Blue);
+        float place = Red.Transform.Position.X;
+        Acts(Red).SendPush(Blue);
+        Seconds(0.3f);
+        Assert.That((Red.Transform.Position.X, Acts(Red).isPushing), Is.EqualTo((place, false)));
+    }
+
+    [TestCase(Unit.BUFF_KIND.BUFF_CHARGE, true)]
+    [TestCase(Unit.BUFF_KIND.BUFF_CHARGE2, false)]
+    [TestCase(Unit.BUFF_KIND.BUFF_CHARGE3, true)]
+    [TestCase(Unit.BUFF_KIND.BUFF_COLLISION2, true)]
+    public void Each_charge_breaks_things_on_its_way_but_not_all_hurt_the_target(Unit.BUFF_KIND kind, bool isHurt)
+    {
+        var keg = Place(Keg, false, 7.5f, 7);
+        Place(Mob, false, 20, 9); // Without another enemy the battle would be won.
+        Blue.Transform.Position = new(4, 0, 7);
+        Blue.Get<StageAIHandler>()!.setTarget(Red);
+        int before = HP(Red);
+        Give(Blue, Row(kind));
+        Seconds(1);
+        Assert.That((keg == null, HP(Red) < before), Is.EqualTo((true, isHurt)));
     }
 }

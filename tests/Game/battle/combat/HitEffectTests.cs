@@ -112,4 +112,14 @@ public sealed class HitEffectTests : CombatBed
         Seconds(0.2f);
         Assert.That(HP(Red) < before, Is.EqualTo(!isImmune));
     }
+
+    [TestCase(NONE, -1)]
+    [TestCase(BUFF_BAD_BUFF_IMMUNE, 0)]
+    public void Hits_weaken_a_unit_unless_it_is_immune(Unit.BUFF_KIND shield, float attack)
+    {
+        Give(Blue, Row(BUFF_HIT_DOWN_ATK, 1));
+        if (shield != NONE) Give(Red, Row(shield));
+        Strike(Red, Blue, 1);
+        Assert.That(Red.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK), Is.EqualTo(attack));
+    }
 }

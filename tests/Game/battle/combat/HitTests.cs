@@ -121,4 +121,16 @@ public class HitTests : CombatBed
         Acts(Blue).script.GetSkill(3).Sort = HeroSkill.SORT.ACTIVE_FIXED_DAMAGE;
         Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5), "each buff doubles the damage");
     }
+
+    [TestCase(true, 240)]
+    [TestCase(false, 255)]
+    public void Hit_unit_flashes_for_a_moment_in_the_colour_of_its_side(bool isBlue, int red)
+    {
+        var (victim, attacker) = isBlue ? (Blue, Red) : (Red, Blue);
+        Strike(victim, attacker, 1);
+        Seconds(FrameTime);
+        Assert.That(victim.Get<Figure>()!.Material.Flash.R, Is.EqualTo(red));
+        Seconds(0.2f);
+        Assert.That(victim.Get<Figure>()!.Material.Flash, Is.EqualTo(Color.None));
+    }
 }

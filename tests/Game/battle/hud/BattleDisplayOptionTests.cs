@@ -110,6 +110,59 @@ public sealed class BattleDisplayOptionTests : BattleBed
         }
     }
 
+    [TestCase(2)]
+    [TestCase(1, BUFF_DEBUFF_EFFECT)]
+    [TestCase(1, ATTACK_SKILL_EFFECT, ENVIROMENT_EFFECT)]
+    [TestCase(0, BUFF_DEBUFF_EFFECT, ATTACK_SKILL_EFFECT)]
+    public void Graphics_level_is_lower_without_the_costly_options(int level, params SettingPanel.SETTING_TYPE[] off)
+    {
+        Settings.setGraphic(2);
+        foreach (var option in off) Settings.settingData.battleSettings[(int)option] = false;
+        Menu.TimeStopPanel!.Active = true;
+        Menu.TimeStopPanel.Active = false;
+        Assert.That(Settings.settingData.graphic, Is.EqualTo(level));
+    }
+
+    [Test]
+    public void Battery_saving_page_lists_the_battles_with_their_rewards()
+    {
+        var (series, mode) = (GameMaster.Instance.Series, BattleMode.Get(GameMaster.SceneType.STAGE));
+        series.Set(mode, 3);
+        series.Begin(mode, isStart: true);
+        series.Set(mode, 1);
+        var page = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy();
+        page.Active = true;
+        const GameMaster.SceneType Stage = GameMaster.SceneType.STAGE, Defence = GameMaster.SceneType.WARISLAND_DEFENCE;
+        page.Get<BatterySavingMode>()!.init([
+            new() { kind = Stage, title = "A", isWin = true, gold = 1500, ball = 3, mod_id = 2 }, new() { kind = Stage, title = "B", chip = 1 },
+            new() { kind = Defence, title = "C", isWin = true }, new() { kind = Defence, title = "D" }]);
+        var rows = new List<string>();
+        foreach (var row in page.Find("Diary/RepeatUiScroll/Content")!.Children) rows.Add(string.Join('|', Texts(row)));
+        Assert.That(rows, Is.EqualTo(new[]
+        {
+            $"A|{Lang.MSG("WIN")}|{Reward("GOLD", 1500)}|{Reward("BALL", 3)}|{ModScript.GET(2)!.GetNameWithColor()}", $"B|{Lang.MSG("DEFEAT")}|{Reward("CHIP", 1)}",
+            "C|", $"D|{Lang.MSG("END")}",
+        }));
+        Assert.That(page.Part<Label>("Diary/RepeatCount").Text, Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", "3/4")));
+
+        foreach (var (charge, shown) in (ReadOnlySpan<(float, string)>)[(-1, ""), (0.5f, "50%")])
+        {
+            Loop.Device.Battery = charge;
+            Loop.Advance(FrameTime);
+            Assert.That(page.Find("Left/BatteryText") is { Active: true } text ? text.Get<Label>()!.Text : "", Is.EqualTo(shown));
+            Assert.That(Enumerable.Range(0, 5).Count(i => page.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active), Is.EqualTo(charge < 0 ? 0 : 2), "bars");
+        }
+
+        static string Reward(string key, int amount) => UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), amount);
+
+        static List<string> Texts(SceneObject row)
+        {
+            var labels = new List<Label>();
+            row.CollectBelow(labels);
+            return [.. labels.Where(label => label.Object.Active).Select(label => label.Text)];
+        }
+    }
+
     [Test]
     public void Battery_saving_mode_leaves_the_stored_settings_unchanged_and_restores_the_display()
     {

@@ -66,6 +66,17 @@ public sealed class DamageNumberTests : BattleBed
     }
 
     [Test]
+    public void Only_healing_of_at_least_five_percent_is_shown()
+    {
+        var unit = Stand(true).Get<StageAnimationHandler>()!;
+        Assert.That(((float[])[4.9f, 5.1f]).Select(percent =>
+        {
+            unit.playRegenHPRate(percent);
+            return Field.getEffect2dDamageParent(isBlue: true)!.Children.Count;
+        }), Is.EqualTo(new[] { 0, 1 }));
+    }
+
+    [Test]
     public void Death_banners_appear_one_after_another()
     {
         var (joan, siegfried) = (new HeroData(Joan, 1, 0), new HeroData(2, 1, 0));

@@ -25,6 +25,12 @@ public sealed class HeroPanelTests : BuffBed
         info.RefreshBuff();
         Assert.That(Lines("BuffContents"), Is.EqualTo(new[] { BuffString.GET(BUFF_RATE_ATK)!.BuffToString(10, 7, 0) }));
 
+        Give(hero, Debuff(BUFF_RATE_ATK, -40));
+        Give(hero, Row(BUFF_HISTORY_PASSIVE_DEL));
+        Give(hero, Row(BUFF_MYTH_PASSIVE_DEL));
+        info.ShowHeroInfo(hero.Get<StageUnitStatus>()!.GetHeroData(), Buffs(hero).buffList);
+        Assert.That((Lines("BuffContents").Length, Lines("DebuffContents").Length), Is.EqualTo((1, 2)), "the sum is negative now, and Joan belongs to history");
+
         string[] Lines(string column)
         {
             var rows = sheet.Find($"BuffScrollView/Content/{column}")!.Children;

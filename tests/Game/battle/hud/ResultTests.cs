@@ -52,6 +52,24 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
+    public void Result_lists_what_each_hero_did_with_badges_for_the_best()
+    {
+        var (joan, hare, giant) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 400, taken: 20), Fighter(2, dealt: 600, taken: 30));
+        joan.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 3);
+        joan.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 1);
+        hare.UpdateStat(UnitStat.SKILL_USE_COUNT, 2);
+        hare.UpdateStat(UnitStat.COMMON_DAMAGE_EVADE_COUNT, 1);
+        hare.UpdateStat(UnitStat.COMMON_DAMAGE_COUNT, 7);
+        giant.SetHP(0);
+        Show();
+        Assert.That(Enumerable.Range(0, 4).Select(Deeds), Is.EqualTo(new[] { "500 10 0 75%* 0%", "400 20 2* 0% 12.5%*", "600* 30 0 0% 0%", "0 0 0 0 0" }),
+            "the fallen hero gets no badge for the most damage taken");
+        Assert.That(Screen.winners.Select(winner => winner.Outfit?.Hero), Is.EqualTo(new[] { giant.herodata, hare.herodata }), "most damage dealt, then most taken by another");
+
+        string Deeds(int unit) => string.Join(' ', Screen.units[unit].Rows.Select(row => row.Part<Label>("Value").Text + (row.Part("Best").Active ? "*" : "")));
+    }
+
+    [Test]
     public void Complete_result_accepts_input_after_half_a_second()
     {
         int left = 0;
@@ -170,6 +188,17 @@ public sealed class ResultTests : BattleBed
         Seconds(1);
         Assert.That(things.Where(one => one.Object.Active).Select(one => (one, one.Text!.Text)),
             Is.EqualTo(new[] { (panel.RewardGold, "1,500"), (panel.RewardMods[rank], "2") }));
+    }
+
+    [TestCase(5, "+5", 2, true)]
+    [TestCase(-3, "-3", 0, false)]
+    public void League_result_shows_its_points_and_its_part_of_the_box(int points, string text, int box, bool hasBox)
+    {
+        var panel = Screen.RewardsPanel;
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.LEAGUE, isWin = true, win_point = points, league_ranking = 7, box_point = box, point = 900 }, 0);
+        Seconds(1.5f);
+        Assert.That(panel.RewardRank.Text!.Text, Is.EqualTo((points > 0 ? "+" : "") + Lang.FORMAT("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(text));
+        Assert.That((panel.RewardBoxPoint.Object.Active, panel.RewardPoint.Object.Active), Is.EqualTo((hasBox, true)));
     }
 
     StageUnitStatus Fighter(int id, int dealt, int taken)

@@ -54,6 +54,65 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(series.Left(mode), Is.EqualTo(length - 1), "the length that the player chose before, within the limit");
     }
 
+    [TestCase(LineupManager.KIND.WORLD, false, STAGE)]
+    [TestCase(LineupManager.KIND.WORLD, true, TOMBSTONE)]
+    [TestCase(LineupManager.KIND.LEAGUE, true, LEAGUE)]
+    [TestCase(LineupManager.KIND.DEFENCE, false, WARISLAND_DEFENCE)]
+    [TestCase(LineupManager.KIND.MAX, false, UIFLOW)]
+    public void Lineup_belongs_to_a_mode(LineupManager.KIND lineup, bool isTombstone, GameMaster.SceneType type) =>
+        Assert.That(BattleMode.Get(lineup, isTombstone).Type, Is.EqualTo(type));
+
+    [TestCase(STAGE, 0, "INVALID_LINEUP", "")]
+    [TestCase(STAGE, 2, "PLAY_AUTO_BATTLE", "")]
+    [TestCase(LEAGUE, 0, "LEAGUE_START_QUESTION_DESC", "400")]
+    [TestCase(LEAGUE, 2, "PLAY_AUTO_BATTLE", "1,800")]
+    public void Player_confirms_prices_and_series_before_a_battle(GameMaster.SceneType type, int more, string text, string price)
+    {
+        (UserRecord.Instance.LeagueTry, UserData.Instance.Gold) = (2, 5000);
+        Master.Series.Set(BattleMode.Get(type), more);
+        Master.AskToBegin(type);
+        var box = Loop.Scenes.Get<PopupMessage>()!;
+        Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text), Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
+    }
+
+    [TestCase(1, 5)]
+    [TestCase(2, 2)]
+    [TestCase(15, 2)]
+    [TestCase(99, 5)]
+    public void Tombstone_battle_takes_place_where_its_stage_has_most_room(int stage, int section)
+    {
+        LineupManager.Instance.tombstoneWorldStage = stage;
+        Assert.That(TombstonePlayController.GetStartSection(), Is.EqualTo(section));
+    }
+
+    [Test]
+    public void Stage_opens_when_the_one_before_it_is_complete()
+    {
+        bool[] before = [Master.IsUnlockStage(1), Master.IsUnlockStage(2), Master.IsUnlockStage(3)];
+        UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
+        Assert.That(before.Append(Master.IsUnlockStage(2)).Append(Master.IsUnlockStage(3)), Is.EqualTo(new[] { true, false, false, true, false }));
+    }
+
+    [TestCase(0, 0)]
+    [TestCase(1, 1)]
+    [TestCase(500, 50)]
+    public void Living_colossal_has_at_least_one_percent_of_its_health(int health, int percent) =>
+        Assert.That(Master.GetSummonHPRate(health, 1000), Is.EqualTo(percent));
+
+    [Test]
+    public void Battle_belongs_to_a_series_if_it_follows_another_or_another_will_follow()
+    {
+        var (series, mode) = (Master.Series, BattleMode.Get(STAGE));
+        var auto = new List<bool>();
+        foreach (var (left, isStart) in (ReadOnlySpan<(int, bool)>)[(0, true), (1, true), (0, false)])
+        {
+            series.Set(mode, left);
+            series.Begin(mode, isStart);
+            auto.Add(Master.isAutoPlaying);
+        }
+        Assert.That((string.Join(' ', auto), series.Last(mode)), Is.EqualTo(("False True True", 1)));
+    }
+
     [TestCase(9400, 3, true)]
     [TestCase(9400, 2, false)]
     [TestCase(9410, 2, true)]

@@ -84,6 +84,75 @@ public sealed class ConquestBattleTests : GameBed
         void Request() => new ConquestMode().Request(1, preview => shown = preview);
     }
 
+    [TestCase(1, "1: 1; 2: 2; 3: 3; 4: 4; 5: 5")]
+    [TestCase(2, "1: 1; 2: 2; 3: 3; 4: 4; 5: 5")]
+    [TestCase(3, "1: 2; 2: 4; 3: 6; 4: 8; 5: 10")]
+    [TestCase(4, "1: 100")]
+    [TestCase(5, "1: 100")]
+    [TestCase(6, "1: 100")]
+    public void Place_is_complete_after_its_number_of_victories(int place, string fights)
+    {
+        ScriptManager.LoadAllScripts(true);
+        March.ConquestStart();
+        March.SelectStageId = place;
+        var (state, seen) = (March.GetSelectStageData()!, new List<string>());
+        while (!state.IsComplete)
+        {
+            int fight = state.NextFight;
+            March.AddRecord(isWin: true);
+            seen.Add($"{fight}: {state.Left}");
+        }
+        Assert.That(string.Join("; ", seen), Is.EqualTo(fights), "the number of each fight and the progress that the server stores");
+        Assert.That(new ConquestMode().Head(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
+    }
+
+    [TestCase(1, 3, "", "3")]
+    [TestCase(3, 3, "", "6")]
+    [TestCase(4, 0, "70,30,9", "70,30,9")]
+    [TestCase(5, 0, "91", "91")]
+    [TestCase(5, 1, "91", "100")]
+    [TestCase(1, 2, "1", "2")]
+    public void Server_restores_the_progress_of_a_place(int place, int wins, string stored, string left)
+    {
+        ScriptManager.LoadAllScripts(true);
+        March.ConquestStart();
+        var state = March.GetStageData(place)!;
+        state.Restore(wins, [.. stored.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)]);
+        Assert.That(state.Left, Is.EqualTo(left));
+        March.SelectStageId = place;
+        Assert.That(new ConquestMode().Head(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
+    }
+
+    [Test]
+    public void Action_points_cannot_be_restored_without_the_gold()
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
+        March.ConquestStart();
+        UserData.Instance.Gold = 1;
+        March.BuyActionPoint();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("20,000"));
+    }
+
+    [TestCase(1, "0", 1, 1)]
+    [TestCase(4, "70,30,9", 1, 1)]
+    [TestCase(5, "91", 0.09f, 1.2f)]
+    [TestCase(6, "91", 0.09f, 1)]
+    public void Only_the_wounds_of_a_single_boss_remain_after_two_defeats(int place, string left, float health, float attack)
+    {
+        const int Boss = 1004, Mob = 1002;
+        ScriptManager.LoadAllScripts(true);
+        March.ConquestStart();
+        March.SelectStageId = place;
+        var (boss, mob) = (Strength(Boss), Strength(Mob));
+        March.AddRecord(isWin: false, (30, 100), (50, 50));
+        March.AddRecord(isWin: false, (30, 100), (9, 50));
+        Assert.That(March.GetSelectStageData()!.Left, Is.EqualTo(left));
+        Assert.That((Strength(Boss).Hp / boss.Hp, Strength(Mob)), Is.EqualTo((health, mob)), "only the boss is weaker in the next battle");
+        Assert.That(boss.Atk / mob.Atk, Is.EqualTo(attack).Within(0.001f), "the last boss is furious");
+
+        static Handicap Strength(int unit) => new ConquestMode().HandicapOf(new(unit, 1, 0) { IsOwn = false }, isBlue: false);
+    }
+
     [Test]
     public void Clan_members_in_the_party_raise_the_attack()
     {
@@ -113,7 +182,7 @@ public sealed class ConquestBattleTests : GameBed
         int whole = March.GetSelectStageData()!.GetSummonTarget(0).Health[0];
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
-        Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
+        Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health, Is.EqualTo(new[] { whole * 4 / 5, 0, 0, 0, 0, 0 }));
         March.AddRecord(isWin: false);
         March.AskToRestoreActionPoints();
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("40,000"), "the price of four action points");

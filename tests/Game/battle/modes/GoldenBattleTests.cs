@@ -12,6 +12,10 @@ public sealed class GoldenBattleTests : GameBed
     /// <summary>Checksums of the tables are left out, so that a changed price doesn't count as a different battle.</summary>
     static readonly string sums = $",{(int)Command.Type.commandCRC}&";
 
+    /// <summary>Opponents with higher ranks than the player's heroes, and with other skills. They have twelve numbers each.</summary>
+    const string Stronger = "foes=36,0,0,14,24,1,0,0,0,0,0,0,28,0,0,15,22,0,2026,0,0,0,0,0,19,0,0,12,20,1,0,3,13,0,0,0,35,0,0,13,25,0,0,0,0,0,0,0,"
+        + "49,0,0,11,21,1,2086,0,0,0,0,0";
+
     [TestCase("1-1", "7,2,53,58,42")]
     [TestCase("6-1", "13,23")]
     [TestCase("3-c1", "60")]
@@ -40,7 +44,8 @@ public sealed class GoldenBattleTests : GameBed
         }
     }
 
-    [TestCase("league", "hero=10", "endings=well")]
+    [TestCase("league", "hero=10", "endings=well", Stronger)]
+    [TestCase("friendly", "hero=5", "mode=friendly")]
     [TestCase("league-1", "hero=60", "lineup=1,2,3,4,5", "foes=7,10,11,13,16")] // These three matches contain all heroes.
     [TestCase("league-2", "hero=60", "lineup=18,19,22,23,27", "foes=28,29,34,35,36")]
     [TestCase("league-3", "hero=60", "lineup=42,46,49,51,53", "foes=54,57,58,60,62")]
@@ -61,7 +66,8 @@ public sealed class GoldenBattleTests : GameBed
         battle.Open(Loop, settings);
         Assert.That(battle.Run(Loop), "the battle hasn't ended");
         var result = battle.Result!;
-        Check(name, [$"{result}", Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes"), .. result.Heroes.Select(Describe)]);
+        Check(name, [$"{result}", Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes"),
+            $"points {BattleContext.Controller!.calculationResultPoint()}", .. result.Heroes.Select(Describe)]);
 
         static string Describe(BattleResult.Hero hero) => Line($"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, ")
             + Line($"healed {hero.Healing}, used {hero.Skills} skills, killed {hero.Kills}");
