@@ -58,6 +58,24 @@ public sealed class TalkTests : StoryBed
         Assert.That(stays, Is.EqualTo([false, true, false]));
     }
 
+    [TestCase(TalkEvent.Player, "#ff8800", "<color=#ff8800>Tess</color>")]
+    [TestCase(TalkEvent.Player, "#ff8", "Tess")]
+    [TestCase(TalkEvent.Player, "Marigold", "Tess")]
+    [TestCase(TalkEvent.Unseen, "Marigold", "Marigold")]
+    public void Player_who_speaks_is_called_by_his_own_name_in_the_colour_of_the_row(string speaker, string name, string shown)
+    {
+        UserData.Instance.Nickname = "Tess";
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));
+        var rows = StageEventScript.GET_LIST();
+        (rows[0].character_left, rows[0].character_left_name, rows[1].character_right, rows[1].character_right_name) = (speaker, name, speaker, name);
+        Story.PlayEvent(0, Moment.END);
+        foreach (var label in (Label[])[Box.leftNameTxt!, Box.rightNameTxt!])
+        {
+            RunWhile(() => !label.Object.Active, 5);
+            Assert.That(label.Text, Is.EqualTo(shown));
+        }
+    }
+
     /// <summary>0.5 seconds pass before the first letter.</summary>
     [TestCase(TalkStyle.KIND.EVENT_SCENE, 2.5f)]
     [TestCase(TalkStyle.KIND.SYNOPSIS, 4.5f)]
