@@ -150,6 +150,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
             Loop.Device.Battery = charge;
             Loop.Advance(FrameTime);
             Assert.That(page.Find("Left/BatteryText") is { Active: true } text ? text.Get<Label>()!.Text : "", Is.EqualTo(shown));
+            Assert.That(Enumerable.Range(0, 5).Count(i => page.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active), Is.EqualTo(charge < 0 ? 0 : 2), "bars");
         }
 
         static string Reward(string key, int amount) => UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), amount);

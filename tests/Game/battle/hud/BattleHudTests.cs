@@ -17,10 +17,19 @@ public sealed class BattleHudTests : BattleBed
         hero.ChangeCurrentHP(333, 1000);
         hero.ChangeBuffList(true, false);
         Assert.That((slot.hpText.Text, slot.buff.Object.Active, slot.debuff.Object.Active), Is.EqualTo(("33%", true, false)));
+        var danger = slot.Object.Part("Danger");
+        bool[] warned = [danger.Active, Warns(100), Warns(0)];
+        Assert.That(warned, Is.EqualTo(new[] { false, true, false }), "only living heroes with little health are in danger");
         hero.PlayDie();
         Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((true, true, false)));
         hero.playRevival();
         Assert.That((slot.heroPRT.FaceImage!.Grey, slot.skillPanel[0].BuffOrder0!.Grey, slot.buff.Object.Active), Is.EqualTo((false, false, true)));
+
+        bool Warns(float health)
+        {
+            hero.ChangeCurrentHP(health, 1000);
+            return danger.Active;
+        }
     }
 
     [TestCase(83.9f, "0123")]

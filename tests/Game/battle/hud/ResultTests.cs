@@ -190,6 +190,17 @@ public sealed class ResultTests : BattleBed
             Is.EqualTo(new[] { (panel.RewardGold, "1,500"), (panel.RewardMods[rank], "2") }));
     }
 
+    [TestCase(5, "+5", 2, true)]
+    [TestCase(-3, "-3", 0, false)]
+    public void League_result_shows_its_points_and_its_part_of_the_box(int points, string text, int box, bool hasBox)
+    {
+        var panel = Screen.RewardsPanel;
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.LEAGUE, isWin = true, win_point = points, league_ranking = 7, box_point = box, point = 900 }, 0);
+        Seconds(1.5f);
+        Assert.That(panel.RewardRank.Text!.Text, Is.EqualTo((points > 0 ? "+" : "") + Lang.FORMAT("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(text));
+        Assert.That((panel.RewardBoxPoint.Object.Active, panel.RewardPoint.Object.Active), Is.EqualTo((hasBox, true)));
+    }
+
     StageUnitStatus Fighter(int id, int dealt, int taken)
     {
         var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;

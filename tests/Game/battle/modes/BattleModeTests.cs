@@ -62,6 +62,29 @@ public sealed class BattleModeTests : BattleBed
     public void Lineup_belongs_to_a_mode(LineupManager.KIND lineup, bool isTombstone, GameMaster.SceneType type) =>
         Assert.That(BattleMode.Get(lineup, isTombstone).Type, Is.EqualTo(type));
 
+    [TestCase(STAGE, 0, "INVALID_LINEUP", "")]
+    [TestCase(STAGE, 2, "PLAY_AUTO_BATTLE", "")]
+    [TestCase(LEAGUE, 0, "LEAGUE_START_QUESTION_DESC", "400")]
+    [TestCase(LEAGUE, 2, "PLAY_AUTO_BATTLE", "1,800")]
+    public void Player_confirms_prices_and_series_before_a_battle(GameMaster.SceneType type, int more, string text, string price)
+    {
+        (UserRecord.Instance.LeagueTry, UserData.Instance.Gold) = (2, 5000);
+        Master.Series.Set(BattleMode.Get(type), more);
+        Master.AskToBegin(type);
+        var box = Loop.Scenes.Get<PopupMessage>()!;
+        Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text), Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
+    }
+
+    [TestCase(1, 5)]
+    [TestCase(2, 2)]
+    [TestCase(15, 2)]
+    [TestCase(99, 5)]
+    public void Tombstone_battle_takes_place_where_its_stage_has_most_room(int stage, int section)
+    {
+        LineupManager.Instance.tombstoneWorldStage = stage;
+        Assert.That(TombstonePlayController.GetStartSection(), Is.EqualTo(section));
+    }
+
     [Test]
     public void Stage_opens_when_the_one_before_it_is_complete()
     {

@@ -103,6 +103,34 @@ public sealed class ConquestBattleTests : GameBed
             seen.Add($"{fight}: {state.Left}");
         }
         Assert.That(string.Join("; ", seen), Is.EqualTo(fights), "the number of each fight and the progress that the server stores");
+        Assert.That(new ConquestMode().Head(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
+    }
+
+    [TestCase(1, 3, "", "3")]
+    [TestCase(3, 3, "", "6")]
+    [TestCase(4, 0, "70,30,9", "70,30,9")]
+    [TestCase(5, 0, "91", "91")]
+    [TestCase(5, 1, "91", "100")]
+    [TestCase(1, 2, "1", "2")]
+    public void Server_restores_the_progress_of_a_place(int place, int wins, string stored, string left)
+    {
+        ScriptManager.LoadAllScripts(true);
+        March.ConquestStart();
+        var state = March.GetStageData(place)!;
+        state.Restore(wins, [.. stored.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)]);
+        Assert.That(state.Left, Is.EqualTo(left));
+        March.SelectStageId = place;
+        Assert.That(new ConquestMode().Head(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
+    }
+
+    [Test]
+    public void Action_points_cannot_be_restored_without_the_gold()
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 70);
+        March.ConquestStart();
+        UserData.Instance.Gold = 1;
+        March.BuyActionPoint();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("20,000"));
     }
 
     [TestCase(1, "0", 1, 1)]

@@ -85,6 +85,11 @@ public sealed class FieldObjectTests : GameBed
         Tap("BattleSlot1");
         Tap("BattleSlot2");
         Assert.That((Loop.Clock.Scale, Helpers(2), Helpers(3)), Is.EqualTo((0, 1, 2)));
+        Assert.That(Windows(), Is.EqualTo("BottomLeft BottomRight*"), "the object that was touched last is selected");
+        Loop.Scenes.Get<InteractionUIManager>()!.ClickInteractionObject(2);
+        Assert.That(Windows(), Is.EqualTo("BottomLeft* BottomRight"));
+        Loop.Scenes.Get<InteractionUIManager>()!.OpenUI(-1);
+        Assert.That(Windows(), Is.EqualTo("BottomLeft BottomRight*"), "two heroes work there");
         Things.GetInteractionHandler(3)!.CheckDie(null, 100_000);
         Seconds(0.5f);
         Touch(2);
@@ -95,6 +100,10 @@ public sealed class FieldObjectTests : GameBed
         Tap("Pause");
         Seconds(3);
         Assert.That((Things.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1)));
+
+        string Windows() => string.Join(' ', from place in (string[])["TopLeft", "TopRight", "BottomLeft", "BottomRight"]
+            let window = Loop.Scenes.Get<InteractionUIManager>()!.Object.Part($"Objects/{place}") where window.Active
+            select place + (window.Part("selectedImage").Active ? "*" : ""));
 
         static int Helpers(int place) => Things.GetInteractionHandler(place)!.GetAttackers().Count;
     }

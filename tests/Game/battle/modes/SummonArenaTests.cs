@@ -30,6 +30,22 @@ public sealed class SummonArenaTests : BattleBed
             Is.All.LessThan(-10), "units appear on all sides");
     }
 
+    [TestCase(0, "SUMMON_CORE_DESC", false)]
+    [TestCase(1, "SUMMON_DESTROY", false)]
+    [TestCase(2, "SUMMON_PART_HP", true)]
+    public void Panel_about_a_part_shows_its_health_and_whether_its_destruction_pays(int part, string text, bool pays)
+    {
+        const int Colossal = 9400, Rank = 2;
+        GameMaster.Instance.SelectedBattle.SummonTarget = new(Colossal, Rank, [5000, 0, 50, 0, 0, 0]);
+        var panel = Resources.Load<SceneObject>("templates/battle/hud/part_info")!.Copy();
+        panel.Get<SuperMonsterPartPanel>()!.PartIndex = part;
+        panel.Active = false;
+        panel.Active = true;
+        var row = StageUnitScript.GET(Colossal + part)!;
+        Assert.That((panel.Get<Label>("InfoTitle")!.Text, panel.Get<Label>("InfoDesc1")!.Text, panel.Get<Label>("InfoDesc2")!.Object.Active),
+            Is.EqualTo((row.name, $"- {Lang.FORMAT(text, 50, (int)row.GetSuperMonsterHP(Rank))}", pays)));
+    }
+
     sealed class Factory : SummonFactoryManager
     {
         public Factory(StageResourceManager field) => ResourceManager = field;
