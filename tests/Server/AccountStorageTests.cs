@@ -96,12 +96,14 @@ public sealed class AccountStorageTests : AccountBed
     {
         using var store = new AccountStore(null);
         var all = new ActiveSessions(store);
-        var (player, stranger) = (all.Open(), all.Open());
+        var (player, stranger, earlier, active) = (all.Open(), all.Open(), all.Open(), all.Open());
         store.RunTransaction(() =>
         {
             all.Enter(player, 7);
+            foreach (var session in (Session[])[earlier, active]) all.Enter(session, 9);
             string old = all.NewPassword(7, "here");
-            for (int i = 0; i < ActiveSessions.Capacity; i++) (_, _) = (all.Open(), all.NewPassword(8, "there"));
+            for (int i = 0; i < ActiveSessions.Capacity; i++) (_, _, _) = (all.Open(), all.NewPassword(8, "there"), all.Find(active.Id, out _));
+            Assert.That(() => all.CheckPlays(active), Throws.Nothing, "only the earlier session of this player has expired");
             Assert.That((all.Find(player.Id, out var known), known?.Account, all.Find(stranger.Id, out _)), Is.EqualTo((true, 7L, false)));
             Assert.That(() => all.CheckPlays(known!), Throws.Nothing);
             Assert.That(() => all.SignIn(known!, old, "here"), Throws.TypeOf<RequestRefusedException>());

@@ -50,13 +50,18 @@ public sealed class AmountTests : AccountBed
     [Test]
     public void Random_amounts_reach_both_ends_of_their_tables()
     {
+        const int Stage = 5;
         var (pay, ship, now) = (World.Economy, World.Events.ship, Time.GetUtcNow().UtcDateTime);
+        var card = pay.world.event_stage.choose;
         int hero = Known().Heroes[0].id;
         Case[] cases =
         [
             .. Ends("LeagueReward", new(pay.league.box.gold[0], pay.league.box.chip[0], Things: 1),
                 new(pay.league.box.gold[1], pay.league.box.chip[1], Things: 1),
                 "League.Boxes -1 LeagueBoxOpen 1", account => account.League.Boxes = 1, ("box", 1)),
+            .. Ends("StageReward", new(card.r_gold[0] * Stage, card.r_chip[0] * Stage, Things: 1), new(card.r_gold[1] * Stage, card.r_chip[1] * Stage, Things: 1),
+                "Stages.stage_reward 1", account => account.Stages.Find(stage => stage.id == Stage)!.stage_now = World.Stages[Stage].Pages + 1,
+                ("stage_id", Stage)),
             .. pay.exploration.hours.SelectMany(hours => Ends("HeroExplorationEnd",
                 hours == 1 ? new(Things: 1) : new(Chip: pay.exploration.chip_long[0], Things: 2),
                 hours == 1 ? new(Chip: pay.exploration.chip_short[1]) : new(Chip: pay.exploration.chip_long[1], Things: 2),

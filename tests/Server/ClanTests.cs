@@ -148,8 +148,10 @@ public sealed class ClanTests : AccountBed
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "False")), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(3));
         Player.Return();
-        Assert.That(Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray().Select(one => (string)one!["join_date"]!),
+        var waiting = Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray();
+        Assert.That(waiting.Select(one => (string)one!["join_date"]!),
             Is.EqualTo(new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))), "one a day");
+        Assert.That(waiting.Select(one => World.Bots.Find((string)one!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
         string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
             .Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
             .SelectMany(one => one["user_list"]!.AsArray().Concat(one["wait_user_list"]!.AsArray())).Select(one => (string)one!["nickname"]!)];
@@ -429,10 +431,12 @@ public sealed class ClanTests : AccountBed
             store.RunTransaction(() =>
             {
                 foreach (var (kind, lineup) in store.ByNickname("Aladdin")!.Lineups.Index()) lineup.formation[0] = $"{kind},30,31,32,33";
+                foreach (var (place, hero) in store.ByNickname("Aladdin")!.Heroes.Index()) (hero.r, hero.t) = place == 2 ? (20, 20) : (30, 9);
                 return true;
             });
         var me = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]![0]!;
         Assert.That(((string[])["l_world", "l_league", "l_defence", "l_summon", "l_conquest", "l_competition"]).Select(kind => ((string)me[kind]!["formation"]!)[0]), Is.EqualTo("123456"));
+        Assert.That(((int)me["hero_info"]!["rank"]!, (int)me["hero_info"]!["tech"]!), Is.EqualTo((20, 20)), "the best hero by rank and tech together");
         Assert.That(((string)Player.Ask("Game/ClanInfo")["user_list"]![0]!["l_formation"]!)[0], Is.EqualTo('0'));
     }
 

@@ -524,10 +524,17 @@ public sealed class ConquestPartyTests : AccountBed
         var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray().Select(one => (string?)one!["nickname"]);
         var me = await Come(Player.Return(own));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
-        for (int i = 0; i < 30; i++) Pass(1);
-        var party = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name).ToList();
+        var early = await PartyAfter(19);
+        var party = await PartyAfter(11);
+        Assert.That(early, Has.Count.EqualTo(1), "the leader has 20 seconds to invite friends");
         Assert.That(party, Is.SubsetOf(clan.Append("Aladdin")));
         Assert.That(party.Count > 1, Is.EqualTo(hasClan));
+
+        async Task<List<string?>> PartyAfter(int seconds)
+        {
+            for (int i = 0; i < seconds; i++) Pass(1);
+            return [.. (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!["nickname"]!.AsArray().Select(name => (string?)name)];
+        }
     }
 
     [Test]

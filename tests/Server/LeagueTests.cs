@@ -56,6 +56,7 @@ public sealed class LeagueTests : AccountBed
         Dice.Throw = 0; // Selects the opponent whose points are nearest.
         string met = (string)Player.AskSecretly("Game/LeagueStart", new { auto = 1 })["enemy_nickname"]!;
         Assert.That(met == "Sindbad", Is.EqualTo(isMet), met);
+        Assert.That(Player.Refusal("Game/LeagueLineupAnalysis", ("nickname", "Sindbad")), Is.EqualTo(isMet ? (ErrorCode)0 : ErrorCode.NobodyFound));
     }
 
     [Test]
@@ -91,7 +92,8 @@ public sealed class LeagueTests : AccountBed
         {
             Change(account => (account.Gold, account.League.Season, account.League.Tries, account.Points[LeagueRanking.TableOf(season)]) = (0, season, 0, points));
             var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-            Assert.That((int)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes))["r_gold"]!, Is.EqualTo(gold), $"{points} points");
+            var end = Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes));
+            Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)), $"{points} points");
         }
     }
 

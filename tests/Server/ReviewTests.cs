@@ -103,6 +103,17 @@ public sealed class ReviewTests : AccountBed
         }
     }
 
+    [TestCase(1, 1)]
+    [TestCase(10, 1)]
+    [TestCase(11, 11)]
+    [TestCase(100, 91)]
+    public void Defences_are_counted_by_groups_of_ten_rounds(int round, int first)
+    {
+        var bot = World.Bots.All[0] with { defence_round = round };
+        Assert.That(Enumerable.Range(0, 101).Where(place => LineupStatistics.In(World, bot, new(2026, 5, 4), BotBattleStatistics.Mode.Defence, place, 0).Battles > 0),
+            Is.EqualTo([first]));
+    }
+
     static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
         reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
 

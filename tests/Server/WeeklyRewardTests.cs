@@ -124,6 +124,13 @@ public sealed class WeeklyRewardTests : AccountBed
         Assert.That(counts[6..].Max(), Is.LessThanOrEqualTo(counts[..6].Max()));
     }
 
+    [TestCase("2026-05-04 12:00", "2026-05-01 01:00")]
+    [TestCase("2026-12-31 23:59", "2026-12-01 01:00")]
+    [TestCase("2027-01-01 00:59", "2026-12-01 01:00")]
+    [TestCase("2027-01-01 01:00", "2027-01-01 01:00")]
+    public void Ranking_of_a_month_begins_on_its_first_day_one_hour_after_midnight(DateTime now, DateTime begin) =>
+        Assert.That(RankingPeriod.At(now, isMonth: true).Begin, Is.EqualTo(begin));
+
     [Test]
     public void Week_and_month_are_ranked_separately()
     {
