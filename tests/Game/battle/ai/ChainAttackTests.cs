@@ -63,10 +63,10 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void Chain_attack_film_has_its_own_music()
+    public void Chain_attack_film_has_its_own_music_and_nobody_knocks_its_heroes_down()
     {
         SettingManager.Instance.settingData.chainSkill = 1;
-        foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 99); // With this rank the boss survives the chain attack.
         Fight();
         Seconds(0.1f);
@@ -74,9 +74,10 @@ public sealed class ChainAttackTests : BattleBed
         SoundManager.instance.StartBGM();
         var music = SoundManager.instance.Object.Get<SoundChannel>()!;
         string? battle = music.Clip;
-        Director.PlayChainAttackForTest();
+        Director.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], boss, isForced: false);
         Seconds(4);
         Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
+        Assert.That(heroes.Append(boss).Select(Director.IsPlayingChainAttacker), Is.EqualTo(new[] { true, true, true, false }));
         Seconds(20);
         Assert.That((music.Clip, music.IsPlaying), Is.EqualTo((battle, true)));
     }
