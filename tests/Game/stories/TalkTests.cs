@@ -1,6 +1,7 @@
 using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
 using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
 using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+using Sort = Fablemarch.Game.StageEventScript.SORT;
 
 namespace Fablemarch.Game.Tests;
 
@@ -104,5 +105,45 @@ public sealed class TalkTests : StoryBed
         Assert.That(actor.Transform.LocalPosition.X - x, Is.EqualTo(isToTheRight ? way : -way).Within(way / 10));
         RunWhile(() => actor.Active, 20);
         Assert.That(MathF.Abs(actor.Transform.LocalPosition.X - x), Is.EqualTo(24).Within(0.1f));
+    }
+
+    [Test]
+    public void Only_a_moment_with_a_scene_of_its_own_interrupts_the_current_one()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG), Scene(Moment.LOW_HP_BOSS, Direction.MSG));
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        Story.PlayEvent(0, Moment.DIE_BOSS);
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(5), "both lines are shown");
+    }
+
+    [Test]
+    public void Interrupted_action_does_not_shorten_the_lines_of_the_next_scene()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.DIE_BOSS, Direction.MSG),
+            Scene(Moment.DIE_BOSS, Direction.MSG));
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        Seconds(0.1f);
+        Story.PlayEvent(0, Moment.DIE_BOSS);
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(5));
+    }
+
+    [Test]
+    public void Talk_box_is_hidden_while_an_actor_enters()
+    {
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"));
+        var actor = Story.PreloadingHero([Actor])[0];
+        Story.PlayEvent(0, Moment.END);
+        Seconds(1);
+        Assert.That((Box.Object.Active, actor.Active), Is.EqualTo((true, false)));
+        RunWhile(() => !actor.Active, 10);
+        Assert.That((Box.Object.Active, actor.Active), Is.EqualTo((false, true)));
+    }
+
+    [Test]
+    public void League_scenes_are_played_only_in_the_tutorial([Values] bool isTutorial)
+    {
+        if (isTutorial) ITutorial.Current = new PlayingTutorial();
+        Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, sort: Sort.LEAGUE));
+        Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE), Is.EqualTo(isTutorial));
     }
 }
