@@ -166,4 +166,15 @@ public sealed class ConditionTests : BuffBed
         Give(hero, Row(BUFF_HIDE_DETECT, 50));
         Assert.That(new[] { hidden, other }.Select(foe => MathF.Round(data.GetBaseATK(foe.Get<HeroBattleData>()) / plain, 2)), Is.EqualTo([1.5f, 1]));
     }
+
+    [Test]
+    public void Bonus_counts_only_teammates_with_ranged_attacks()
+    {
+        const int Atalanta = 13;
+        var hero = Place(Joan, true, 5, 5);
+        foreach (int friend in (int[])[Siegfried, Atalanta, Atalanta]) Place(friend, true, 5, 8);
+        Give(hero, Row(BUFF_GET_ATK_TEAM_MISSILE, 3, timer: -1));
+        Conditions(hero).RefreshConditionBuff();
+        Assert.That(Of(hero, ATK), Is.EqualTo(6));
+    }
 }
