@@ -56,6 +56,7 @@ public sealed class ChainAttackTests : BattleBed
         Director.PlayChainAttackForTest();
         Seconds(3.5f);
         Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((true, false, true)));
+        Assert.That(Loop.Scenes.Get<ChainAttackResultUI>()!.Object.Get<Label>("Card0/Damage")!.Text, Does.Match("[1-9]"), "the damage of the first hero");
         foreach (var unit in heroes.Append(boss))
             Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
         Seconds(4);
@@ -63,10 +64,10 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void Chain_attack_film_has_its_own_music()
+    public void Chain_attack_film_has_its_own_music_and_nobody_knocks_its_heroes_down()
     {
         SettingManager.Instance.settingData.chainSkill = 1;
-        foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
         var boss = Place(Boss, false, 14, 7, 99); // With this rank the boss survives the chain attack.
         Fight();
         Seconds(0.1f);
@@ -74,11 +75,12 @@ public sealed class ChainAttackTests : BattleBed
         SoundManager.instance.StartBGM();
         var music = SoundManager.instance.Object.Get<SoundChannel>()!;
         string? battle = music.Clip;
-        Director.PlayChainAttackForTest();
+        Director.SendChainAttackCommand(heroes[0], heroes[1], heroes[2], boss, isForced: false);
         Seconds(4);
         Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
+        Assert.That(heroes.Append(boss).Select(Director.IsPlayingChainAttacker), Is.EqualTo(new[] { true, true, true, false }));
         Seconds(20);
-        Assert.That((music.Clip, music.IsPlaying), Is.EqualTo((battle, true)));
+        Assert.That((music.Clip, music.IsPlaying, Director.isPlayingChainAttack), Is.EqualTo((battle, true, true)), "the next one has to wait for a while");
     }
 
     [Test]

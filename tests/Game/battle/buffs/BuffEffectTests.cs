@@ -62,4 +62,16 @@ public sealed class BuffEffectTests : BuffBed
         Tick(hero);
         Assert.That(Buffs(hero).effectList.Select(effect => effect.Name), Is.EqualTo(["fx_up_attack"]));
     }
+
+    [TestCase(Joan, true, true)]
+    [TestCase(Joan, false, false)]
+    [TestCase(Wolf, true, false)]
+    public void Effects_of_passive_buffs_are_not_shown_on_monsters_and_those_of_giants_never(int id, bool isViewed, bool isShown)
+    {
+        var unit = Place(id, true, 5, 5);
+        unit.Get<StageAIHandler>()!.isAIStart = true;
+        Buffs(unit).isViewEffect = isViewed;
+        Field.buffmanager.addPassiveBuff(unit, Row(BUFF_RATE_ATK, 10, effect: "fx_up_attack", lasting: true), HeroSkill.TARGET.SELF, true, false);
+        Assert.That((Buffs(unit).getBuffExist(BUFF_RATE_ATK), Buffs(unit).isExistEffect("fx_up_attack")), Is.EqualTo((true, isShown)));
+    }
 }

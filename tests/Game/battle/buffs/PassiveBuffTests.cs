@@ -58,9 +58,11 @@ public sealed class PassiveBuffTests : BuffBed
         Registry.addPassiveBuff(hero, Row(BUFF_RATE_ATK, 10), HeroSkill.TARGET.SELF, PASSIVE, 6, 2, true, false);
         Registry.addPassiveBuff(hero, Row(BUFF_RATE_DEF, 10), HeroSkill.TARGET.SELF, MOD, 0, 0, true, false);
 
+        Registry.addPassiveBuff(ally, Row(BUFF_RATE_ATK, 5), HeroSkill.TARGET.SELF, PASSIVE, 6, 2, true, false);
         Give(hero, Row(BUFF_HISTORY_PASSIVE_DEL, timer: 0.2f));
         Registry.addPassiveBuff(hero, Row(BUFF_RATE_CRITICAL, 10), HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
         Assert.That((Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]), Is.EqualTo((0, 10, 0)));
+        Assert.That(Values(BUFF_RATE_ATK, ally), Is.EqualTo([5]), "other units keep theirs");
 
         Tick(hero, 2);
         Assert.That((Values(BUFF_RATE_ATK, hero)[0], Values(BUFF_RATE_DEF, hero)[0], Values(BUFF_RATE_CRITICAL, ally)[0]), Is.EqualTo((10, 10, 10)));
@@ -154,4 +156,16 @@ public sealed class PassiveBuffTests : BuffBed
     }
 
     static float[] Values(Unit.BUFF_KIND kind, params SceneObject[] units) => [.. units.Select(unit => Buffs(unit).getBuffValue(kind))];
+
+    [Test]
+    public void Hero_who_returns_to_the_field_gets_only_the_revivals_that_are_left()
+    {
+        var hero = Place(Joan, true, 4, 5);
+        Started(hero);
+        for (int slot = 0; slot < 2; slot++)
+            Registry.addPassiveBuff(hero, Row(BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, slot, 0, true, false);
+        Buffs(hero).UseRevival();
+        Assert.That(((int[])[0, 1]).Select(slot => Buffs(hero).IsSpecialBuffAddOK(false, false, BUFF_REVIVAL, PASSIVE, slot, 0)),
+            Is.EqualTo(new[] { false, true }));
+    }
 }

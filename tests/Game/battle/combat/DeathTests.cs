@@ -179,4 +179,17 @@ public class DeathTests : CombatBed
 
         SceneObject Summon(SceneObject owner) => Field.placementmanager.InitSummonObject(Mob, new(9, 0, 9), Quaternion.Identity, owner, owner)!;
     }
+
+    [TestCase(303, true)]
+    [TestCase(Keg, false)]
+    public void Only_a_fence_with_a_time_limit_falls_by_itself(int id, bool falls)
+    {
+        var fence = Place(id, false, 12, 9);
+        Seconds(FrameTime);
+        Acts(fence).StartFenceDeath();
+        Seconds(2.9f);
+        Assert.That(HP(fence), Is.GreaterThan(0));
+        Seconds(0.2f);
+        Assert.That(fence == null || HP(fence) == 0, Is.EqualTo(falls));
+    }
 }

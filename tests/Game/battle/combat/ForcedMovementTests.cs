@@ -165,4 +165,13 @@ public class ForcedMovementTests : CombatBed
         Seconds(1);
         Assert.That((keg == null, HP(Red) < before), Is.EqualTo((true, isHurt)));
     }
+
+    [Test]
+    public void Unit_outside_of_the_section_is_not_knocked_back()
+    {
+        Red.Transform.Position = new(11, 0, -2);
+        Acts(Red).SendKnockBack(Blue, 0);
+        Seconds(0.3f);
+        Assert.That(Red.Transform.Position, Is.EqualTo(new Vector3(11, 0, -2)));
+    }
 }

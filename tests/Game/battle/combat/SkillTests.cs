@@ -262,4 +262,18 @@ public class SkillTests : CombatBed
         acts.herodata.GetSelectedSkill().Target = HeroSkill.TARGET.SELF;
         Assert.That((Field.skillmessage.isSkillPlayOK(mind, acts, out bool isFix), isFix), Is.EqualTo((true, false)));
     }
+
+    [TestCase(0, false)]
+    [TestCase(SkillSlot.Fixed, true)]
+    [TestCase(SkillSlot.FirstChoice, true)]
+    [TestCase(SkillSlot.Passive, true)]
+    public void Hero_with_a_buff_for_it_can_use_each_skill_once_without_charging(int slot, bool isCharged)
+    {
+        var hero = Place(Quixote, true, 5, 3, rank: 30);
+        Acts(hero).herodata.UNIT_SCRIPT.GetSkill(slot).MyBuff = Row(Unit.BUFF_KIND.BUFF_GET_COUNT_FIRST_ENEMY);
+        Ready(hero);
+        Assert.That((Acts(hero).enableFixSkill(), Acts(hero).enableSelectSkill()), Is.EqualTo((isCharged, isCharged)));
+        hero.Get<StageAIHandler>()!.setSkillEnd(isFix: true);
+        Assert.That((Acts(hero).enableFixSkill(), Acts(hero).enableSelectSkill()), Is.EqualTo((false, isCharged)));
+    }
 }

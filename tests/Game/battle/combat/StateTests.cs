@@ -77,4 +77,36 @@ public class StateTests : CombatBed
         Seconds(0.2f);
         Assert.That(pillar != null && pillar.Get<Collider>()!.Enabled, Is.EqualTo(stands));
     }
+
+    [Test]
+    public void Unit_chooses_no_action_while_something_holds_it()
+    {
+        var mind = Blue.Get<StageAIHandler>()!;
+        Acts(Blue).playIdleBattle();
+        mind.isPause = false;
+        (string What, Action<bool> Hold)[] holds =
+        [
+            ("pause", isOn => mind.isPause = isOn),
+            ("fight that hasn't begun", isOn => mind.isAIStart = !isOn),
+            ("attack", isOn => mind.extensionAI.isAIRoutine = isOn),
+            ("body of which it is a part", isOn => mind.isSuperMonsterPart = isOn),
+            ("stun", isOn => Hold(Unit.BUFF_KIND.BUFF_STUN, isOn)),
+            ("sleep", isOn => Hold(Unit.BUFF_KIND.BUFF_SLEEP, isOn)),
+        ];
+        foreach (var (what, hold) in holds)
+        {
+            Assert.That(mind.canUpdateAI(), $"before: {what}");
+            hold(true);
+            Assert.That(mind.canUpdateAI(), Is.False, what);
+            hold(false);
+        }
+        mind.setHeroEnd();
+        Assert.That(mind.canUpdateAI(), Is.False, "the fight is over for it");
+
+        void Hold(Unit.BUFF_KIND kind, bool isOn)
+        {
+            if (isOn) Give(Blue, Row(kind));
+            else Buffs(Blue).removeAllBuff(false);
+        }
+    }
 }

@@ -38,6 +38,16 @@ public sealed class HealthBarTests : BattleBed
         Assert.That((boss.bossImg!.Object.Active, boss.bossImg.Color), Is.EqualTo((true, boss.greenBoss)));
     }
 
+    [Test]
+    public void Only_hostile_bosses_that_nobody_has_summoned_have_a_bar_at_the_top()
+    {
+        var foe = Place(Joan, false, 20, 7);
+        SceneObject[] units = [Place(Oven, false, 20, 9), Place(Oven, true, 4, 9), foe,
+            Field.placementmanager.InitSummonObject(Oven, new(18, 0, 5), Quaternion.Identity, foe, foe)!];
+        Seconds(FrameTime);
+        Assert.That(units.Select(unit => unit.Get<HeroStateManager>()?.HasBossBar == true), Is.EqualTo(new[] { true, false, false, false }));
+    }
+
     [TestCase(3.7f, "3")]
     [TestCase(1, "1")]
     [TestCase(0.96f, "0.9")]

@@ -51,6 +51,8 @@ public sealed class GoldenBattleTests : GameBed
     [TestCase("league-3", "hero=60", "lineup=42,46,49,51,53", "foes=54,57,58,60,62")]
     [TestCase("tombstone", "hero=10", "mode=tombstone", "things=all")]
     [TestCase("summon", "hero=12", "unit=9430", "endings=well")]
+    [TestCase("summon-walker", "hero=12", "unit=9400")]
+    [TestCase("summon-chaser", "hero=12", "unit=9410")]
     [TestCase("defence", "hero=30", "round=9")]
     [TestCase("conquest-monsters", "hero=20", "class=C", "place=1", "endings=well", "things=all")]
     [TestCase("conquest-waves", "hero=20", "class=D", "place=3")]
