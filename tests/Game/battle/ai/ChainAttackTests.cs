@@ -176,4 +176,22 @@ public sealed class ChainAttackTests : BattleBed
 
         void KnockDown() => boss.Get<StageAnimationHandler>()!.SendKnockDown(heroes[0], 0.1f);
     }
+
+    [Test]
+    public void Chain_attack_of_a_story_strikes_the_weakest_boss()
+    {
+        foreach (var (id, z) in ((int, float)[])[(First, 7), (Second, 9), (Finisher, 5)]) Place(id, true, 8, z, 30);
+        (int Id, float Z, float Health)[] places = [(Boss, 3, 0.9f), (Boss, 7, 0.6f), (Boss, 11, 0.8f), (Monster, 5, 0.1f)];
+        StageUnitStatus[] foes = [.. places.Select(foe => Of(Place(foe.Id, false, 14, foe.Z, 30)))];
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        StageAIHandler.pauseHeroAI();
+        foreach (var (foe, place) in foes.Zip(places)) foe.SetHP((int)(foe.GetBaseHP() * place.Health));
+        int[] before = [.. foes.Select(foe => foe.curHp)];
+        Director.PlayEventChainAttackForLowHPTarget();
+        for (int i = 0; i < 100 && foes.Zip(before).All(foe => foe.First.curHp == foe.Second); i++) Seconds(0.2f); // A story always shows the film.
+        Assert.That(foes.Select((foe, i) => foe.curHp < before[i]), Is.EqualTo(new[] { false, true, false, false }),
+            "the monster is weaker, but it isn't a target of chain attacks");
+    }
 }

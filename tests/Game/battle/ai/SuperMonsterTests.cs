@@ -63,6 +63,20 @@ public sealed class SuperMonsterTests : BattleBed
     }
 
     [Test]
+    public void Giant_stays_on_the_ground_although_its_low_health_skill_is_due()
+    {
+        Place(Joan, isBlue: true, -5, 0, rank: 300);
+        var monster = PlaceGiant(Walker, yaw: 270);
+        var (core, hand) = (monster.Get<StageUnitStatus>()!, monster.Get<StageAnimationHandler>()!);
+        core.SetHP((int)(core.GetBaseHP() * 0.3f) + 1);
+        core.updateCurrentHP(1);
+        for (int i = 0; i < 900 && monster.Get<LowHealthSkill>() is not { IsDue: true }; i++) Seconds(FrameTime);
+        hand.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        Seconds(0.5f);
+        Assert.That((monster.Get<LowHealthSkill>()!.IsDue, hand.GetNowState()), Is.EqualTo((true, ActorState.KNOCKDOWN)));
+    }
+
+    [Test]
     public void Every_summon_boss_can_use_all_skills_on_every_kind_of_target()
     {
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.SUPERMONSTER).ToList())

@@ -193,4 +193,18 @@ public sealed class TargetTests : BattleBed
         mind.SetInteractionMode(far, false);
         Assert.That((mind.isInteractionMode, mind.target), Is.EqualTo((false, near)));
     }
+
+    [Test]
+    public void Units_with_nearly_the_same_health_are_listed_in_its_order()
+    {
+        var hero = Place(Joan, isBlue: true, 6, 7);
+        int[] percents = [93, 98, 50, 91, 96];
+        SceneObject[] foes = [.. percents.Select((_, i) => Place(TinPrivate, false, 9 + i, 7))];
+        Fight();
+        Seconds(0.1f);
+        foreach (var (foe, percent) in foes.Zip(percents)) foe.Get<StageUnitStatus>()!.SetHP((int)(foe.Get<StageUnitStatus>()!.GetBaseHP() * percent / 100f));
+        var found = new List<SceneObject>();
+        StageAIPattern.findTargets(hero, foes, (int)PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH, found);
+        Assert.That(found.Select(foe => percents[Array.IndexOf(foes, foe)]), Is.EqualTo(new[] { 98, 96, 93, 91 }));
+    }
 }

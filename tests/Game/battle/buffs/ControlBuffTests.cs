@@ -153,4 +153,14 @@ public sealed class ControlBuffTests : BuffBed
 
         float Apart() => SceneExtensions.Distance2D(strong.Transform.Position, foe.Transform.Position);
     }
+
+    [TestCase(BUFF_HOT_IMMUNE, "1")]
+    [TestCase(BUFF_MAGNETIC_IMMUNE, "6")]
+    [TestCase(BUFF_ENV_IMMUNE, "1 2 3 4 5 6 7")]
+    public void Immunity_holds_against_one_weather_or_against_all(Unit.BUFF_KIND kind, string weathers)
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(kind));
+        Assert.That(string.Join(' ', Enumerable.Range(1, 7).Where(Buffs(hero).IsEnviromentImmune)), Is.EqualTo(weathers));
+    }
 }

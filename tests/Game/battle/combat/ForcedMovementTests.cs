@@ -184,4 +184,16 @@ public class ForcedMovementTests : CombatBed
         Seconds(0.5f);
         Assert.That((Red.Transform.Position.X < 11, near.Transform.Position), Is.EqualTo((true, new Vector3(10, 0, 9))));
     }
+
+    [TestCase(Unit.BUFF_KIND.BUFF_DONT_MOVE, 0)]
+    [TestCase(Unit.BUFF_KIND.BUFF_RATE_ATK, 4)]
+    public void Unit_that_is_held_does_not_charge(Unit.BUFF_KIND kind, float way)
+    {
+        Red.Transform.Position = new(20, 0, 12);
+        Give(Blue, Debuff(kind, 1));
+        Blue.Transform.LocalEuler = new(0, 90, 0);
+        Acts(Blue).chargeAttack(4);
+        Seconds(0.5f);
+        Assert.That(Blue.Transform.Position.X - 8, Is.EqualTo(way).Within(0.8f));
+    }
 }

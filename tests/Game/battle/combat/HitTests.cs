@@ -49,6 +49,25 @@ public class HitTests : CombatBed
     }
 
     [Test]
+    public void Five_marks_show_the_target_of_a_skill()
+    {
+        Loop.View.HasWindow = true;
+        var (norn, foe) = (Place(42, isBlue: true, 8, 7), Place(1004, isBlue: false, 10, 7));
+        Seconds(0.5f);
+        norn.Get<StageAIHandler>()!.setTarget(foe);
+        int before = Marks();
+        StageActorFxEventManager.TargetEvent(norn.Get<ActorFxEvent>()!, 0);
+        Assert.That(Marks() - before, Is.EqualTo(5));
+
+        int Marks()
+        {
+            var marks = new List<FxEffect>();
+            foe.CollectBelow(marks);
+            return marks.Count;
+        }
+    }
+
+    [Test]
     public void Unit_on_the_ground_takes_half_as_much_damage_again()
     {
         Assert.That(Strike(Red, Blue, 33), Is.EqualTo(33));

@@ -128,4 +128,24 @@ public class SuperMonsterPartTests : CombatBed
             Assert.That(Body.GetSkillPartRotationY(info.skillIndex), Is.EqualTo(10 * (i + 1)));
         Assert.That(Body.GetSkillPartRotationY(99), Is.Zero);
     }
+
+    [Test]
+    public void Charging_unit_cannot_push_a_giant_out_of_its_way()
+    {
+        var place = monster.Transform.Position;
+        Acts(monster).SendPush(Blue);
+        Seconds(0.3f);
+        Assert.That((monster.Transform.Position, Acts(monster).isPushing), Is.EqualTo((place, false)));
+    }
+
+    [Test]
+    public void Giant_that_stops_is_an_obstacle_for_others()
+    {
+        var movement = monster.Get<StageAIHandler>()!.Movement;
+        foreach (bool isOn in (bool[])[true, false])
+        {
+            movement.Turn(isOn, isStop: false);
+            Assert.That((movement.Agent!.Enabled, movement.Obstacle!.Enabled), Is.EqualTo((isOn, !isOn)));
+        }
+    }
 }

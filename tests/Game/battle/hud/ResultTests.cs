@@ -278,4 +278,12 @@ public sealed class ResultTests : BattleBed
     {
         public override string GetStageProgress(StageDataScript stage, int subStage) => $"{subStage}";
     }
+
+    [Test]
+    public void Advice_after_a_battle_is_about_the_players_own_heroes()
+    {
+        Fighter(3, dealt: 5, taken: 5).GetHeroData().IsOwn = true;
+        Fighter(53, dealt: 5, taken: 5).GetHeroData().IsOwn = false;
+        Assert.That(Screen.GetHeroDataList().Select(hero => hero.ID), Is.EqualTo(new[] { 3 }));
+    }
 }

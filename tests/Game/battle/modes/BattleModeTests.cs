@@ -179,4 +179,41 @@ public sealed class BattleModeTests : BattleBed
         Assert.That(places.Max(place => MathF.Abs(place.X)), Is.InRange(width - 1.5f, width));
         Assert.That(places.Max(place => MathF.Abs(place.Z)), Is.InRange(depth - 1.5f, depth));
     }
+
+    [Test]
+    public void Clan_research_lengthens_a_series()
+    {
+        const int ThreeMore = 202;
+        int Most()
+        {
+            var series = new BattleSeries();
+            int more = 0;
+            while (series.More(BattleMode.Get(STAGE)) > 0) more++;
+            return more;
+        }
+        int usual = Most();
+        ClanData.Instance.passiveBuffs.Add(ThreeMore);
+        Seconds(2);
+        Assert.That(Most() - usual, Is.EqualTo(ClanResearchScript.GET(ThreeMore)!.RewardValue));
+    }
+
+    [Test]
+    public void Preview_of_a_match_shows_the_first_hero_large()
+    {
+        const int Joan = 3, Siegfried = 2;
+        OfflinePlayer.Enter([Joan], rank: 30);
+        var side = BattlePreview.OfDuel(BattleMode.Get(LEAGUE), "", "", [new() { id = Joan, r = 30 }, new() { id = Siegfried, r = 30 }]).Other!;
+        Assert.That((side.Captain?.ID, side.Heroes.Count), Is.EqualTo(((int?)Joan, 2)));
+    }
+
+    [Test]
+    public void Card_that_revives_a_hero_is_offered_only_after_a_death()
+    {
+        var card = new DefenceBuffScript(Cells.Blank) { target = DefenceBuffScript.Target.LAST_DEATH };
+        var hero = Place(3, isBlue: true, 5, 5);
+        var state = new BattleState();
+        bool before = state.HasTarget(card);
+        Teams.addBlueDie(hero);
+        Assert.That((before, state.HasTarget(card), state.IsLobby), Is.EqualTo((false, true, false)));
+    }
 }

@@ -33,10 +33,12 @@ public sealed class SummonArenaTests : BattleBed
     [TestCase(0, "SUMMON_CORE_DESC", false)]
     [TestCase(1, "SUMMON_DESTROY", false)]
     [TestCase(2, "SUMMON_PART_HP", true)]
+    [TestCase(4, "SUMMON_PART_HP", true)]
+    [TestCase(5, "SUMMON_PART_HP", false)]
     public void Panel_about_a_part_shows_its_health_and_whether_its_destruction_pays(int part, string text, bool pays)
     {
         const int Colossal = 9400, Rank = 2;
-        GameMaster.Instance.SelectedBattle.SummonTarget = new(Colossal, Rank, [5000, 0, 50, 0, 0, 0]);
+        GameMaster.Instance.SelectedBattle.SummonTarget = new(Colossal, Rank, [5000, 0, 50, 0, 50, 50]);
         var panel = Resources.Load<SceneObject>("templates/battle/hud/part_info")!.Copy();
         panel.Get<SuperMonsterPartPanel>()!.PartIndex = part;
         panel.Active = false;

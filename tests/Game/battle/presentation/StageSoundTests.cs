@@ -55,6 +55,16 @@ public sealed class StageSoundTests : BattleBed
         Assert.That((sources.Count, sources.Any(source => source.IsPlaying)), Is.EqualTo((4, false)));
     }
 
+    [Test]
+    public void Hero_has_a_voice_for_each_occasion()
+    {
+        var hero = Place(3, isBlue: true, 6, 7);
+        Seconds(0.1f);
+        var (voice, data) = (hero.Get<StageAnimationHandler>()!.soundHandler, hero.Get<StageUnitStatus>()!.GetHeroData());
+        float[] lengths = [voice.Come(data), voice.Cheer(data), voice.Death(data), voice.GetHit(data), voice.Skill(data, SkillSlot.Fixed), voice.Shout(data)];
+        Assert.That(lengths, Is.All.GreaterThan(0));
+    }
+
     [TestCase("今。いえ、それはもうさっき。今！", "今。いえ、\nそれはもうさっき。今！")]
     public void Speech_bubble_splits_no_word_that_fits_on_the_next_line(string line, string shown)
     {
