@@ -90,7 +90,7 @@ public sealed class CommandLogTests : BattleBed
         SceneObject[] units = [Place(1, isBlue: true, 5, 7), Place(2, isBlue: true, 5, 10)];
         int row = BuffScript.GET_LIST().First(buff => buff.Kind == Unit.BUFF_KIND.BUFF_RATE_ATK).ID;
         UIDataManager.Instance.battleLog = string.Concat(
-            Gift(1234, to: 0, from: "0", 1), Gift(1235, to: 0, from: "0", 2), Gift(1400, to: 0, from: "1", 3), Gift(1400, to: 1, from: "0", 4),
+            Gift(1234, to: 0, from: "0", 1, isFirst: false), Gift(1235, to: 0, from: "0", 2), Gift(1400, to: 0, from: "1", 3), Gift(1400, to: 1, from: "0", 4),
             "0,1450,0,6&11,1:", Gift(1500, to: 0, from: "0", 5, isFirst: false), Gift(1530, to: 0, from: "0", 6), Gift(1540, to: 0, from: "0", 7));
         CommandManager.Instance.setCommandType(CommandManager.Mode.REPLAY);
         CommandManager.Instance.startBattleLog();

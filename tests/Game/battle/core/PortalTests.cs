@@ -9,15 +9,15 @@ public sealed class PortalTests : BuffBed
     [Test]
     public void Each_portal_gives_the_team_one_buff_and_the_last_one_weakens_the_summon()
     {
-        var (hero, monster) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
-        var given = Listen(hero, monster);
+        var (hero, monster, wolf) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7), Place(1001, false, 20, 11));
+        var given = Listen(hero, monster, wolf);
         Build();
         Break(hero, 0, 1, 2);
         Assert.That(given[monster], Is.Empty);
         Assert.That(Field.interactionManager!.GetInteractionHandler(2)!.IsDie(), Is.True);
         Break(hero, 3);
         Assert.That(given[hero], Is.EquivalentTo(blessings));
-        Assert.That(given[monster], Is.EqualTo([7204]));
+        Assert.That((given[monster], given[wolf]), Is.EqualTo((new List<int> { 7204 }, new List<int>())));
     }
 
     [Test]
