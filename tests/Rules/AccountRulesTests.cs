@@ -108,6 +108,26 @@ public sealed class AccountRulesTests
     public void Equipment_is_won_in_battles_unless_only_the_hardest_give_it(string stages, int league, int defence, string summon, bool isInBattles) =>
         Assert.That(new DropSources(2, stages, league, defence, summon, "9999", 1).IsInBattles, Is.EqualTo(isInBattles));
 
+    [TestCase(MixRules.Kind.Mod, Rarity.Legendary, false)]
+    [TestCase(MixRules.Kind.Mod, Rarity.Super, true)]
+    [TestCase(MixRules.Kind.Item, Rarity.Rare, false)]
+    [TestCase(MixRules.Kind.Item, Rarity.Legendary, true)]
+    public void Only_the_best_things_can_be_mixed(MixRules.Kind kind, int rank, bool isTaken) => Assert.That(MixRules.Takes(kind, rank), Is.EqualTo(isTaken));
+
+    [Test]
+    public void Mixed_mods_become_a_super_mod_that_battles_drop()
+    {
+        DropSources battles = new(0, "3", 0, 0, "0", "0", 0), research = new(0, "0", 0, 0, "0", "0", 1);
+        Assert.That(MixRules.Mods([new(1, Rarity.Super, 0, battles), new(2, Rarity.Super, 0, research), new(3, Rarity.Legendary, 0, battles)]), Is.EqualTo([1]));
+    }
+
+    [Test]
+    public void Strength_of_monsters_and_length_of_conquests_follow_from_their_rank_and_kind()
+    {
+        Assert.That((SummonRanks.Health(100, 2, 3), SummonRanks.Health(-500, 2, 3)), Is.EqualTo((220, 1)));
+        Assert.That((ConquestRanks.WinsFor(3), ConquestRanks.WinsFor(4), ConquestRanks.Highest), Is.EqualTo((5, 1, 5)));
+    }
+
     [TestCase("pictures/bar-2.new_1", true)]
     [TestCase("a", true)]
     [TestCase("", false)]

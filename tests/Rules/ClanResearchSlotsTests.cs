@@ -16,6 +16,15 @@ public sealed class ClanResearchSlotsTests
         Assert.That(BattlePrices.Summon(rank: 1, tries: 1, count: 1, 0.72f), Is.EqualTo(216), "rounding errors don't raise the price");
     }
 
+    [Test]
+    public void Each_effect_of_a_research_applies_only_in_its_battle_modes()
+    {
+        var effects = new ClanResearchEffects(new[] { (1, 50), (2, 3), (7, 10) }.Select(one => new ClanResearchEffects.ActiveResearch(one.Item1, one.Item2, DateTime.MaxValue)), now);
+        Assert.That((effects.GoldInBalls, effects.Gold(ClanBuffModes.World, 250), effects.Gold(ClanBuffModes.Defence, 250)), Is.EqualTo((50, 275, 250)));
+        Assert.That(new[] { (ClanBuffModes.Defence, 5), (ClanBuffModes.World, 5), (ClanBuffModes.Defence, 0) }.Select(one => effects.Balls(one.Item1, one.Item2)),
+            Is.EqualTo(new[] { 8, 5, 0 }), "a battle without balls gets no bonus");
+    }
+
     /// <param name="working">Running researches: id, grade, and hours since the start.</param>
     [TestCase("", 104, 2, StartResult.Free, 0, 0)]
     [TestCase("102/1/1 103/1/1", 112, 1, StartResult.Free, 0, 0)]

@@ -30,6 +30,13 @@ public sealed class EventRulesTests
         Assert.That((present.Played, present.IsReady()), Is.EqualTo((count, count == 5)));
     }
 
+    [TestCase(1, false, EventBattleKind.World, true)]
+    [TestCase(1, false, EventBattleKind.League, false)]
+    [TestCase(1, true, EventBattleKind.World, false)]
+    [TestCase(0, false, EventBattleKind.None, false)]
+    public void Event_present_is_marked_at_its_battles_until_it_is_taken(int kind, bool isTaken, EventBattleKind battle, bool isMarked) =>
+        Assert.That(new EventPresent { Kind = kind, IsTaken = isTaken }.IsFor(battle), Is.EqualTo(isMarked));
+
     [Test]
     public void Lineups_of_battles_that_no_event_counts_have_no_number() =>
         Assert.That(Enumerable.Range(0, 6).Select(EventBattleNumbers.OfLineup).Select(EventBattleNumbers.InDay), Is.EqualTo(new[] { -1, 0, 1, 2, 3, -1 }));

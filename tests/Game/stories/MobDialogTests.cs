@@ -22,4 +22,18 @@ public sealed class MobDialogTests : BattleBed
         Seconds(1.3f);
         Assert.That(Field.BubbleUI.Children.Count, Is.Zero);
     }
+
+    [TestCase(GameMaster.SceneType.STAGE, 1001, true)]
+    [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 1001, false)]
+    [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 1004, true)]
+    public void In_the_crowd_of_a_defence_only_bosses_talk(GameMaster.SceneType scene, int id, bool isHeard)
+    {
+        var mob = Place(id, isBlue: false, 12, 7);
+        GameMaster.Instance.LoadedScene = scene;
+        mob.Add<MobDialog>().SetData(new DialogScript(Cells.Blank) { term = 1, rate = 100, dialogs = [1001] });
+        Loop.Advance(0);
+        mob.Get<MobDialog>()!.StartMobDialog();
+        Seconds(1.2f);
+        Assert.That(Field.BubbleUI.Children.Count, Is.EqualTo(isHeard ? 1 : 0));
+    }
 }

@@ -28,8 +28,10 @@ public sealed class SceneTests : StoryBed
         Open(Scene(Moment.START_FIRST_HERO, Direction.MSG), Scene(Moment.START_FIRST_HERO, Direction.MSG));
         Controller.StartBattleScene();
         Story.Play(Moment.START_FIRST_HERO); // The title disappears before the first line.
+        Story.PlayEvent(0, Moment.START_FIRST_HERO);
         Story.PlayEvent(0, Moment.END);
         Story.PlayEventDelay(0, Moment.START_LAST_MOB_APPEAR, 5, isFirst: false);
+        Assert.That(Story.isEventExist(0, Moment.START_FIRST_HERO) && !Story.talkevent!.Object.ActiveInScene);
         Assert.That(RunWhile(() => !Controller.isStart, 30), Is.InRange(1 + 2 * 2.5f, 9));
     }
 

@@ -1,6 +1,7 @@
 using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
 using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
 using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+using Sort = Fablemarch.Game.StageEventScript.SORT;
 
 namespace Fablemarch.Game.Tests;
 
@@ -58,6 +59,24 @@ public sealed class TalkTests : StoryBed
         Assert.That(stays, Is.EqualTo([false, true, false]));
     }
 
+    [TestCase(TalkEvent.Player, "#ff8800", "<color=#ff8800>Tess</color>")]
+    [TestCase(TalkEvent.Player, "#ff8", "Tess")]
+    [TestCase(TalkEvent.Player, "Marigold", "Tess")]
+    [TestCase(TalkEvent.Unseen, "Marigold", "Marigold")]
+    public void Player_who_speaks_is_called_by_his_own_name_in_the_colour_of_the_row(string speaker, string name, string shown)
+    {
+        UserData.Instance.Nickname = "Tess";
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));
+        var rows = StageEventScript.GET_LIST();
+        (rows[0].character_left, rows[0].character_left_name, rows[1].character_right, rows[1].character_right_name) = (speaker, name, speaker, name);
+        Story.PlayEvent(0, Moment.END);
+        foreach (var label in (Label[])[Box.leftNameTxt!, Box.rightNameTxt!])
+        {
+            RunWhile(() => !label.Object.Active, 5);
+            Assert.That(label.Text, Is.EqualTo(shown));
+        }
+    }
+
     /// <summary>0.5 seconds pass before the first letter.</summary>
     [TestCase(TalkStyle.KIND.EVENT_SCENE, 2.5f)]
     [TestCase(TalkStyle.KIND.SYNOPSIS, 4.5f)]
@@ -86,5 +105,45 @@ public sealed class TalkTests : StoryBed
         Assert.That(actor.Transform.LocalPosition.X - x, Is.EqualTo(isToTheRight ? way : -way).Within(way / 10));
         RunWhile(() => actor.Active, 20);
         Assert.That(MathF.Abs(actor.Transform.LocalPosition.X - x), Is.EqualTo(24).Within(0.1f));
+    }
+
+    [Test]
+    public void Only_a_moment_with_a_scene_of_its_own_interrupts_the_current_one()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG), Scene(Moment.LOW_HP_BOSS, Direction.MSG));
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        Story.PlayEvent(0, Moment.DIE_BOSS);
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(5), "both lines are shown");
+    }
+
+    [Test]
+    public void Interrupted_action_does_not_shorten_the_lines_of_the_next_scene()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.DIE_BOSS, Direction.MSG),
+            Scene(Moment.DIE_BOSS, Direction.MSG));
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        Seconds(0.1f);
+        Story.PlayEvent(0, Moment.DIE_BOSS);
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(5));
+    }
+
+    [Test]
+    public void Talk_box_is_hidden_while_an_actor_enters()
+    {
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"));
+        var actor = Story.PreloadingHero([Actor])[0];
+        Story.PlayEvent(0, Moment.END);
+        Seconds(1);
+        Assert.That((Box.Object.Active, actor.Active), Is.EqualTo((true, false)));
+        RunWhile(() => !actor.Active, 10);
+        Assert.That((Box.Object.Active, actor.Active), Is.EqualTo((false, true)));
+    }
+
+    [Test]
+    public void League_scenes_are_played_only_in_the_tutorial([Values] bool isTutorial)
+    {
+        if (isTutorial) ITutorial.Current = new PlayingTutorial();
+        Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, sort: Sort.LEAGUE));
+        Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE), Is.EqualTo(isTutorial));
     }
 }

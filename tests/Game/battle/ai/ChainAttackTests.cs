@@ -56,6 +56,7 @@ public sealed class ChainAttackTests : BattleBed
         Director.PlayChainAttackForTest();
         Seconds(3.5f);
         Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((true, false, true)));
+        Assert.That(Loop.Scenes.Get<ChainAttackResultUI>()!.Object.Get<Label>("Card0/Damage")!.Text, Does.Match("[1-9]"), "the damage of the first hero");
         foreach (var unit in heroes.Append(boss))
             Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
         Seconds(4);
@@ -79,7 +80,7 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
         Assert.That(heroes.Append(boss).Select(Director.IsPlayingChainAttacker), Is.EqualTo(new[] { true, true, true, false }));
         Seconds(20);
-        Assert.That((music.Clip, music.IsPlaying), Is.EqualTo((battle, true)));
+        Assert.That((music.Clip, music.IsPlaying, Director.isPlayingChainAttack), Is.EqualTo((battle, true, true)), "the next one has to wait for a while");
     }
 
     [Test]

@@ -29,6 +29,8 @@ public sealed class LowHealthSkillTests : BattleBed
         for (int i = 0; i < 200 && !IsHisMoment(boss); i++) Seconds(FrameTime);
         acts.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
         Assert.That(IsHisMoment(boss), Is.False);
+        Seconds(0.2f);
+        Assert.That(acts.GetNowState(), Is.Not.EqualTo(ActorState.KNOCKDOWN), "it gets up at once, because nobody waits for a chain attack");
         Assert.That(Watch(boss, 0.28f, seconds: 8), Is.EqualTo(1));
     }
 

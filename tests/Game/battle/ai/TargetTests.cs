@@ -177,4 +177,20 @@ public sealed class TargetTests : BattleBed
         for (int rule = 0; rule <= (int)PatternScript.TARGET.ENEMY_BASE_ATK_LOW; rule++) Targets.getNormalTarget(hero, rule);
         Assert.That(GC.GetAllocatedBytesForCurrentThread() - before, Is.Zero);
     }
+
+    [Test]
+    public void Hero_follows_an_order_of_the_player_but_not_to_the_dead()
+    {
+        var mind = Place(Joan, isBlue: true, 6, 7).Get<StageAIHandler>()!;
+        SceneObject near = Place(TinPrivate, false, 9, 7), far = Place(TinPrivate, false, 15, 7), dead = Place(TinPrivate, false, 12, 7);
+        Fight();
+        Seconds(0.1f);
+        dead.Get<StageUnitStatus>()!.SetHP(0);
+        mind.SetInteractionMode(dead, true);
+        Assert.That((mind.isInteractionMode, mind.target), Is.EqualTo((false, near)));
+        mind.SetInteractionMode(far, true);
+        Assert.That((mind.isInteractionMode, mind.target), Is.EqualTo((true, far)));
+        mind.SetInteractionMode(far, false);
+        Assert.That((mind.isInteractionMode, mind.target), Is.EqualTo((false, near)));
+    }
 }

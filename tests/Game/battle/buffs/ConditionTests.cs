@@ -166,4 +166,17 @@ public sealed class ConditionTests : BuffBed
         Give(hero, Row(BUFF_HIDE_DETECT, 50));
         Assert.That(new[] { hidden, other }.Select(foe => MathF.Round(data.GetBaseATK(foe.Get<HeroBattleData>()) / plain, 2)), Is.EqualTo([1.5f, 1]));
     }
+
+    [TestCase(0, 1000)]
+    [TestCase(50, 1500)]
+    public void Items_add_random_damage_that_a_buff_can_raise(float percent, int most)
+    {
+        SceneObject hero = Place(Siegfried, true, 5, 5, rank: 40), foe = Place(Joan, false, 8, 5, rank: 40);
+        var data = hero.Get<StageUnitStatus>()!.herodata;
+        (data.CriticalRate, data.Atk, data.RandomDamage) = (0, 0, 1000);
+        if (percent > 0) Give(hero, Row(BUFF_RATE_RANDOM_DAMAGE, percent));
+        int[] hits = [.. Enumerable.Range(0, 200).Select(_ => hero.Get<HeroBattleData>()!.GetLastDamage(foe, 0, out bool _))];
+        Assert.That(hits.Min(), Is.LessThan(100));
+        Assert.That(hits.Max(), Is.EqualTo(most).Within(100));
+    }
 }

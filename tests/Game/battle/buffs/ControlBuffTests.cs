@@ -34,13 +34,14 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [TestCase(BUFF_SLEEP)]
+    [TestCase(BUFF_FEAR)]
     [TestCase(BUFF_STUN)]
     [TestCase(BUFF_PROVOKE, true)]
     [TestCase(BUFF_DONT_MOVE)]
     [TestCase(BUFF_SILENCE)]
     public void Each_loss_of_control_raises_some_damage_and_most_prevent_chain_attacks(Unit.BUFF_KIND kind, bool isInChain = false)
     {
-        SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 9, 6);
+        SceneObject hero = Place(Siegfried, true, 5, 5), foe = Place(Wolf, false, 9, 6);
         Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()), Is.EqualTo((false, true)));
         Give(hero, Debuff(kind, 1), foe);
         Assert.That((Buffs(hero).isUnusualCondition(), Buffs(hero).IsChainAttackCondition()), Is.EqualTo((true, isInChain)));

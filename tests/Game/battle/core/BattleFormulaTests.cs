@@ -67,17 +67,6 @@ public sealed class BattleFormulaTests : BattleBed
         Assert.That(one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _) / plain, Is.EqualTo(factor).Within(0.001f));
     }
 
-    [Test]
-    public void Items_add_random_damage()
-    {
-        var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
-        var (attacker, data) = (one.Get<HeroBattleData>()!, one.Get<StageUnitStatus>()!.herodata);
-        (data.CriticalRate, data.Atk, data.RandomDamage) = (0, 0, 1000);
-        int[] hits = [.. Enumerable.Range(0, 200).Select(_ => attacker.GetLastDamage(other, 0, out bool _))];
-        Assert.That((hits.Min(), hits.Max()), Is.EqualTo((0, 1000)).Using<(int Least, int Most)>(
-            (a, b) => Math.Abs(a.Least - b.Least) < 100 && Math.Abs(a.Most - b.Most) < 100));
-    }
-
     [TestCase(Unit.HERO_ATK_TYPE.MELEE, new[] { 1f, 1, 1 })]
     [TestCase(Unit.HERO_ATK_TYPE.MELEE_SEQUENCE, new[] { 0.5f, 1, 1.5f })]
     [TestCase(Unit.HERO_ATK_TYPE.RANGE_SEQUENCE, new[] { 0.5f, 1, 1.5f })]

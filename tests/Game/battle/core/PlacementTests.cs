@@ -112,5 +112,14 @@ public sealed class PlacementTests : BattleBed
         Assert.That((Bars, Teams.FindBattleUnit(window)!.waveNo), Is.EqualTo(((1, 1), 2)));
     }
 
+    [TestCase(1)] // A hero among the monsters.
+    [TestCase(4004)]
+    public void Hero_or_boss_of_the_map_holds_his_weapon(int id)
+    {
+        var unit = Placement.InitMobObject(new() { ID = id, S = 1, PX = 10, PZ = 7 }, 0, null)!;
+        var weapon = ItemScript.GET(unit.Get<StageUnitStatus>()!.getUnit().default_item)!;
+        Assert.That(unit.FindBelow($"item_{weapon.ImageID}"), Is.Not.Null);
+    }
+
     (int Blue, int Red) Bars => (Field.getHeroHPCanvasParent(isBlue: true)!.Children.Count, Field.getHeroHPCanvasParent(isBlue: false)!.Children.Count);
 }

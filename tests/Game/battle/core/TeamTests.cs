@@ -8,7 +8,7 @@ public sealed class TeamTests : BattleBed
         var (hero, foe, friend) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 9, 7), Place(3, isBlue: true, 5, 9));
         Assert.That(new[] { hero, foe, friend }.Select(unit => unit.Get<CommandName>()!.id), Is.EqualTo(new[] { "0", "1", "2" }));
         Assert.That(Teams.getAll(true, []), Is.EqualTo(new[] { hero, friend, foe }));
-        Assert.That((Teams.IsBlueTeam(friend, false), Teams.IsRedTeam(friend), Teams.findUnit(2)), Is.EqualTo((true, false, foe)));
+        Assert.That((Teams.IsBlueTeam(friend, false), Teams.IsRedTeam(friend), Teams.findUnit(2), Teams.findUnit(3)), Is.EqualTo((true, false, foe, friend)));
         Assert.That((CommandManager.Instance.getTarget("1"), CommandManager.Instance.getTarget("null"), CommandManager.Instance.getTarget("7")),
             Is.EqualTo((foe, (SceneObject?)null, (SceneObject?)null)));
     }

@@ -58,7 +58,9 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Seconds(1);
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
-        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)));
+        Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/Beside");
+        Seconds(1);
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)), "the settings stay open during the pause");
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
         Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));

@@ -174,6 +174,21 @@ public sealed class BattleHudTests : BattleBed
         Assert.That(Display.GetCardPosition(Place(1001, isBlue: false, 9, 7)), Is.Null);
     }
 
+    [TestCase(0)]
+    [TestCase(2)]
+    [TestCase(4)]
+    public void Hero_panel_stays_on_the_screen_and_points_to_its_card(int slot)
+    {
+        for (int i = 0; i <= slot; i++) Enter(Joan, i);
+        Display.ShowDisplay(true);
+        Seconds(1);
+        Display.openHeroInfo(slot);
+        Seconds(0.5f);
+        var panel = Slot(slot)!.battleHeroInfo;
+        Assert.That(panel.Transform.Position.X, Is.InRange(195, Ui.Size.X - 195));
+        Assert.That(panel.Object.Part("Neck").Transform.Position.X, Is.EqualTo(Slot(slot)!.Transform.Position.X).Within(1));
+    }
+
     Battle.BattleActor.Hero Enter(int id, int slot, int rank = 1)
     {
         var unit = Place(id, isBlue: true, 4 + slot, 7, rank);

@@ -151,18 +151,20 @@ public sealed class ResultTests : BattleBed
     public void Only_a_defeat_offers_advice(bool isWin)
     {
         Screen.AdviceOpened += (_, _) => { };
-        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = isWin }, 0);
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = isWin, gold = isWin ? 0 : 300 }, 0);
         Assert.That((Screen.toGuideButton.Active, Screen.DefeatPanel.Active, Screen.RewardsPanel.Object.Active), Is.EqualTo((!isWin, !isWin, isWin)));
+        Assert.That((Screen.defeatGold.Text, Screen.defeatGold.Object.Parent!.Active), Is.EqualTo((isWin ? "0" : "300", !isWin)));
     }
 
-    [TestCase(0, "-")]
-    [TestCase(5, "+5  (110/500)")]
-    public void Result_shows_the_experience_and_how_far_the_next_level_is(int exp, string text)
+    [TestCase(0, "-", false)]
+    [TestCase(5, "+5  (110/500)", false)]
+    [TestCase(200, "+200  (110/500)", true)]
+    public void Result_shows_the_experience_and_how_far_the_next_level_is(int exp, string text, bool isNewLevel)
     {
         UserData.Instance.Exp = UserData.SYNC_EXP[0] + 100;
         Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = true, exp = exp }, 0);
         Seconds(1);
-        Assert.That(Screen.RewardsPanel.RewardSync.Text!.Text, Is.EqualTo(text));
+        Assert.That((Screen.RewardsPanel.RewardSync.Text!.Text, Screen.RewardsPanel.Sync.Text.Contains('→')), Is.EqualTo((text, isNewLevel)));
     }
 
     [Test]
@@ -188,6 +190,10 @@ public sealed class ResultTests : BattleBed
         Seconds(1);
         Assert.That(things.Where(one => one.Object.Active).Select(one => (one, one.Text!.Text)),
             Is.EqualTo(new[] { (panel.RewardGold, "1,500"), (panel.RewardMods[rank], "2") }));
+        Assert.That(panel.RewardPoint.Object.Active);
+        Screen.ResultOn([new() { gold = 700 }], isWin: false);
+        Seconds(1);
+        Assert.That(panel.RewardPoint.Object.Active, Is.False, "a single lost round has no points");
     }
 
     [TestCase(5, "+5", 2, true)]
@@ -195,10 +201,51 @@ public sealed class ResultTests : BattleBed
     public void League_result_shows_its_points_and_its_part_of_the_box(int points, string text, int box, bool hasBox)
     {
         var panel = Screen.RewardsPanel;
-        Screen.ResultOn(new() { kind = GameMaster.SceneType.LEAGUE, isWin = true, win_point = points, league_ranking = 7, box_point = box, point = 900 }, 0);
+        Screen.ResultOn(new()
+        {
+            kind = GameMaster.SceneType.LEAGUE, isWin = true, win_point = points, league_ranking = 7, box_point = box, point = 900,
+            isGradeUp = points > 0, league_before_grade = "D", league_grade = "C",
+        }, 0);
         Seconds(1.5f);
         Assert.That(panel.RewardRank.Text!.Text, Is.EqualTo((points > 0 ? "+" : "") + Lang.FORMAT("BATTLE_RESULT_POINT_RANK", points, 7)).And.StartsWith(text));
         Assert.That((panel.RewardBoxPoint.Object.Active, panel.RewardPoint.Object.Active), Is.EqualTo((hasBox, true)));
+        Assert.That((Screen.GradePanel.Active, Screen.BeforeGrade.Object.Active && Screen.BeforeGrade.Sprite != null), Is.EqualTo((points > 0, points > 0)), "the new grade");
+    }
+
+    [TestCase(2, false)]
+    [TestCase(3, true)]
+    public void Button_to_fight_a_boss_again_shows_its_face(int page, bool isBoss)
+    {
+        (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow) = (1, page);
+        Screen.SetBossTemplateName(StageUnitScript.GET(1004)!.template);
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE }, 0);
+        Assert.That((Screen.startButtonFaceImage.Object.Active, Screen.startButtonIconImage.Object.Active), Is.EqualTo((isBoss, !isBoss)));
+    }
+
+    [Test]
+    public void Details_open_when_all_rewards_are_shown_but_not_for_points_without_a_ranking()
+    {
+        var opened = new List<ResultUIManager.Reward>();
+        Screen.RewardOpened += (reward, _) => opened.Add(reward);
+        Show(ball: 5);
+        Screen.OnClickReward(ResultUIManager.Reward.Gold);
+        Seconds(2);
+        Screen.OnClickReward(ResultUIManager.Reward.Point);
+        Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((0, true)));
+        Screen.OnClickReward(ResultUIManager.Reward.Ball);
+        Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((1, false)), "the details take the place of the rewards");
+        Screen.OnClickRewardDetail();
+        Assert.That(Screen.RewardsPanel.Object.Active);
+    }
+
+    [TestCase(99, true)]
+    [TestCase(100, false)]
+    public void Defence_offers_advice_until_its_last_round_is_won(int round, bool isOffered)
+    {
+        Screen.AdviceOpened += (_, _) => { };
+        DefenceManager.Instance.SetStartRound(round);
+        Screen.ResultOn([new() { isWin = true }], isWin: true);
+        Assert.That(Screen.toGuideButton.Active, Is.EqualTo(isOffered));
     }
 
     StageUnitStatus Fighter(int id, int dealt, int taken)

@@ -31,7 +31,15 @@ public sealed class EffectPictureTests : GameBed
                     seen.Add($"{type.Name} {property.Name}={value}{Draw(type, effect => property.SetValue(effect, value))}");
             }
         }
+        foreach (var shape in (ProjectileShape[])[ProjectileShape.Light, ProjectileShape.Arrow]) // Only a missile that flies has a tail.
+            seen.Add($"{shape} in flight{Draw(typeof(ProjectileEffect), missile => Throw((ProjectileEffect)missile, shape))}");
         Compare("effects.txt", seen);
+
+        static void Throw(ProjectileEffect missile, ProjectileShape shape)
+        {
+            missile.Kind = shape;
+            missile.Object.Add<FxThrow>().startPos = new(-4, 2, 1);
+        }
     }
 
     [Test]

@@ -61,6 +61,7 @@ public sealed class StageSoundTests : BattleBed
         var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
         bubble.SetBubbleText(line, isAbbreviation: true);
         Assert.That(bubble.bubbleText!.Text, Is.EqualTo(shown));
+        Assert.That(bubble.Object.Get<Rect>()!.Size.X, Is.GreaterThan(bubble.bubbleText.Measure().X), "the text stays within the bubble");
     }
 
     [Test]

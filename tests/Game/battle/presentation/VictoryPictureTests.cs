@@ -78,7 +78,13 @@ public sealed class VictoryPictureTests : BattleBed
         SceneObject left = Place(3, isBlue: true, 6, 4), right = Place(5, isBlue: true, 18, 12), foe = Place(1001, isBlue: false, 12, 7);
         Seconds(FrameTime);
         Kill(foe);
-        AwaitWords();
+        for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
+        {
+            var before = left.Transform.Position;
+            Seconds(FrameTime);
+            var step = left.Transform.Position - before;
+            if (step.Length() > 0.1f) Assert.That(Vector3.Dot(Vector3.Normalize(step), left.Transform.Forward), Is.GreaterThan(0.95f), "he looks where he runs");
+        }
         Assert.That(Vector3.Distance(left.Transform.Position, right.Transform.Position), Is.LessThan(5));
     }
 
