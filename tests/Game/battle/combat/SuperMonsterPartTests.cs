@@ -83,4 +83,49 @@ public class SuperMonsterPartTests : CombatBed
         Teams.RemoveDieUnit(monster);
         Assert.That(Body.subParts.Prepend(monster).Select(Teams.FindBattleUnit), Is.All.Null);
     }
+
+    [Test]
+    public void Special_part_is_a_target_only_during_its_skill_and_a_destroyed_part_has_none()
+    {
+        var parts = Body.subParts;
+        Body.StartPartsAI();
+        foreach (var part in parts) Acts(part).playIdle();
+        Assert.That(Targets(), Is.EqualTo([.. parts.Where((_, i) => i != Body.specialPartIndex)]));
+        Body.SetSpecialPartCollider(true);
+        Assert.That((Body.IsPlaySpecialSkill(), Targets().Count), Is.EqualTo((true, parts.Count)));
+        Body.SetSpecialPartCollider(false);
+        Assert.That(Targets(), Has.Count.EqualTo(parts.Count - 1));
+
+        var skills = Enumerable.Range(1, 3).ToList();
+        Assert.That(skills.Select(Body.IsSKiilPartOK), Is.All.True);
+        int lost = skills.Find(skill => Body.GetSkillPart(skill) == parts[0]);
+        Kill(parts[0], Blue);
+        Assert.That(skills.Where(skill => !Body.IsSKiilPartOK(skill)), Is.EqualTo([lost]));
+
+        List<SceneObject> Targets()
+        {
+            var found = new List<SceneObject>();
+            Teams.GetRedTeamTarget(Blue, isIncludeSummon: true, isIncludeHide: true, found);
+            return found.FindAll(parts.Contains);
+        }
+    }
+
+    [Test]
+    public void Buff_of_one_part_reaches_the_core_and_all_other_parts()
+    {
+        var parts = Body.subParts;
+        Body.StartPartsAI();
+        Body.AddActiveBuffAtAllParts(parts[1], Blue, Row(Unit.BUFF_KIND.BUFF_RATE_ATK, 10), isLoop: false);
+        Seconds(FrameTime);
+        Assert.That(parts.Append(monster).Where(part => Buffs(part).getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK) != 10), Is.EqualTo([parts[1]]));
+    }
+
+    [Test]
+    public void Skill_of_a_part_points_where_the_part_does()
+    {
+        Body.InitPartsRotationY([.. Body.subParts.Select((_, i) => 10f * (i + 1))]);
+        foreach (var (info, i) in Body.Parts.Select((info, i) => (info, i)).Where(part => part.info.skillIndex > 0))
+            Assert.That(Body.GetSkillPartRotationY(info.skillIndex), Is.EqualTo(10 * (i + 1)));
+        Assert.That(Body.GetSkillPartRotationY(99), Is.Zero);
+    }
 }
