@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -35,5 +36,15 @@ public sealed class KeyExchangeTests
         foreach (var one in odd) Assert.That(() => KeyExchange.Encipher("key", one), Throws.InstanceOf<CryptographicException>());
         Assert.That(() => KeyExchange.Encipher(Longest + ".", keys), Throws.InstanceOf<CryptographicException>());
         Assert.That(() => KeyExchange.Decipher(KeyExchange.Encipher("key", KeyExchange.NewKeys()), keys), Throws.InstanceOf<CryptographicException>());
+        // A text needs padding of type 2 with at least eight bytes.
+        foreach (var (type, padding) in new[] { (1, 58), (2, 7) })
+        {
+            byte[] whole = [0, (byte)type, .. Enumerable.Repeat((byte)255, padding), 0, .. new byte[61 - padding]];
+            var hidden = BigInteger.ModPow(Number(whole), Number(keys.Exponent!), Number(keys.Modulus!));
+            Assert.That(() => KeyExchange.Decipher(Convert.ToHexString(hidden.ToByteArray(isUnsigned: true, isBigEndian: true)), keys),
+                Throws.InstanceOf<CryptographicException>());
+        }
+
+        static BigInteger Number(byte[] digits) => new(digits, isUnsigned: true, isBigEndian: true);
     }
 }

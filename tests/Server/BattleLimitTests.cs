@@ -40,6 +40,15 @@ public sealed class BattleLimitTests
             Is.EqualTo(new[] { Round(1), Round(10), Round(11), Round(6) + Round(7) + Round(8), Round(11) + Round(12) }).Within(0.1));
     }
 
+    [Test]
+    public void Enemies_have_more_health_at_each_challenge_level()
+    {
+        var content = GameContent.Find();
+        var stage = content.Stages[1];
+        double[] health = [content.HealthOf(stage, stage.Pages), .. Enumerable.Range(1, 9).Select(level => content.HealthOf(stage, stage.PageAt(level)))];
+        Assert.That(health, Is.Ordered.Ascending.And.Unique);
+    }
+
     [TestCase(100, 100, true, 10)]
     [TestCase(100, 120, true, 11)]
     [TestCase(100, 900, true, 20)]

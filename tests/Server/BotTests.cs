@@ -24,6 +24,18 @@ public sealed class BotTests : AccountBed
     }
 
     [Test]
+    public void Bot_gives_a_hero_outside_its_lineup_an_item_like_those_of_the_lineup()
+    {
+        foreach (var bot in World.Bots.All.DistinctBy(bot => bot.tier))
+            foreach (int id in World.Heroes.Keys.Except(bot.lineup))
+            {
+                var (item, like) = (World.Items[World.Bots.Hero(bot, id).i], World.Items[bot.items[0]]);
+                Assert.That(World.ItemKinds[item.Kind], Does.Contain(id));
+                Assert.That((item.Rank, item.Grade), Is.EqualTo((like.Rank, like.Grade)), $"{bot.nickname}, {id}");
+            }
+    }
+
+    [Test]
     public void Bots_have_banners_and_their_names_are_taken()
     {
         Assert.That((string?)Player.Ask("Game/BannerInfo", ("nickname", "ElZurdo"))["banner"], Is.EqualTo("17;CuentoLargo;ElZurdo;16"));

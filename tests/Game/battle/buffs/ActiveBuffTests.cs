@@ -130,4 +130,18 @@ public sealed class ActiveBuffTests : BuffBed
         feed.updateCommand(0);
         Assert.That(Buffs(hero).getBuffCount(), Is.Zero);
     }
+
+    [Test]
+    public void Unit_reports_whether_it_has_buffs_and_debuffs()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        (bool, bool) told = default;
+        Buffs(hero).OnChangeBuffDebuffEvent += (buff, debuff) => told = (buff, debuff);
+        Give(hero, Debuff(BUFF_RATE_DEF, -10, timer: 0.2f));
+        Assert.That(told, Is.EqualTo((false, true)));
+        Give(hero, Row(BUFF_RATE_ATK, 10));
+        Assert.That(told, Is.EqualTo((true, true)));
+        Tick(hero, 2);
+        Assert.That(told, Is.EqualTo((true, false)));
+    }
 }

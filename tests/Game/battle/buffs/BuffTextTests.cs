@@ -88,6 +88,18 @@ public sealed class BuffTextTests : BuffBed
         Assert.That(Shown(), Is.EqualTo(["first"]));
     }
 
+    [TestCase(Unit.BUFF_KIND.BUFF_RATE_ATK, "BUFF_STRING_BUFF", "BUFF_STRING_DEBUFF")]
+    [TestCase(Unit.BUFF_KIND.BUFF_RATE_GET_DAMAGE, "BUFF_STRING_DEBUFF", "BUFF_STRING_BUFF")]
+    [TestCase(Unit.BUFF_KIND.BUFF_SUPER_DEF, "", "")]
+    public void Text_of_a_buff_tells_whether_it_raises_or_lowers_a_value(Unit.BUFF_KIND kind, string ofBuff, string ofDebuff)
+    {
+        foreach (var (sort, suffix) in (ReadOnlySpan<(Unit.BUFF_SORT, string)>)[(Unit.BUFF_SORT.BUFF, ofBuff), (Unit.BUFF_SORT.DEBUFF, ofDebuff)])
+        {
+            Give(Place(Joan, true, 5, 5), Row(kind, 10, sort: sort));
+            Assert.That(Shown().Last(), Is.EqualTo($"{BuffString.GET(kind)!.parameter} {(suffix == "" ? "" : Lang.MSG(suffix))}".Trim()));
+        }
+    }
+
     [TestCase(Unit.BUFF_KIND.BUFF_SUPER_DEF, "SUPER_DEFENCE")]
     [TestCase(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE, "BAD_BUFF_IMMUNE")]
     [TestCase(Unit.BUFF_KIND.BUFF_STUN_RESIST, "Resistance")]

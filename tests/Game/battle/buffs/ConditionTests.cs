@@ -167,6 +167,17 @@ public sealed class ConditionTests : BuffBed
         Assert.That(new[] { hidden, other }.Select(foe => MathF.Round(data.GetBaseATK(foe.Get<HeroBattleData>()) / plain, 2)), Is.EqualTo([1.5f, 1]));
     }
 
+    [Test]
+    public void Bonus_counts_only_teammates_with_ranged_attacks()
+    {
+        const int Atalanta = 13;
+        var hero = Place(Joan, true, 5, 5);
+        foreach (int friend in (int[])[Siegfried, Atalanta, Atalanta]) Place(friend, true, 5, 8);
+        Give(hero, Row(BUFF_GET_ATK_TEAM_MISSILE, 3, timer: -1));
+        Conditions(hero).RefreshConditionBuff();
+        Assert.That(Of(hero, ATK), Is.EqualTo(6));
+    }
+
     [TestCase(0, 1000)]
     [TestCase(50, 1500)]
     public void Items_add_random_damage_that_a_buff_can_raise(float percent, int most)

@@ -142,6 +142,10 @@ public sealed class PassiveBuffTests : BuffBed
         status.updateCurrentHP(status.GetBaseHP() * 40 / 100);
         Assert.That(Buffs(hero).getActiveBuffScripts(), Is.EqualTo([strong, shield]));
         Assert.That(Buffs(hero).GetSpecialBuffList(BUFF_HP_UNDER_GET).Select(entry => entry.hpRate), Is.EqualTo([30, 10]), "thresholds whose buffs were given are removed");
+
+        Buffs(hero).removeAllBuff(false);
+        status.updateCurrentHP(status.GetBaseHP() * 15 / 100);
+        Assert.That(Buffs(hero).getActiveBuffScripts(), Is.EqualTo([shield]), "the remaining thresholds still work");
     }
 
     static void Hp(SceneObject unit, int percent)
@@ -167,5 +171,16 @@ public sealed class PassiveBuffTests : BuffBed
         Buffs(hero).UseRevival();
         Assert.That(((int[])[0, 1]).Select(slot => Buffs(hero).IsSpecialBuffAddOK(false, false, BUFF_REVIVAL, PASSIVE, slot, 0)),
             Is.EqualTo(new[] { false, true }));
+    }
+
+    [Test]
+    public void Same_buff_of_two_givers_counts_twice()
+    {
+        SceneObject[] givers = [Place(Siegfried, true, 4, 5), Place(Joan, true, 4, 8)];
+        var ally = Place(Quixote, true, 4, 11);
+        Started([.. givers, ally]);
+        var row = Row(BUFF_RATE_ATK, 10);
+        foreach (var giver in givers) Registry.addPassiveBuff(giver, row, HeroSkill.TARGET.TEAM, PASSIVE, 6, 0, true, false);
+        Assert.That(Values(BUFF_RATE_ATK, [.. givers, ally]), Is.EqualTo([10, 10, 20]));
     }
 }

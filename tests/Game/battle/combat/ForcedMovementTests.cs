@@ -174,4 +174,14 @@ public class ForcedMovementTests : CombatBed
         Seconds(0.3f);
         Assert.That(Red.Transform.Position, Is.EqualTo(new Vector3(11, 0, -2)));
     }
+
+    [Test]
+    public void Buff_can_pull_the_farthest_enemy()
+    {
+        var near = Place(Mob, false, 10, 9);
+        Red.Transform.Position = new(15, 0, 7);
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_PULLING2));
+        Seconds(0.5f);
+        Assert.That((Red.Transform.Position.X < 11, near.Transform.Position), Is.EqualTo((true, new Vector3(10, 0, 9))));
+    }
 }

@@ -122,4 +122,15 @@ public sealed class HitEffectTests : CombatBed
         Strike(Red, Blue, 1);
         Assert.That(Red.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK), Is.EqualTo(attack));
     }
+
+    [TestCase(9.5f, 0)]
+    [TestCase(15, 1)]
+    public void Blow_without_a_target_in_reach_counts_as_a_miss(float place, int misses)
+    {
+        Red.Transform.Position = new(place, 0, 7);
+        Blue.Get<StageAIHandler>()!.setTarget(Red);
+        Acts(Blue).playSKill0(Red);
+        Blue.Get<ActorFxEvent>()!.DamageEvent(0);
+        Assert.That(Blue.Get<StageUnitStatus>()!.dmgStat.commonAttackNotAccuracyCount, Is.EqualTo(misses));
+    }
 }

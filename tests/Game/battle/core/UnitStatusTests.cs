@@ -79,4 +79,22 @@ public sealed class UnitStatusTests : BattleBed
         ];
         Assert.That(sums.Select(one => one.Sum), Is.EqualTo(sums.Select(one => 3 * (10 + (float)one.Stat))));
     }
+
+    [TestCase(100, 0xFFFFFF)]
+    [TestCase(71, 0xFFFFFF)]
+    [TestCase(70, 0xFFCE63)]
+    [TestCase(31, 0xFFCE63)]
+    [TestCase(30, 0xDD8C36)]
+    [TestCase(1, 0xDD8C36)]
+    [TestCase(0, null)]
+    public void Colour_shows_how_much_health_is_left_and_dead_units_are_grey(int percent, int? colour)
+    {
+        var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
+        status.herodata.Hp = 1000;
+        status.SetHP(percent * 10);
+        var image = new SceneObject("Picture").Add<Image>();
+        status.UpdateUIHPColor(image);
+        Assert.That(image.Grey, Is.EqualTo(colour == null));
+        if (colour is { } shown) Assert.That(image.Color, Is.EqualTo(new Color((byte)(shown >> 16), (byte)(shown >> 8), (byte)shown)));
+    }
 }

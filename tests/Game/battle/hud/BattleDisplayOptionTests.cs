@@ -56,6 +56,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
         Fight();
         Menu.ClickSetupButton();
         Seconds(1);
+        Assert.That(Menu.TimeStopPanel!.Part<Label>("SettingPanel/StopButton/Line/Label").Text, Is.EqualTo(Lang.MSG("Stop")));
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/Beside");

@@ -174,6 +174,21 @@ public sealed class BattleHudTests : BattleBed
         Assert.That(Display.GetCardPosition(Place(1001, isBlue: false, 9, 7)), Is.Null);
     }
 
+    [Test]
+    public void Bar_of_the_boss_follows_its_health_and_disappears_with_it()
+    {
+        var boss = Place(1004, isBlue: false, 12, 7).Get<StageUnitStatus>()!;
+        var bar = Title.bossBar;
+        bar.Show(boss);
+        string full = bar.Share.Text;
+        boss.SetHP(1);
+        Loop.Advance(FrameTime);
+        Assert.That((full, bar.Share.Text, bar.Object.Active), Is.EqualTo(("100%", "1%", true)));
+        boss.SetHP(0);
+        Loop.Advance(FrameTime);
+        Assert.That(bar.Object.Active, Is.False);
+    }
+
     [TestCase(0)]
     [TestCase(2)]
     [TestCase(4)]

@@ -66,6 +66,13 @@ public sealed class DamageNumberTests : BattleBed
     }
 
     [Test]
+    public void Damage_is_not_shown_if_the_player_has_switched_it_off()
+    {
+        SettingManager.Instance.settingData.battleSettings = new bool[13];
+        Assert.That(Stand(false).Get<StageAnimationHandler>()!.ShowDamageFont(new DamageCommand("null", 5)), Is.Null);
+    }
+
+    [Test]
     public void Only_healing_of_at_least_five_percent_is_shown()
     {
         var unit = Stand(true).Get<StageAnimationHandler>()!;

@@ -75,6 +75,27 @@ public sealed class BattleModeTests : BattleBed
         Assert.That((box.Desc!.Text, price == "" ? "" : box.ResourcePrice[0].Text), Is.EqualTo((Lang.FORMAT(text, more > 0 ? more + 1 : price), price)));
     }
 
+    [Test]
+    public void Chain_attack_of_a_match_needs_heroes_of_the_same_side()
+    {
+        const int Joan = 3, Siegfried = 2, Quixote = 5;
+        var match = new SceneObject("Match").Add<LeagueHeroManager>();
+        match.init();
+        SceneObject Enter(int id, int place)
+        {
+            var hero = Place(id, isBlue: place < LineupManager.MEMBEM_MAX, 4 + place, 7);
+            match.setHeros(hero, place);
+            return hero;
+        }
+        var (joan, siegfried, other, quixote) = (Enter(Joan, 0), Enter(Siegfried, 1), Enter(Joan, 5), Enter(Quixote, 6));
+        Assert.That(match.GetChainAttackers([Siegfried, 0, Joan], isBlue: true, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new[] { siegfried, null, joan }));
+        Assert.That(match.GetChainAttackers([Joan, 0, Quixote], isBlue: false, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new[] { other, null, quixote }));
+        LineupManager.Instance.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Momo", [new() { id = Joan, r = 30 }, new() { id = Quixote, r = 30 }], [0, 1], "0,0,0");
+        Assert.That(match.GetChainAttackers([0, 0, 0], isBlue: false, LineupManager.ENEMY.LEAGUE).OfType<SceneObject>(),
+            Is.Not.Empty.And.SubsetOf(new[] { other, quixote }), "an opponent without a choice gets the first possible chain attack");
+        Assert.That(match.GetChainAttackers([0, 0, 0], isBlue: true, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new SceneObject?[] { null, null, null }));
+    }
+
     [TestCase(1, 5)]
     [TestCase(2, 2)]
     [TestCase(15, 2)]

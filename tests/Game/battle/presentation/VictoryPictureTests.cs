@@ -102,6 +102,10 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.X - left.X), Is.All.EqualTo(2.1f).Within(0.01f));
         Assert.That(row.Select(place => place.X), Is.All.InRange(4.9f, 19.1f));
         Assert.That(row.Select(place => place.Z), Is.All.InRange(6, 8));
+        Seconds(0.5f);
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
+        Seconds(2.5f);
+        Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.All.False, "they have left one after the other");
     }
 
     [Test]
