@@ -117,26 +117,32 @@ public sealed class TalkTests : StoryBed
     }
 
     [Test]
-    public void Interrupted_action_does_not_shorten_the_lines_of_the_next_scene()
+    public void Interrupted_scene_does_not_go_on_during_the_next_one()
     {
-        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.DIE_BOSS, Direction.MSG),
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"),
+            Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{OtherActor}"), Scene(Moment.DIE_BOSS, Direction.MSG),
             Scene(Moment.DIE_BOSS, Direction.MSG));
+        var unseen = Story.PreloadingHero([OtherActor])[0];
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Seconds(0.1f);
         Story.PlayEvent(0, Moment.DIE_BOSS);
-        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(5));
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(5), "its lines stay as long as usual");
+        Assert.That(unseen.Active, Is.False);
     }
 
     [Test]
     public void Talk_box_is_hidden_while_an_actor_enters()
     {
-        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"));
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"),
+            Scene(Moment.END, Direction.SCREEN, Screen.OUT_DESTORY, $"{Actor}"));
         var actor = Story.PreloadingHero([Actor])[0];
         Story.PlayEvent(0, Moment.END);
         Seconds(1);
         Assert.That((Box.Object.Active, actor.Active), Is.EqualTo((true, false)));
         RunWhile(() => !actor.Active, 10);
         Assert.That((Box.Object.Active, actor.Active), Is.EqualTo((false, true)));
+        RunWhile(Story.IsEventPlaying, 10);
+        Assert.That(actor.Active, Is.False, "the actor has left");
     }
 
     [Test]

@@ -13,9 +13,13 @@ public sealed class BattleFlowTests : BattleBed
     {
         var camera = BattleContext.Camera.Transform;
         var heroes = Heroes(3);
+        var scenery = new SceneObject("stage_1_things");
+        SceneObject[] huts = [.. Enumerable.Range(0, 6).Select(section => new SceneObject($"hut_{section}", scenery))];
+        Field.worldMapSettingManager = scenery.Add<WorldMapSettingManager>();
         for (int section = 0; section < 3; section++) Mob(section);
         Stage.WC = 3;
         Begin();
+        Controller.SetStartSection();
         for (int section = 0; ; section++)
         {
             Assert.That((Controller.wave, camera.Position.X), Is.EqualTo((section, 24f * section)));
@@ -26,7 +30,9 @@ public sealed class BattleFlowTests : BattleBed
             Assert.That(Loop.Clock.Now - left, Is.EqualTo(2.67).Within(0.1));
             Until(() => Controller.isAllArrive, "everybody has arrived");
             Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.GreaterThan(24 * (section + 1)));
+            Assert.That((huts[section + 1].Active, huts[section + 4].Active), Is.EqualTo((true, true)), "scenery around the heroes and far ahead");
         }
+        Assert.That(huts[0].Active, Is.False, "the scenery behind them is hidden");
         Until(() => Course.Result != null, "the result");
         Assert.That((Course.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "the log is closed");
         Assert.That(heroes.Any(hero => hero.Active), Is.False, "the heroes have left");
@@ -187,8 +193,11 @@ public sealed class BattleFlowTests : BattleBed
         Begin();
         Seconds(1.9f);
         Assert.That(Controller.isOver, Is.False);
+        Until(() => Controller.isOver, "the time is over");
+        Seconds(0.5f);
+        Assert.That(heroes.Select(hero => hero.Get<StageAnimationHandler>()!.GetNowState()), Is.All.EqualTo(ActorState.DEATH));
         Until(() => Course.Result != null, "the result");
-        Assert.That((Course.Result, heroes.Count), Is.EqualTo(((bool?)false, 2)));
+        Assert.That((Course.Result, BattleContext.Display.Object.Get<Group>()?.Touchable), Is.EqualTo(((bool?)false, (bool?)false)), "no control reacts any more");
     }
 
     [Test]

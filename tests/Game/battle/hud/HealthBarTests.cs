@@ -80,6 +80,22 @@ public sealed class HealthBarTests : BattleBed
     }
 
     [Test]
+    public void Face_of_a_hero_in_danger_is_smaller_in_the_distance()
+    {
+        float[] sizes = [.. new[] { 0f, 7, 14 }.Select(z =>
+        {
+            var unit = Place(Joan, true, 12, z);
+            var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+            unit.Get<HeroStateManager>()!.TurnOnHP();
+            unit.Get<HeroStateManager>()!.UpdateHP(100, 1000);
+            Seconds(0.1f);
+            return gauge.Object.Part("Danger/Alarm").Transform.LocalScale.X;
+        })];
+        Assert.That(sizes, Is.Ordered.Descending.And.All.InRange(0.65f, 1));
+        Assert.That(sizes[0], Is.GreaterThan(sizes[2] + 0.1f));
+    }
+
+    [Test]
     public void Health_bar_follows_its_unit_and_disappears_with_it()
     {
         var unit = Place(Joan, true, 12, 7);

@@ -142,6 +142,25 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(passing, Is.Not.Empty.And.All.GreaterThan(high.Z));
     }
 
+    [TestCase(36, 27, 3)]
+    [TestCase(36, 45, 2)]
+    [TestCase(28, 25, 2, TestName = "No room for three at the left side")]
+    [TestCase(44, 47, 4, TestName = "Room for one at the right side")]
+    public void Heroes_cheer_at_the_nearer_side_of_the_boss_if_it_has_room(float x, float from, int atLeft)
+    {
+        BattleContext.MapSettings.stage!.SS = 2;
+        Controller.SetStartSection();
+        List<SceneObject> heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, from + (i - 2) * 0.2f, one.Z))];
+        var boss = Place(5004, isBlue: false, x, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        AwaitWords();
+        AssertPicture(boss, heroes);
+        var (low, high) = boss.Get<Figure>()!.MeasurePose();
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X < low.X), Is.EqualTo(atLeft));
+        Assert.That(heroes.Select(hero => hero.Transform.Position.Z), Is.All.InRange(low.Z, high.Z + 1.3f), "they stand beside it");
+    }
+
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
     static void Kill(SceneObject unit)
