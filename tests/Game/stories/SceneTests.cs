@@ -205,7 +205,7 @@ public sealed class SceneTests : StoryBed
     /// <summary>At these ranks no hero can perform a chain attack alone.</summary>
     [TestCase("1-3", 4, 1)]
     [TestCase("3-3", 13, 4)]
-    [TestCase("6-3", 28, 9)]
+    [TestCase("6-3", 29, 12)]
     public void Chain_attack_on_the_last_boss_of_an_early_stage_waits_for_the_player_at_each_try(string page, int rank, int tech)
     {
         EventSceneHandler.TellOnce();
