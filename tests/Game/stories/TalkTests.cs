@@ -145,6 +145,27 @@ public sealed class TalkTests : StoryBed
         Assert.That(actor.Active, Is.False, "the actor has left");
     }
 
+    [TestCase(false)]
+    [TestCase(true)]
+    public void Scene_about_a_death_is_played_only_for_the_right_unit(bool isLeague)
+    {
+        const int Oven = 1004;
+        if (isLeague) ITutorial.Current = new PlayingTutorial();
+        Open(isLeague ? GameMaster.SceneType.LEAGUE : GameMaster.SceneType.STAGE,
+            isLeague ? Scene(Moment.DIE_FIRST_ENEMY, Direction.MSG, sort: Sort.LEAGUE) : Scene(Moment.DIE_BOSS, Direction.MSG));
+        Arena.Place(Monster, isBlue: false, 20, 3);
+        SceneObject other = Arena.Place(5, isBlue: true, 6, 3), monster = Arena.Place(Monster, isBlue: false, 18, 11),
+            boss = Arena.Place(isLeague ? 7 : Oven, isBlue: false, 18, 7);
+        Seconds(0.1f);
+        foreach (var unit in isLeague ? [other, boss] : (SceneObject[])[other, monster, boss])
+        {
+            unit.Get<StageUnitStatus>()!.SetHP(0);
+            unit.Get<StageAnimationHandler>()!.checkDie(null);
+            Seconds(0.2f);
+            Assert.That(Story.IsEventPlaying(), Is.EqualTo(unit == boss), unit.Name);
+        }
+    }
+
     [Test]
     public void League_scenes_are_played_only_in_the_tutorial([Values] bool isTutorial)
     {

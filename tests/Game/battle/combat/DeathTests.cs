@@ -41,6 +41,21 @@ public class DeathTests : CombatBed
     }
 
     [Test]
+    public void Death_heals_friends_by_the_buffs_of_both_and_counts_for_the_killer()
+    {
+        var friend = Place(Siegfried, true, 4, 7);
+        Seconds(FrameTime);
+        Ready(friend);
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_DEATH_GIVE_HP, 20));
+        Give(friend, Row(Unit.BUFF_KIND.BUFF_GET_REGEN_HP_TEAM_DIE, 10));
+        var status = friend.Get<StageUnitStatus>()!;
+        status.SetHP(100);
+        Kill(Blue, Red);
+        Assert.That((HP(friend) - 100f) / status.GetBaseHP(), Is.EqualTo(0.3f).Within(0.01f));
+        Assert.That(Red.Get<StageUnitStatus>()!.dmgStat.killCount, Is.EqualTo(1));
+    }
+
+    [Test]
     public void Dead_hero_is_hidden_and_dies_only_once()
     {
         Kill(Red, Blue);
