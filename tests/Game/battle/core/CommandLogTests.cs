@@ -21,6 +21,8 @@ public sealed class CommandLogTests : BattleBed
         new(KIND.START_DIRECTION, Command.Type.commandStartDirection, CommandParameters.Of([]), "-1,1234,3,27:"),
         new(KIND.GAME_PLAY, Command.Type.commandPlayPush, CommandParameters.Of([3.999f, -3.999f, -0.019f, 12.3456f, 0.004f, -0.004f, 3f]),
             "0,1234,3,24&3.99,-3.99,-0.01,12.34,0,0,3:"),
+        new(KIND.GAME_PLAY, Command.Type.commandPlayPush, CommandParameters.Of([2.3f, 1.505f, 7.065f, 9999.5f, 12345.678f]),
+            "0,1234,3,24&2.3,1.5,7.06,9999.5,12345.68:"),
         new(KIND.GAME_PLAY, Command.Type.commandAddActiveBuff, CommandParameters.Of(["null", 101, true, false, false]), "0,1234,3,15&null,101,True,False,False:"),
         new(KIND.HERO_INFO, Command.Type.commandBlueInfo, CommandParameters.Of(["1,0,0,5,2"]), "-2,1234,3,25&1,0,0,5,2:"),
         new(KIND.HERO_INFO, Command.Type.commandLeagueInfo, CommandParameters.Of(["Eve:0,0,3,36&3", "Joan, the Maid"]), "-2,1234,3,28&Eve003363,Joan the Maid:"),
@@ -80,6 +82,48 @@ public sealed class CommandLogTests : BattleBed
             if (stat.killCount != last) kills.Add((stat.killCount, (int)MathF.Round(Field.gameTimeManager.GetTime())));
         }
         Assert.That(kills, Is.EqualTo(new[] { (3, 13), (7, 15) }));
+    }
+
+    [Test]
+    public void Unit_that_starts_to_fight_already_has_its_recorded_passive_buffs()
+    {
+        SceneObject[] units = [Place(1, isBlue: true, 5, 7), Place(2, isBlue: true, 5, 10)];
+        int row = BuffScript.GET_LIST().First(buff => buff.Kind == Unit.BUFF_KIND.BUFF_RATE_ATK).ID;
+        UIDataManager.Instance.battleLog = string.Concat(
+            Gift(1234, to: 0, from: "0", 1), Gift(1235, to: 0, from: "0", 2), Gift(1400, to: 0, from: "1", 3), Gift(1400, to: 1, from: "0", 4),
+            "0,1450,0,6&11,1:", Gift(1500, to: 0, from: "0", 5, isFirst: false), Gift(1530, to: 0, from: "0", 6), Gift(1540, to: 0, from: "0", 7));
+        CommandManager.Instance.setCommandType(CommandManager.Mode.REPLAY);
+        CommandManager.Instance.startBattleLog();
+        Assert.That(Given(), Is.EqualTo(("", "")));
+        units[0].Get<StageAIHandler>()!.startAI();
+        Assert.That(Given(), Is.EqualTo(("1 2 6", "")), "gifts from and to a unit that doesn't fight yet, later gifts, and those of the far future must wait");
+        units[1].Get<StageAIHandler>()!.startAI();
+        Assert.That(Given(), Is.EqualTo(("1 2 3 6", "4")));
+        Assert.That(units[0].Get<StageUnitStatus>()!.dmgStat.killCount, Is.Zero, "other commands keep their time");
+        Seconds(4);
+        Assert.That(Given(), Is.EqualTo(("1 2 3 5 6 7", "4")), "none is given twice");
+
+        string Gift(int time, int to, string from, int number, bool isFirst = true) =>
+            $"0,{time},{to},{(int)Command.Type.commandAddPassiveBuff}&{from},{row},{isFirst},{(int)IBuff.BUFF_ADD_TYPE.PASSIVE},{number},0:";
+
+        (string, string) Given() => (Of(units[0]), Of(units[1]));
+        static string Of(SceneObject unit) => string.Join(' ', unit.Get<StageBuffHandler>()!.getPassiveBuffs().Select(buff => buff.AddIndex).Order());
+    }
+
+    [Test]
+    public void Received_commands_that_set_up_the_battle_are_applied_first()
+    {
+        var stat = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!.dmgStat;
+        var queue = new CommandNetworkManager(CommandNetworkManager.MODE.CLIENT);
+        foreach (string text in (string[])["0,1,0,6&11,1:", "0,3,0,6&11,10:", "-1,0,3,33&1:", "-2,0,3,40&crc:", "-1,0,3,33&2:"]) queue.addPacket(text);
+        queue.updateCommand(KIND.GAME_PLAY);
+        Assert.That(stat.killCount, Is.Zero, "the set-up comes first");
+        queue.updateCommand(KIND.HERO_INFO);
+        queue.updateCommand(KIND.START_DIRECTION);
+        queue.updateCommand(2);
+        Assert.That(stat.killCount, Is.EqualTo(1));
+        queue.updateCommand(3);
+        Assert.That(stat.killCount, Is.EqualTo(11));
     }
 
     [Test]
