@@ -196,4 +196,18 @@ public class ForcedMovementTests : CombatBed
         Seconds(0.5f);
         Assert.That(Blue.Transform.Position.X - 8, Is.EqualTo(way).Within(0.8f));
     }
+
+    [Test]
+    public void Unit_behind_the_field_walks_off_into_the_distance_and_disappears()
+    {
+        var leaver = Place(Mob, false, 8, 7);
+        Ready(leaver);
+        leaver.Transform.LocalEuler = new(0, 180, 0);
+        var mind = leaver.Get<StageAIHandler>()!;
+        mind.Start(mind.Movement.WalkOff());
+        Seconds(0.5f);
+        Assert.That((leaver.Transform.Position.X, leaver.Transform.Position.Z > 7.2f), Is.EqualTo((8f, true)));
+        Seconds(10 / Acts(leaver).getMovingDistance());
+        Assert.That(leaver == null);
+    }
 }
