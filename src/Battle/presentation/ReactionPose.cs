@@ -95,7 +95,7 @@ public sealed class ReactionPose : Component
 
     protected override void OnLate()
     {
-        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: without a window, nobody sees the posture.
+        if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: no picture is drawn without a window.
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);

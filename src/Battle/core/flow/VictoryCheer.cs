@@ -69,7 +69,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
     /// side has no room for so many.
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
-    /// <param name="detours">Receives how far each hero must run behind the straight line, so that nobody runs through the body.</param>
+    /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
     static void PlaceBeside(Figure fallen, SceneObject[] row, Vector3[] to, float[] detours)
     {
         var (low, high) = MeasureLying(fallen);
@@ -129,7 +129,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
     {
         float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
         yield return Wait.For(Kneel([.. cast.Select((_, i) => new Vector3(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front))]));
-        // PERF: without a window, nobody sees the boss.
+        // PERF: the boss isn't searched without a window, because no picture is drawn.
         BattleContext.Camera.Moments.ShowWinners(cast,
             Controller.Loop.View.HasWindow ? foes.Find(static foe => foe is { Destroyed: false, ActiveInScene: true } && IsBoss(foe)) : null);
         var near = foes.FindAll(foe =>

@@ -63,7 +63,7 @@ public sealed class TeamTests : BattleBed
         Assert.That(Teams.getBlueLastDie(), Is.EqualTo(one));
     }
 
-    /// <summary>Units in all conditions that matter to somebody, in the first section of a stage.</summary>
+    /// <summary>Places units in each state that decides whether one of the lists contains them, and checks all lists.</summary>
     [Test]
     public void Each_list_contains_exactly_its_units()
     {
