@@ -284,6 +284,27 @@ public sealed class ConquestPartyTests : AccountBed
         }
     }
 
+    [Test]
+    public async Task Conquest_begins_only_after_an_invited_friend_has_answered()
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))));
+        var uta = await Come(third.Return(Grown(third, "uta")));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        await me.Say("ConquestInvite", new { nickname = "Momo" });
+        await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        await me.Say("ConquestInvite", new { nickname = "Uta" });
+        await momo.Say("ConquestReady", new { ready = true });
+        await momo.Hear("ConquestReady");
+        for (int i = 0; i < 50; i++) Pass(1);
+        var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
+        Assert.That((room["left"], (string?)room["asked"]![0]), Is.EqualTo(((JsonNode?)null, "Uta")));
+        await uta.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+        await Until(me, here => here["left"] != null, 10);
+    }
+
     [TestCase(false, 6)]
     [TestCase(true, 6)]
     [TestCase(true, 0)]
