@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class QuestionFAQView : Component
 {
     /// <summary>Highest number of questions that leave room for Marigold in the corner.</summary>
-    const int BesideMarigold = 5;
+    const int BesideMarigold = 6;
 
     public required Column Kinds { get; set; }
     public required Column Content { get; set; }
