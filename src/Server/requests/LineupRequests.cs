@@ -96,7 +96,7 @@ static class LineupRequests
             account.OwnLineups.Add(kind);
             return [];
         }
-        var (heroes, formation, chain) = account.Lineups[kind].InUse();
+        var (heroes, formation, chain) = account.Lineups[kind].GetActiveLineup();
         int[] kinds = [.. Enumerable.Range(0, account.Lineups.Length).Where(other => other != kind && !account.OwnLineups.Contains(other))];
         return Array.ConvertAll(kinds, other =>
         {
