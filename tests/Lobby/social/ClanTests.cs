@@ -18,7 +18,7 @@ public sealed class ClanTests : AccountBed
         await Begin();
         Enter();
         Until(() => Find(Lane, "TeaAndMaps") != null, "the list of clans");
-        Tap($"{Lane}/Right/View/Content/TeaAndMaps");
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting"); // In the middle of the door: the first tap chooses the clan.
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/Join");
         Say("Answers/Yes");
         Until(() => Company.state == ClanData.State.Join, "the clan is joined");

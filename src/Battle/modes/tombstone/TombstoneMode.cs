@@ -28,7 +28,7 @@ public sealed class TombstoneMode : BattleMode
     public override bool IsDuel => true;
 
     protected override string ResultTitle =>
-        string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
+        string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}{Lang.PERCENT}");
 
     public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
 

@@ -125,7 +125,8 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         (string first, string second) = (Kind)nowKind switch
         {
             Kind.World =>
-                (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
+                (StageDataScript.GET_LIST()[category1Index].Name,
+                    $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}{Lang.PERCENT}"),
             Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
             Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FORMAT("COLOSSAL_RANK", grades[category2Index])),
             _ => (Lang.FORMAT("Grade", grades[category1Index]), ""),
