@@ -90,7 +90,7 @@ public sealed class ResultRewards : Widget
         {
             row.Object.Active = true;
             if (!isHurried) yield return Wait.Seconds(Between);
-            row.Praise();
+            row.ShowGlow();
         }
         IsPlaying = false;
     }

@@ -59,7 +59,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         Step("Next", 1);
     }
 
-    protected override void Ask(Func<bool> isWanted)
+    protected override void RequestRanking(Func<bool> isWanted)
     {
         var (v1, v2) = Range;
         if (nowCategory == Category.Hero) AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroRankList reply) =>
