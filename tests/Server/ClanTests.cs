@@ -480,8 +480,8 @@ public sealed class ClanTests : AccountBed
         Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")));
         Pass(TimeSpan.FromHours(12));
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
-        Player.Return();
-        others[0].Return();
+        Player.SignIn();
+        others[0].SignIn();
         using var store = new AccountStore(Path);
         Assert.That(((string[])["aladdin", "guest"]).Select(name => store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2)),
             Is.EqualTo(new[] { 0, 2 }));

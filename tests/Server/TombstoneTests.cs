@@ -49,8 +49,8 @@ public sealed class TombstoneTests : AccountBed
             foreach (var (owner, property) in Daily(account)) property.SetValue(owner, property.PropertyType == typeof(bool) ? true : 3);
         });
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
-        Player.Return();
-        Assert.That(Daily(Known()).Where(one => one.Property.GetValue(one.Owner) is not (0 or false)).Select(one => one.Property.Name), Is.Empty);
+        Player.SignIn();
+        Assert.That(Daily(ReadAccount()).Where(one => one.Property.GetValue(one.Owner) is not (0 or false)).Select(one => one.Property.Name), Is.Empty);
 
         static IEnumerable<(object Owner, System.Reflection.PropertyInfo Property)> Daily(Account account) =>
             from owner in new object[] { account.Records, account.Tombstone }

@@ -167,7 +167,7 @@ public sealed class WarIslandTests : AccountBed
             Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, Health()[0])));
             Assert.That(Wake(0), Is.EqualTo("0"));
         }
-        Assert.That((Wake(3), Known().Records.RankOf(Horse)), Is.EqualTo(("0", 2)));
+        Assert.That((Wake(3), ReadAccount().Records.RankOf(Horse)), Is.EqualTo(("0", 2)));
     }
 
     [Test]
