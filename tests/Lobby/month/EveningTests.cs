@@ -41,7 +41,7 @@ public sealed class EveningTests : InventoryBed
                 EnterView(View.lineup, LineupView.BuildInitData(kind));
                 Tap("Signs/Formation");
                 SecondsOnline(1);
-                int from = Lineup(kind).formation[time];
+                int from = Lineup(kind).formation.Max(); // The one in front. Its face covers the cells behind.
                 DragHero(from, Enumerable.Range(0, 35).First(cell => cell != 17 && !Lineup(kind).formation.Contains(cell)));
                 Until(() => !Lineup(kind).formation.Contains(from), "the new formation", step: 0.1f);
                 Check($"the formation for {kind}");
