@@ -85,6 +85,7 @@ public sealed class ClanTests : AccountBed
 
         Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
+        Until(() => Ui.Reaches("Board/Notice/NoticeChangeButton"), "the leader can change the notice", step: 0.1f);
         Tap("Board/Notice/NoticeChangeButton");
         Ui.Click("NoticeMsg/Box/Input");
         Ui.Type("Bring odd socks");
