@@ -25,7 +25,7 @@ public sealed class ItemDetail : EquipmentDetail
 
     public override void OnClickHero()
     {
-        Turn(HeroButton, "");
+        ShowTab(HeroButton, "");
         HeroListGroup.Object.Active = true;
         ShowHeroes(HeroListGroup, selected!, UIViewManager.IsOpen);
     }
@@ -48,9 +48,9 @@ public sealed class ItemDetail : EquipmentDetail
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(selected!.ID);
 
-    protected override void Turn(Button tab, string text)
+    protected override void ShowTab(Button tab, string text)
     {
         HeroListGroup.Object.Active = false;
-        base.Turn(tab, text);
+        base.ShowTab(tab, text);
     }
 }
