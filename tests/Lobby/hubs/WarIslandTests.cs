@@ -172,7 +172,7 @@ public sealed class WarIslandTests : OnlineBed
         Seconds(1.5f);
         if (mode == "Defence") Ui.Click("Answers/Yes");
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("INVALID_LINEUP"), "the message about the lineup", 20);
-        Pass(2);
+        SecondsOnline(2);
         Assert.That((UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount(), Record.GetRemainSummonChallengeCount(), BattleContext.IsOpen),
             Is.EqualTo((gold, 5, 5, false)));
     }
