@@ -102,7 +102,7 @@ public sealed class HeroLineupController : Screen
     }
 
     /// <summary>Shows or hides the heroes who rest this season, once the server has named them.</summary>
-    public void ShowRestHeroes(bool isShown) => ShowOpponent(isShown && RestHeroes.Count > 0);
+    public void ShowRestHeroes(bool isShown) => EnemyLineupButton.Active = isShown && RestHeroes.Count > 0;
 
     public void SetEnemyClanFriendly(IReadOnlyList<int>? ids, IReadOnlyList<int>? skins)
     {
