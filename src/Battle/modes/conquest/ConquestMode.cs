@@ -15,7 +15,7 @@ public sealed class ConquestMode : BattleMode
     /// <summary>Factor for the attack of super monsters, by rank of the party.</summary>
     static readonly IReadOnlyList<float> Blows = [0.51f, 0.74f, 1.06f, 1.27f, 1.82f, 2.5f];
 
-    /// <summary>Divisor for the attack of super monsters, which would otherwise be too strong for their rank.</summary>
+    /// <summary>Divisor for the health and attack of super monsters, which would otherwise be too strong for their rank.</summary>
     const float Colossal = 1.2f;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
@@ -114,8 +114,8 @@ public sealed class ConquestMode : BattleMode
                 + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
         float lead = IsSummon ? Colossal : LeadOf(unit.ID);
-        atk = atk / lead * (IsSummon ? Blows : Equipment)[March.rank];
-        if (!IsSummon) hp = hp / lead * Equipment[March.rank]; // GetSummonTarget sets the health of super monsters, which must not exceed their full health.
+        (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
+        if (!IsSummon) hp *= Equipment[March.rank];
         if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
         return new(hp, atk, def, damage);
