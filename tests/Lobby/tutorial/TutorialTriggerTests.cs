@@ -61,7 +61,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_CLAN_VIEW }));
         GameMaster.Instance.GoBack();
         Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
-        Assert.That(Loop.Scenes.Find("newMarkClan")!.ActiveInScene, Is.False);
+        Until(() => !Loop.Scenes.Find("newMarkClan")!.ActiveInScene, "the badge disappears", 10);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
     }
