@@ -24,7 +24,14 @@ public sealed class SimulatedPlayer
     /// </summary>
     const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
+    const int Heals = 0;
+
+    /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
+    const float Needy = 0.7f, Hurt = 0.5f;
+
     public ChainAttackTiming ChainAttackUse { get; init; }
+
+    public PickupUse Things { get; init; }
 
     /// <summary>
     /// Creates a player from the options <c>endings</c> (use of chain attacks: never, once, well or late) and <c>things</c> (use of
@@ -83,13 +90,6 @@ public sealed class SimulatedPlayer
         /// <summary>All heroes go to all objects at once.</summary>
         All,
     }
-
-    const int Heals = 0;
-
-    /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
-    const float Needy = 0.7f, Hurt = 0.5f;
-
-    public PickupUse Things { get; init; }
 
     static bool IsCureNeeded =>
         BattleContext.Heroes.heroStatus.Average(LifeOf) < Needy || BattleContext.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < Hurt);

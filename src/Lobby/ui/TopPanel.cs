@@ -116,10 +116,8 @@ public sealed class TopPanel : Screen
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        if (UserRecord.Instance.AttendanceReward
-            || !DailyPopupQueue.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels
-            : DailyPopupQueue.PopupKind.Calendar, RequestSyncTutorials))
-            RequestSyncTutorials();
+        var first = ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels : DailyPopupQueue.PopupKind.Calendar;
+        if (UserRecord.Instance.AttendanceReward || !DailyPopupQueue.Begin(first, RequestSyncTutorials)) RequestSyncTutorials();
     }
 
     /// <summary>Requests the tutorials that explain what the player's sync rate (overall progress) has unlocked so far.</summary>

@@ -2,8 +2,10 @@ namespace Fablemarch.Rules;
 
 /// <summary>
 /// The conditions in a row of the table "click_school" or "research". The game shows what is still missing, and the server checks the conditions
-/// before it gives the reward: <code>if (!lesson.AreMet(call.RulesAdapter, call.RulesAdapter)) throw new
-/// RequestRefusedException(ErrorCode.Missing);</code>
+/// before it gives the reward:
+/// <code>
+/// if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
+/// </code>
 /// </summary>
 public sealed partial class Requirements
 {

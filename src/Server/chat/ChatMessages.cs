@@ -68,8 +68,8 @@ static class ChatMessages
     }
 
     /// <summary>
-    /// Sends an entry to all players in the chat, and keeps it for those who connect later: <c>ChatMessages.Tell(context, new(context.Now, nickname,
-    /// ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
+    /// Sends an entry to all players in the chat, and keeps it for those who connect later:
+    /// <c>ChatMessages.Tell(context, new(context.Now, nickname, ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
     /// </summary>
     internal static void Tell(RequestContext context, ChatEntry entry)
     {

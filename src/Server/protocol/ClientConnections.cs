@@ -45,8 +45,8 @@ sealed class ClientConnections(AccountStore accounts)
         open.Where(connection => connection.Channel == kind && !connection.Socket.IsClosed);
 
     /// <summary>
-    /// Sends a message to those of the given accounts that are connected to the channel: <c>context.Connections.Send(ChannelKind.Party, "ConquestReady",
-    /// new { nickname, ready }, members)</c>
+    /// Sends a message to those of the given accounts that are connected to the channel:
+    /// <c>context.Connections.Send(ChannelKind.Party, "ConquestReady", new { nickname, ready }, members)</c>
     /// </summary>
     public void Send(ChannelKind kind, string message, object payload, params IEnumerable<long> to)
     {

@@ -57,8 +57,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public ClientConnection? Connection { get; init; }
 
     /// <summary>
-    /// Schedules an action as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later =>
-    /// later.Accounts.Get(id).Earn(gold: 500))</c>. Dispose the result to cancel it.
+    /// Schedules an action as a transaction of its own. Dispose the result to cancel it.
+    /// <code>
+    /// context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500));
+    /// </code>
     /// </summary>
     public required Func<TimeSpan, Action<RequestContext>, IDisposable> Schedule { get; init; }
 

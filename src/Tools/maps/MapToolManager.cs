@@ -5,6 +5,8 @@ public sealed partial class MapToolManager : Screen
 {
     public enum ToolMode { Units, Marks, Waves, Lens }
 
+    const string Folder = "map";
+
     readonly List<MapGridOverlay.Patch> flaws = [];
     MapGround ground = null!;
     string scene = "", saidBefore = "", status = "";
@@ -235,8 +237,6 @@ public sealed partial class MapToolManager : Screen
     }
 
     // Opening and saving maps.
-    const string Folder = "map";
-
     public void CreateNewStage() => MapFileDialog.Open(this, MapFileDialog.FileAction.New);
 
     public void OpenLoadFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Load);

@@ -143,7 +143,7 @@ public sealed class ConquestTests : AccountBed
         Tap("View/Create");
         Tap("Answers/Yes");
         AwaitRoom();
-        Until(() => Party.StartCount is < 4, "the countdown", step: 0.2f);
+        Until(() => Party.Readiness.SecondsUntilStart is < 4, "the countdown", step: 0.2f);
         await Restart();
         Until(() => Nets.IsOpenConquest && Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.2f);
 
@@ -191,7 +191,7 @@ public sealed class ConquestTests : AccountBed
         AwaitRoom();
         Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
         Seconds(60);
-        Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
+        Assert.That(Party.Readiness.SecondsUntilRemoval, Is.InRange(50, 60));
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
             "the war island view and the refund", step: 1);
     }

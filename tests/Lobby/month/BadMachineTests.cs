@@ -6,8 +6,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A player who comes each day to a device whose clock jumps and whose disk fails. A normal run plays one short day; <c>BAD=30 dotnet test
-/// tests/Lobby --filter BadMachineTests</c> plays 30.
+/// A player who comes each day to a device whose clock jumps and whose disk fails. A normal run plays one short day;
+/// <c>BAD=30 dotnet test tests/Lobby --filter BadMachineTests</c> plays 30.
 /// </summary>
 public sealed class BadMachineTests : RoutineBed
 {

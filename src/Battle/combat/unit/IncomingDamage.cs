@@ -28,9 +28,11 @@ sealed class IncomingDamage
         unit.status.updateCurrentHP(damage);
         unit.playDamageDirection(attacker);
         if (attacker != null && !command.IsPlain)
+        {
+            bool isHeavy = command.IsSkill || !wasDead && unit.status.isDie();
             ReactionPose.ReactToHit(attacker, Self,
-                command.IsCritical ? ReactionPose.HitStrength.Critical : command.IsSkill || !wasDead
-                && unit.status.isDie() ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+                command.IsCritical ? ReactionPose.HitStrength.Critical : isHeavy ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+        }
         if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
         unit.playDamage();
         unit.CombatText.ShowDamage(command);
@@ -58,7 +60,7 @@ sealed class IncomingDamage
         else
         {
             if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.ShowHealing(value);
-            if (!unit.status.isDie()) StageUnitStatus.Count(Self, UnitStat.HEAL_POINT, value);
+            if (!unit.status.isDie()) unit.status.SendHealing(value);
         }
     }
 
@@ -76,18 +78,18 @@ sealed class IncomingDamage
 
     void Count(SceneObject attacker, int damage, bool isSkill)
     {
-        StageUnitStatus.Count(Self, isSkill ? UnitStat.SKILL_GET_DAMAGE : UnitStat.COMMON_GET_DAMAGE, damage);
+        StageUnitStatus.SendStat(Self, isSkill ? UnitStat.SKILL_GET_DAMAGE : UnitStat.COMMON_GET_DAMAGE, damage);
         if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner)
-            StageUnitStatus.Count(owner, UnitStat.SKILL_GIVE_DAMAGE, damage);
-        else StageUnitStatus.Count(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
+            StageUnitStatus.SendStat(owner, UnitStat.SKILL_GIVE_DAMAGE, damage);
+        else StageUnitStatus.SendStat(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
     }
 
     void SufferAfterEffects(StageAnimationHandler striker, int damage)
     {
         var attacker = striker.Object;
         var (his, own) = (striker.buffHandler, unit.buffHandler);
-        StageUnitStatus.Count(Self, UnitStat.COMMON_DAMAGE_COUNT, 1);
-        StageUnitStatus.Count(attacker, UnitStat.COMMON_ATTACK_COUNT, 1);
+        StageUnitStatus.SendStat(Self, UnitStat.COMMON_DAMAGE_COUNT, 1);
+        StageUnitStatus.SendStat(attacker, UnitStat.COMMON_ATTACK_COUNT, 1);
         if (unit.status.isDie()) return;
         if (unit.CrowdControl.Pins == 0)
         {

@@ -1,8 +1,8 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Sign-in with the account of a phone's platform. Computers have none, but an option can simulate it for development: <c>--set
-/// platform=NAME</c> signs in as NAME. The name <c>cancel</c> simulates that the player cancels, and <c>fail</c> simulates an error.
+/// Sign-in with the account of a phone's platform. Computers have none, but an option can simulate it for development:
+/// <c>--set platform=NAME</c> signs in as NAME. The name <c>cancel</c> simulates that the player cancels, and <c>fail</c> simulates an error.
 /// </summary>
 public static class PlatformService
 {

@@ -13,6 +13,8 @@ public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
+    static StartFlowManager? waiting;
+
     Coroutine? running;
     int spriteIndex;
 
@@ -230,8 +232,6 @@ public sealed partial class StartFlowManager : Screen
     }
 
     // New players don't have to wait before they can play. Missing packs are downloaded between their first match and its result.
-    static StartFlowManager? waiting;
-
     /// <summary>The object that downloads content packs, while a new player plays without all of them. Otherwise null.</summary>
     public static StartFlowManager? Waiting => waiting.OrNull();
 

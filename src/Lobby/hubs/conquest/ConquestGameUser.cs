@@ -65,9 +65,9 @@ public sealed class ConquestGameUser : Component
     /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>
     protected override void OnFrame()
     {
-        bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
+        bool isWaitedFor = IsOwn && Party.Readiness.SecondsUntilRemoval != null;
         Part("ReadyPanel").Active = isWaitedFor;
-        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.PatienceLeft!.Value);
+        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.Readiness.SecondsUntilRemoval!.Value);
     }
 
     SceneObject Part(string name) => Object.Find(name)!;

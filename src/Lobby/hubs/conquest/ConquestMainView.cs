@@ -128,13 +128,13 @@ public sealed class ConquestMainView : Screen
 
     protected override void OnFrame()
     {
-        StartCountingPanel.Active = Party.StartCount != null;
+        StartCountingPanel.Active = Party.Readiness.SecondsUntilStart != null;
         ShowWaiting();
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
         // The message that the connection is lost takes the place of these controls, which don't work without it.
         battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
-        if (Party.StartCount is { } left) StartCountingText.Show(left);
+        if (Party.Readiness.SecondsUntilStart is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
