@@ -22,6 +22,7 @@ static unsafe class FatalMessage
 
     public static string Missing => Both(words => words.Missing);
 
+    /// <summary>Shows the reason, and returns the exit code of the program.</summary>
     /// <param name="why">Text for the terminal.</param>
     /// <param name="box">Text for a message box, if a player waits for a window; else null.</param>
     /// <returns>Exit code of the program.</returns>

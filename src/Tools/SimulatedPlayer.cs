@@ -40,9 +40,9 @@ public sealed class SimulatedPlayer
     public static SimulatedPlayer Of(Settings settings) => new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"), Things = Read<PickupUse>(settings, "things") };
 
     /// <summary>Returns the button that the player presses now; null if he presses none.</summary>
-    public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : Tell() ?? Send();
+    public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : FindChainAttackButton() ?? Send();
 
-    Button? Tell()
+    Button? FindChainAttackButton()
     {
         if (ChainAttackUse == ChainAttackTiming.Never || BattleContext.Display.RaisedChainButton.OrNull() is not { } button) return null;
         var endings = BattleContext.Field.chainAttackManager;

@@ -5,6 +5,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 static class ArenaGround
 {
+    /// <summary>Shows a picture as the ground of the arena.</summary>
     /// <param name="stage">Name of the picture, for example "ruins:2".</param>
     public static void Show(Loop loop, string stage)
     {

@@ -125,6 +125,7 @@ public sealed partial class EventSceneHandler
             row.description_type, GetRandomDescription(row.descriptions));
     }
 
+    /// <summary>Plays the direction in a row of a story scene.</summary>
     /// <param name="isSameTimeEvent">True if the row accompanies another one, which continues the scene.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {

@@ -17,7 +17,7 @@ public sealed class MeshCache
     /// </summary>
     public void Build(string model, Action<Model?> take) => loop.RunInBackground(() =>
     {
-        var whole = Whole(() => models.Load(model));
+        var whole = LoadWithMesh(() => models.Load(model));
         loop.Post(() => take(whole));
     });
 
@@ -59,7 +59,7 @@ public sealed class MeshCache
     // PERF: in a method of its own, because the closure would make garbage for each figure that is shown.
     void Build(LazyMesh wanted) => loop.RunInBackground(() =>
     {
-        Whole(() => wanted);
+        LoadWithMesh(() => wanted);
         loop.Post(() =>
         {
             building.Remove(wanted);
@@ -68,7 +68,7 @@ public sealed class MeshCache
         });
     });
 
-    T? Whole<T>(Func<T?> load) where T : LazyMesh
+    T? LoadWithMesh<T>(Func<T?> load) where T : LazyMesh
     {
         try
         {

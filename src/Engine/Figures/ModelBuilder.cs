@@ -28,6 +28,7 @@ sealed class ModelBuilder
 
     public MeshBuilder Mesh { get; } = new();
 
+    /// <summary>Builds the pieces of the model, and returns their ranges in the mesh.</summary>
     /// <param name="only">Name of the only piece to build; empty for all.</param>
     public SubMesh[] Run(string only = "")
     {
@@ -44,21 +45,22 @@ sealed class ModelBuilder
         return meshes;
     }
 
+    /// <summary>Adds all parts of one piece to the mesh, with face and clothing.</summary>
     /// <param name="main">Piece to which all parts belong that name no other.</param>
     void AddPiece(string main)
     {
         if (figure.Get("wear") is { } wear && piece == main)
-            foreach (var worn in wear.EnumerateArray()) Dress(worn);
+            foreach (var worn in wear.EnumerateArray()) AddWornPiece(worn);
         if (figure.Get("face") is { } drawing && piece == main) DrawFace(drawing);
         if (figure.Get("parts") is not { } own) return;
         foreach (var part in own.EnumerateArray())
             if (part.Text("piece", main) == piece) Repeat(part, default);
     }
 
-    void Dress(JsonElement worn)
+    void AddWornPiece(JsonElement worn)
     {
         string name = worn.ValueKind == JsonValueKind.String ? worn.GetString()! : worn.Text("use");
-        if (bin.Piece(name) is not { } parts) throw Wrong($"nobody has a piece '{name}'");
+        if (bin.Piece(name) is not { } parts) throw CreateError($"nobody has a piece '{name}'");
         foreach (var part in parts.EnumerateArray()) Repeat(part, worn.ValueKind == JsonValueKind.Object ? worn : default);
     }
 
@@ -78,17 +80,18 @@ sealed class ModelBuilder
         var eyes = drawing.Get("eyes") ?? default;
         Eye[] both = [new(brush, color, eyes, 1), new(brush, color, eyes, -1)];
         if (drawing.Get("blush") is { } pink)
-            foreach (var eye in both) eye.Blush(pink.GetSingle());
+            foreach (var eye in both) eye.DrawBlush(pink.GetSingle());
         string only = eyes.Text("only");
         if (only == "left") both = both[..1];
         else if (only == "right") both = both[1..];
         foreach (var eye in both)
         {
             eye.Draw();
-            eye.Brow(drawing.Get("brows") ?? default);
+            eye.DrawBrow(drawing.Get("brows") ?? default);
         }
     }
 
+    /// <summary>Adds a part to the mesh, as often as its description repeats it.</summary>
     /// <param name="worn">Changes that this figure makes to a piece shared with other figures.</param>
     void Repeat(JsonElement part, JsonElement worn)
     {
@@ -154,11 +157,11 @@ sealed class ModelBuilder
     ColorGradient ColorOf(string name, JsonElement worn)
     {
         for (int i = 0; i < 8 && !name.StartsWith('#'); i++)
-            name = Named(worn, name) ?? Named(figure, name) ?? bin.Color(name) ?? throw Wrong($"there is no colour '{name}'");
+            name = Named(worn, name) ?? Named(figure, name) ?? bin.Color(name) ?? throw CreateError($"there is no colour '{name}'");
         string[] words = name.Split(' ');
         var marks = VertexSurface.None;
         foreach (string word in words.AsSpan(1))
-            marks |= Enum.TryParse(word, ignoreCase: true, out VertexSurface surface) ? surface : throw Wrong($"a colour cannot be '{word}'");
+            marks |= Enum.TryParse(word, ignoreCase: true, out VertexSurface surface) ? surface : throw CreateError($"a colour cannot be '{word}'");
         uint code = ArtJson.Color(words[0]);
         return new(code, code, marks);
     }
@@ -183,5 +186,5 @@ sealed class ModelBuilder
         return (high - low).Length();
     }
 
-    FormatException Wrong(string what) => new($"{figure.Text("name")}: {what}");
+    FormatException CreateError(string what) => new($"{figure.Text("name")}: {what}");
 }

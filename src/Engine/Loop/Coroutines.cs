@@ -35,12 +35,12 @@ sealed class Coroutines
 
     public void Run(LoopPhase phase)
     {
-        if (awaited[(int)phase]) GoOn(phase);
+        if (awaited[(int)phase]) ContinueAll(phase);
         if (Ended) DropEnded();
         Ended = false;
     }
 
-    void GoOn(LoopPhase phase)
+    void ContinueAll(LoopPhase phase)
     {
         awaited[(int)phase] = false;
         int count = all.Count, now = begun[(int)phase];

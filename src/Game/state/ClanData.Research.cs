@@ -17,6 +17,7 @@ public sealed partial class ClanData
 
     public event Action ChangeBuffEvent = delegate { };
 
+    /// <summary>Sets the research whose effects the clan has now.</summary>
     /// <param name="researched">Ids of all researches that were ever started; null keeps the known ones. The active ones are added in both cases.</param>
     public void SetClanBuffs(ClanActiveBuff[] actives, int[] passives, int[]? researched)
     {
@@ -40,9 +41,9 @@ public sealed partial class ClanData
     /// <summary>Finds an active clan research with a temporary effect; null if it is not active.</summary>
     public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > ServerTime.Now);
 
-    public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(March(kind));
+    public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(GetBuffMode(kind));
 
-    public int GetSerialCountUpValue(LineupManager.KIND kind) => Effects.ExtraSeriesLength(March(kind));
+    public int GetSerialCountUpValue(LineupManager.KIND kind) => Effects.ExtraSeriesLength(GetBuffMode(kind));
 
     /// <summary>
     /// Combined bonuses of all active clan researches. They are calculated at most once a second, because screens ask for prices in
@@ -61,7 +62,7 @@ public sealed partial class ClanData
 
     static ClanResearchEffects.ActiveResearch Effect(int id, DateTime until) => ClanResearchScript.GET(id)?.Research.Effect(until) ?? default;
 
-    static ClanBuffModes March(LineupManager.KIND kind) => kind switch
+    static ClanBuffModes GetBuffMode(LineupManager.KIND kind) => kind switch
     {
         LineupManager.KIND.WORLD => IBattleState.Current.IsTombstoneSelected ? ClanBuffModes.Tombstone : ClanBuffModes.World,
         LineupManager.KIND.LEAGUE => ClanBuffModes.League,

@@ -22,6 +22,7 @@ public static class MixRules
     /// <summary>Lists the ids of the mods that mixing can give. They don't depend on which four are mixed.</summary>
     public static List<int> Mods(IEnumerable<DropCandidate> all) => [.. all.Where(mod => mod.Rank == Super && mod.Drop.IsInBattles).Select(mod => mod.Id)];
 
+    /// <summary>Finds the items that four others can become.</summary>
     /// <returns>Possible results for items. Empty if all four are the same item in its highest grade.</returns>
     public static List<int> Items(IReadOnlyCollection<Weapon> all, IReadOnlyList<Weapon> four)
     {

@@ -37,17 +37,18 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return default;
     }
 
+    /// <summary>Possible rewards of a battle in a stage, with their probabilities.</summary>
     /// <param name="level">0 for the story of a stage, otherwise the challenge level.</param>
     public IEnumerable<DropChance> World(int stage, int level)
     {
         var (mod, item, spray) = world;
         bool IsHere(DropCandidate one) => one.Drop.IsAtStage(stage);
-        var dyes = Each(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
+        var dyes = GiveEach(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
         return level == 0
-            ? [.. dyes, .. Shared(DropKind.Mod, mod * 0.01, mods.Where(one => one.Rank == Rare && IsHere(one))),
-                .. Shared(DropKind.Item, item * 0.2, items.Where(one => one.Rank == Rare && IsHere(one)))]
-            : [.. dyes, .. Each(DropKind.Mod, mod * 0.0005 * level, mods.Where(one => one.Rank == Super && IsHere(one))),
-                .. Each(DropKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
+            ? [.. dyes, .. ShareAmong(DropKind.Mod, mod * 0.01, mods.Where(one => one.Rank == Rare && IsHere(one))),
+                .. ShareAmong(DropKind.Item, item * 0.2, items.Where(one => one.Rank == Rare && IsHere(one)))]
+            : [.. dyes, .. GiveEach(DropKind.Mod, mod * 0.0005 * level, mods.Where(one => one.Rank == Super && IsHere(one))),
+                .. GiveEach(DropKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
     }
 
     /// <summary>
@@ -59,9 +60,9 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         static bool IsPlain(DropCandidate one) => one is { Rank: 0, Drop.Ball: > 0 };
         return
         [
-            .. Shared(DropKind.Mod, mod, mods.Where(IsPlain)),
-            .. Shared(DropKind.Item, item, items.Where(IsPlain)),
-            .. Shared(DropKind.Mod, legendaryMod, mods.Where(one => one.Rank == Legendary && one.Drop.IsAtStage(stage))),
+            .. ShareAmong(DropKind.Mod, mod, mods.Where(IsPlain)),
+            .. ShareAmong(DropKind.Item, item, items.Where(IsPlain)),
+            .. ShareAmong(DropKind.Mod, legendaryMod, mods.Where(one => one.Rank == Legendary && one.Drop.IsAtStage(stage))),
             .. level > 0 ? World(stage, 0).Where(dropChance => dropChance.Kind != DropKind.Spray) : [],
         ];
     }
@@ -71,9 +72,9 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         static bool IsThere(DropCandidate one) => one.Drop.League == 1;
         return
         [
-            .. Shared(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
-            .. Shared(DropKind.Mod, league.Mod * 0.003, mods.Where(one => one.Rank == Super && IsThere(one))),
-            .. Shared(DropKind.Item, league.Item * 0.1,
+            .. ShareAmong(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
+            .. ShareAmong(DropKind.Mod, league.Mod * 0.003, mods.Where(one => one.Rank == Super && IsThere(one))),
+            .. ShareAmong(DropKind.Item, league.Item * 0.1,
                 items.Where(one => one.Rank >= Legendary && one.Grade == LeagueGrade && IsThere(one)).OrderByDescending(one => one.Rank).ThenBy(one => one.Id)),
         ];
     }
@@ -81,8 +82,8 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <summary>Additional rewards of the league that the game doesn't show in a list.</summary>
     public IEnumerable<DropChance> UnlistedLeague() =>
     [
-        .. Shared(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
-        .. Shared(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
+        .. ShareAmong(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
+        .. ShareAmong(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
     ];
 
     /// <summary>Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.</summary>
@@ -116,8 +117,8 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
             new(DropKind.Hero, 0, 0.02),
             new(DropKind.Skin, 0, 0.03 * 0.95),
             new(DropKind.LegendarySkin, 0, 0.03 * 0.05),
-            .. Shared(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
-            .. Shared(DropKind.Mod, balls.Mod * 0.04, mods.Where(one => one.Rank == Super && IsIn(one))),
+            .. ShareAmong(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
+            .. ShareAmong(DropKind.Mod, balls.Mod * 0.04, mods.Where(one => one.Rank == Super && IsIn(one))),
             .. grades.Select((share, i) => new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share))),
             new(DropKind.LegendaryMod, 0, balls.Mod * 0.96),
         ];
@@ -143,10 +144,10 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }
 
-    static IEnumerable<DropChance> Each(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
+    static IEnumerable<DropChance> GiveEach(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
         all.Select(one => new DropChance(kind, one.Id, chance));
 
-    static IEnumerable<DropChance> Shared(DropKind kind, double chance, IEnumerable<DropCandidate> all) => Each(kind, chance / all.Count(), all);
+    static IEnumerable<DropChance> ShareAmong(DropKind kind, double chance, IEnumerable<DropCandidate> all) => GiveEach(kind, chance / all.Count(), all);
 
     static IEnumerable<DropChance> Open(IEnumerable<DropCandidate> listed, Func<DropCandidate, bool> isNow, double chance, bool isLucky)
     {

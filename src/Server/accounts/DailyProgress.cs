@@ -47,6 +47,7 @@ sealed class DailyProgress
     public static DateTime Read(string text) =>
         DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
+    /// <summary>Begins a day, or continues it if the clock has returned to it.</summary>
     /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>
     public static DailyProgress After(DailyProgress[] known, DateOnly date, Account account, GameContent content)
     {

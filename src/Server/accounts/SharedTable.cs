@@ -35,6 +35,7 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
         file.Run($"DELETE FROM {table} WHERE id = $id", ("id", one.Id));
     }
 
+    /// <summary>Writes all changed records.</summary>
     /// <returns>Whether anything has changed.</returns>
     public bool Save()
     {

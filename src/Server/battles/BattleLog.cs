@@ -99,6 +99,7 @@ sealed class BattleLog
         }
     }
 
+    /// <summary>Computes the score of the battle.</summary>
     /// <param name="level">Challenge level; 0 outside a challenge.</param>
     public int Points(int level)
     {

@@ -48,6 +48,7 @@ static class LeagueSeason
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 
+    /// <summary>Returns the points that a match brings or costs.</summary>
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
     internal static int GetPointChange(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);

@@ -7,6 +7,7 @@ static class ScoreComparison
 {
     const int Shown = 5;
 
+    /// <summary>Stores a new best score, and compares the score with all others.</summary>
     /// <param name="others">All entries but the player's own.</param>
     public static RankingInfo Of(Account account, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
     {

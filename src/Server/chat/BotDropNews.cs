@@ -10,7 +10,7 @@ static class BotDropNews
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
     {
         var midnight = BotChat.StartOfDay(date, zone);
-        var things = Worthy(content);
+        var things = FindNewsworthy(content);
         for (int hour = 0; hour < 24; hour++)
         {
             var awake = content.Bots.All.Where(one => one.IsOnline(hour)).ToArray();
@@ -29,7 +29,7 @@ static class BotDropNews
     /// <summary>Whether finding such an item becomes news. The game has the same rule.</summary>
     public static bool IsWorthy(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
 
-    static LootingData[] Worthy(GameContent content) =>
+    static LootingData[] FindNewsworthy(GameContent content) =>
     [
         .. content.Items.Where(one => IsWorthy(one.Value)).Select(one => new LootingData { place = Ball, item_id = one.Key }),
         .. content.ModRanks.Where(one => one.Value == 3).Select(one => new LootingData { place = Ball, mod_id = one.Key }),

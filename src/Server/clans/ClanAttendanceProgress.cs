@@ -45,7 +45,7 @@ sealed class ClanAttendanceProgress
                     && Until < hour && hour <= next)
                     Answer(context, clan, member, hour);
             Until = next;
-            if (next == midnight) Turn(context, clan);
+            if (next == midnight) BeginPage(context, clan);
         }
     }
 
@@ -55,7 +55,7 @@ sealed class ClanAttendanceProgress
         return hour.Date < Until.Date ? hour.AddDays(1) : hour.Date > Until.Date ? hour.AddDays(-1) : hour;
     }
 
-    void Turn(RequestContext context, Clan clan)
+    void BeginPage(RequestContext context, Clan clan)
     {
         Today.Clear();
         if (Answers < ClanLimits.AttendancePage) return;

@@ -13,6 +13,7 @@ readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round
         new(Rules.SyncLevels.StepOf(account.Exp), account.Stages.Max(stage => account.Points.GetValueOrDefault(stage.id)),
         account.Records.TotalLeagueRank, account.Records.TotalDefenceRound, account.Records.TotalSummonWin);
 
+    /// <summary>Adds news to the clan about what the battle has changed.</summary>
     /// <param name="before">Progress of the player before the battle.</param>
     /// <param name="reply">Reply to the end of the battle. Its comparison with other players shows whether the player leads the ranking.</param>
     public static void Announce(RequestContext context, ClanBattleNews before, JsonObject reply)

@@ -35,14 +35,15 @@ sealed class ClanFriendlyMatches
         var matches = new List<FriendlyMatchResult>();
         for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(context.Now); day = day.AddDays(1))
             for (int i = 0; i < ADay; i++)
-                if (Draw(context, clan, new(BotChat.HashCode(day.DayNumber * ADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone)) is { } match)
+                if (SimulateMatch(context, clan, new(BotChat.HashCode(day.DayNumber * ADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone)) is { } match)
                     matches.Add(match);
         foreach (var match in matches.OrderBy(one => one.Time)) Add(match);
         Until = context.Now;
     }
 
+    /// <summary>Simulates the next friendly match between members.</summary>
     /// <returns>Null if the match isn't due yet or was simulated before.</returns>
-    FriendlyMatchResult? Draw(RequestContext context, Clan clan, Random dice, DateTime midnight)
+    FriendlyMatchResult? SimulateMatch(RequestContext context, Clan clan, Random dice, DateTime midnight)
     {
         Bots.Bot[] hosts = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];
         if (hosts.Length == 0 || clan.Members.Count < 2) return null;

@@ -90,7 +90,7 @@ static class ClanLeaderRequests
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
         var clan = GetLedClan(context);
-        return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
     /// <summary>Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.</summary>
@@ -98,10 +98,10 @@ static class ClanLeaderRequests
     {
         var clan = Clans.OwnClan(context);
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
-        return (clan, clan.Waiting.Find(one => one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        return (clan, clan.Waiting.Find(one => one.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    static long? Named(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
+    static long? FindNamed(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
 
     static object Entry(RequestContext context, Member member, Grade grade)
     {

@@ -18,8 +18,8 @@ static class ClanMembershipRequests
         var mine = Clans.FindByMember(context, context.Account.Id) ?? Clans.FindByApplicant(context, context.Account.Id);
         return new
         {
-            my_clan = mine == null ? null : Card(context, mine),
-            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(one => Card(context, one)),
+            my_clan = mine == null ? null : DescribeClan(context, mine),
+            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(one => DescribeClan(context, one)),
         };
     }
 
@@ -96,7 +96,7 @@ static class ClanMembershipRequests
         if (context.Now < context.Account.LeftClan + pause) throw new RequestRefusedException(ErrorCode.JustLeft);
     }
 
-    static object Card(RequestContext context, Clan clan) => new
+    static object DescribeClan(RequestContext context, Clan clan) => new
     {
         seq = clan.Id,
         name = clan.Name,

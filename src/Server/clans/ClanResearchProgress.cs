@@ -54,17 +54,18 @@ sealed class ClanResearchProgress
         int[] basket = Baskets[research.Id] = GetDonations(research.Id);
         int taken = Math.Min(pieces, research.CountMissing(place, basket));
         basket[place] += taken;
-        giver.Gifts += taken * Worth(context.Content, research, place);
+        giver.Gifts += taken * GetWorth(context.Content, research, place);
         if (taken > 0 && research.IsPaid(basket)) clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
         return taken;
     }
 
+    /// <summary>Starts a research.</summary>
     /// <exception cref="RequestRefusedException">The research isn't open, something is missing, or other research has started too recently.</exception>
     public void Begin(RequestContext context, Clan clan, ClanResearch research, DateTime time)
     {
         if (!Collects(research)) throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
         if (!research.IsPaid(GetDonations(research.Id))) throw new RequestRefusedException(ErrorCode.Missing);
-        var desk = Desk(context.Content, research, time);
+        var desk = CheckSlots(context.Content, research, time);
         if (!desk.IsAllowed) throw new RequestRefusedException(ErrorCode.TooFast);
         Working.RemoveAll(one => one.Id == desk.About?.Id);
         Baskets.Remove(research.Id);
@@ -84,7 +85,7 @@ sealed class ClanResearchProgress
                 if (context.Content.Bots.Row(member.Id) is { } bot) Bring(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
             Until = next;
             End(context, clan, next);
-            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && Desk(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
+            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && CheckSlots(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
                 Begin(context, clan, research, next);
         }
         End(context, clan, context.Now);
@@ -98,7 +99,7 @@ sealed class ClanResearchProgress
         member.Battles += battles;
         for (int place = 0; place < research.Needs.Length; place++)
         {
-            int price = BattlesForPiece * Worth(context.Content, research, place);
+            int price = BattlesForPiece * GetWorth(context.Content, research, place);
             while (research.CountMissing(place, GetDonations(research.Id)) > 0 && member.Battles >= price)
             {
                 member.Battles -= price;
@@ -117,11 +118,11 @@ sealed class ClanResearchProgress
         }
     }
 
-    ClanResearchSlots.StartCheck Desk(GameContent content, ClanResearch research, DateTime now) =>
+    ClanResearchSlots.StartCheck CheckSlots(GameContent content, ClanResearch research, DateTime now) =>
         ClanResearchSlots.CheckStart([.. Working.Select(one => new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
         research.Id, research.Grade, now);
 
-    static int Worth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0
+    static int GetWorth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0
         ? 0
         : worths[place < ClanResearch.ModPlaces ? content.ModRanks[research.Needs[place].Id] : content.Items[research.Needs[place].Id].Rank];
 

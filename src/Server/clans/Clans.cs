@@ -12,7 +12,7 @@ static class Clans
     {
         var table = context.Accounts.Clans;
         Begin(context, table);
-        foreach (var clan in table.All.ToArray()) Settle(context, clan);
+        foreach (var clan in table.All.ToArray()) UpdateClan(context, clan);
         return [.. table.All];
     }
 
@@ -47,7 +47,7 @@ static class Clans
         }
     }
 
-    static void Settle(RequestContext context, Clan clan)
+    static void UpdateClan(RequestContext context, Clan clan)
     {
         if (clan.Seen > context.Now) clan.TurnBack(context.Now);
         clan.Members.RemoveAll(one => IsGone(context, one));

@@ -56,7 +56,7 @@ static class ConquestPartyMessages
         int rank = context.Int("rank");
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         CheckClass(context, rank);
-        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? Invented(context, rank)) : context.WithTotals(new { average_time = Usually });
+        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? CreateBotParty(context, rank)) : context.WithTotals(new { average_time = Usually });
     }
 
     public static object ConquestInviteJoin(RequestContext context)
@@ -109,7 +109,7 @@ static class ConquestPartyMessages
         bool ready = context.Flag("ready");
         if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
-        Everybody(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
+        SendToParty(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
         PartyAutomation.Of(context, context.Account.Id); // If everybody is ready now, the countdown begins.
         return null;
     }
@@ -128,23 +128,23 @@ static class ConquestPartyMessages
 
     public static object? ConquestSecret(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         party.IsSecret = context.Flag("secret");
-        Everybody(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
+        SendToParty(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
         return null;
     }
 
     public static object? ConquestMandate(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         party.Leader = Other(context, party).Id;
-        Everybody(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
+        SendToParty(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
         return null;
     }
 
     public static object? ConquestExile(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         var other = Other(context, party);
         party.Leave(other);
         party.Invited.Remove(other.Id);
@@ -204,7 +204,7 @@ static class ConquestPartyMessages
     internal static ConquestParty GetOwnParty(RequestContext context) =>
         PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
-    static ConquestParty Led(RequestContext context) =>
+    static ConquestParty GetLedParty(RequestContext context) =>
         GetOwnParty(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
@@ -213,7 +213,7 @@ static class ConquestPartyMessages
             ? one
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
 
-    static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
+    static void SendToParty(RequestContext context, ConquestParty party, string message, object payload) =>
         context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
 
     /// <summary>Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.</summary>
@@ -260,7 +260,7 @@ static class ConquestPartyMessages
         bool IsComrade(long id) => clan?.Find(id) != null;
     }
 
-    static ConquestParty Invented(RequestContext context, int rank)
+    static ConquestParty CreateBotParty(RequestContext context, int rank)
     {
         var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(Soonest) };
         for (int i = 0; i < 2; i++) party.Members.Add(new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));

@@ -23,7 +23,7 @@ static class PartyAutomation
     public static ConquestParty? Of(RequestContext context, long account)
     {
         if (Find(context, account) is not { } party) return null;
-        Reach(context, party);
+        AdvanceToNow(context, party);
         return Find(context, account);
     }
 
@@ -32,7 +32,7 @@ static class PartyAutomation
     {
         if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
         if (here.Begun != null) March(later, here);
-        else if (Reach(later, here) | HasOtherGuests(later, here)) Tell(later, here);
+        else if (AdvanceToNow(later, here) | HasOtherGuests(later, here)) Tell(later, here);
         Watch(later, connection, party);
     });
 
@@ -82,13 +82,14 @@ static class PartyAutomation
 
     static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(one => one.Find(account) != null);
 
+    /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed.</returns>
-    static bool Reach(RequestContext context, ConquestParty party)
+    static bool AdvanceToNow(RequestContext context, ConquestParty party)
     {
         party.TurnBack(context.Now);
-        bool isChanged = Miss(context, party);
+        bool isChanged = RemoveMissing(context, party);
         EndInvitations(context, party, one => one.End <= context.Now || one.End > context.Now + ConquestRanks.InvitationTime || Find(context, one.Guest) != null);
-        if (party.Begun == null) isChanged |= Gather(context, party);
+        if (party.Begun == null) isChanged |= AddMember(context, party);
         if (!party.Members.Exists(one => one.Id > 0))
         {
             Remove(context, party);
@@ -148,7 +149,7 @@ static class PartyAutomation
     }
 
     /// <summary>Removes members who were disconnected for too long. During a conquest, they are removed only at its end.</summary>
-    static bool Miss(RequestContext context, ConquestParty party)
+    static bool RemoveMissing(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         bool isChanged = false;
@@ -163,7 +164,7 @@ static class PartyAutomation
         return isChanged;
     }
 
-    static bool Gather(RequestContext context, ConquestParty party)
+    static bool AddMember(RequestContext context, ConquestParty party)
     {
         var dice = new Random(context.Now.GetHashCode());
         bool hasFriends = context.Now < party.FriendsUntil && HasFriends(context, party);

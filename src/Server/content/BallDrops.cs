@@ -19,9 +19,9 @@ sealed class BallDrops
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
         plain = [.. odds.SelectMany(row => row.kind switch
         {
-            "mod" => Shared(DropKind.Mod, row.rate, mods.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
-            "item" => Shared(DropKind.Item, row.rate, items.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
-            "spray" => Shared(DropKind.Spray, row.rate, sprays.Where(one => IsIn(one, Plain))),
+            "mod" => ShareAmong(DropKind.Mod, row.rate, mods.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
+            "item" => ShareAmong(DropKind.Item, row.rate, items.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
+            "spray" => ShareAmong(DropKind.Spray, row.rate, sprays.Where(one => IsIn(one, Plain))),
             "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
             _ => [],
         })];
@@ -31,14 +31,14 @@ sealed class BallDrops
         golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The chances that players can read.
         {
             DropKind.SuperItem => Weapons(Super, dropChance.Id, dropChance.Chance),
-            DropKind.LegendaryMod => Shared(DropKind.Mod, dropChance.Chance, legendary),
+            DropKind.LegendaryMod => ShareAmong(DropKind.Mod, dropChance.Chance, legendary),
             DropKind.LegendaryItem => economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, dropChance.Chance * share)),
             _ => [dropChance],
         })];
 
         IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
             // Weapons for a single hero come from research.
-            Shared(DropKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
+            ShareAmong(DropKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
     }
 
     /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>
@@ -54,7 +54,7 @@ sealed class BallDrops
 
     static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;
 
-    static IEnumerable<DropChance> Shared(DropKind kind, double chance, IEnumerable<DropCandidate> all)
+    static IEnumerable<DropChance> ShareAmong(DropKind kind, double chance, IEnumerable<DropCandidate> all)
     {
         DropCandidate[] among = [.. all];
         return among.Select(one => new DropChance(kind, one.Id, chance / among.Length));

@@ -18,18 +18,19 @@ sealed class BallOpening(RequestContext context, Random dice)
     public void OpenBall()
     {
         var chance = content.BallDrops.FromPlain(dice);
-        if (chance != default) Take(chance);
+        if (chance != default) AddContent(chance);
         else if (content.BallDrops.IsGold(dice)) gold.Add(Amount("gold") + researches.GoldInBalls);
         else chip.Add(Amount("chip"));
 
         int Amount(string kind) => Between(content.Economy.ball.odds.First(row => row.kind == kind).amount!);
     }
 
+    /// <summary>Draws the content of one BallSuper.</summary>
     /// <param name="holdsNewcomer">Whether the ball contains a hero that the player doesn't have.</param>
     public void OpenBallSuper(bool holdsNewcomer)
     {
         if (holdsNewcomer) AddHero(isNew: true);
-        else Take(content.BallDrops.FromGolden(dice));
+        else AddContent(content.BallDrops.FromGolden(dice));
         gold.Add(Between(content.Economy.ball_super.second_card.amount!));
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
     }
@@ -64,13 +65,13 @@ sealed class BallOpening(RequestContext context, Random dice)
         })];
     }
 
-    void Take(DropChance chance)
+    void AddContent(DropChance chance)
     {
         switch (chance.Kind)
         {
             case DropKind.Hero: AddHero(isNew: false); break;
-            case DropKind.Skin: Dress(Rare); break;
-            case DropKind.LegendarySkin: Dress(Legendary); break;
+            case DropKind.Skin: AddSkin(Rare); break;
+            case DropKind.LegendarySkin: AddSkin(Legendary); break;
             default: Add(chance.Kind, chance.Id); break;
         }
     }
@@ -81,7 +82,7 @@ sealed class BallOpening(RequestContext context, Random dice)
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
         // Heroes that no research unlocks come first: the research for a hero that the player already owns would give nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
-        int id = Any(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
+        int id = Pick(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
         if (missing.Contains(id))
         {
             account.Join(id, content);
@@ -101,7 +102,7 @@ sealed class BallOpening(RequestContext context, Random dice)
         grown.Add(new { id, new_rank = known.r, new_tech = known.t, rank, tech });
     }
 
-    void Dress(int rank)
+    void AddSkin(int rank)
     {
         int[] missing = [.. content.Skins.Where(one => one.Value.Rank == rank && !one.Value.IsSpecial && !account.Skins.Contains(one.Key))
             .Select(one => one.Key)];
@@ -110,7 +111,7 @@ sealed class BallOpening(RequestContext context, Random dice)
             Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
             return;
         }
-        int id = Any(missing);
+        int id = Pick(missing);
         account.Skins.Add(id);
         skins.Add(id);
     }
@@ -121,5 +122,5 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     int Between(int[] amount) => dice.Next(amount[0], amount[1] + 1);
 
-    int Any(int[] ids) => ids[dice.Next(ids.Length)];
+    int Pick(int[] ids) => ids[dice.Next(ids.Length)];
 }

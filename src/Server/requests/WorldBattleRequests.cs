@@ -68,6 +68,7 @@ static class WorldBattleRequests
         bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
+    /// <summary>Stores the progress after a victory.</summary>
     /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge level.</returns>
     static bool Advance(StageInfo progress, StageRow stage, int page)
     {

@@ -13,6 +13,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 
     readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(one => StoredReview.KeyOf(one.lineup ?? [one.hero]));
 
+    /// <summary>Returns the reviews by bots of a hero or a lineup.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
     public IEnumerable<StoredReview> About(string heroes, DateTime now) => all[heroes].Select(one => Now(one, now));
 

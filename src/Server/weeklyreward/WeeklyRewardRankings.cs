@@ -22,7 +22,7 @@ static class WeeklyRewardRankings
         WeeklyRewardProgress.Prize? Turn(int last, RankingPeriod now)
         {
             // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be wrong.
-            if (last == now.Last.Number) Forget(context.Account, now);
+            if (last == now.Last.Number) RemoveOldPoints(context.Account, now);
             return PrizeOf(context, now.Last);
         }
     }
@@ -41,7 +41,7 @@ static class WeeklyRewardRankings
         return prize;
     }
 
-    static void Forget(Account account, RankingPeriod now)
+    static void RemoveOldPoints(Account account, RankingPeriod now)
     {
         for (int ago = 2; ago < Longest; ago++)
         {

@@ -120,9 +120,9 @@ public sealed partial class MapToolManager : Screen
         Tiles = new SceneObject("Grid").Add<MapToolTileManager>();
     }
 
-    protected override void OnShow() => Interface.KeyPressed += Hear;
+    protected override void OnShow() => Interface.KeyPressed += HandleKey;
 
-    protected override void OnHide() => Interface.KeyPressed -= Hear;
+    protected override void OnHide() => Interface.KeyPressed -= HandleKey;
 
     protected override void OnFrame()
     {

@@ -61,11 +61,11 @@ public sealed partial class SceneShowRoom : Screen
 
     public void PrevModel() => Show(Models.IndexOfNext(-1));
 
-    protected override void OnShow() => Interface.KeyPressed += Hear;
+    protected override void OnShow() => Interface.KeyPressed += HandleKey;
 
-    protected override void OnHide() => Interface.KeyPressed -= Hear;
+    protected override void OnHide() => Interface.KeyPressed -= HandleKey;
 
-    void Hear(Key key)
+    void HandleKey(Key key)
     {
         if (key == Key.Right) NextModel();
         else if (key == Key.Left) PrevModel();

@@ -19,6 +19,7 @@ sealed class ChargeMovement
 
     Vector3 Here => unit.Transform.Position;
 
+    /// <summary>Lets the unit charge in the direction that it faces.</summary>
     /// <param name="distance">Metres. Below 0: as far as the target.</param>
     public void ChargeForward(float distance)
     {

@@ -9,7 +9,7 @@ sealed class IncomingDamage
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<int> draining;
 
-    public IncomingDamage(StageAnimationHandler unit) => (this.unit, draining) = (unit, new(Drain));
+    public IncomingDamage(StageAnimationHandler unit) => (this.unit, draining) = (unit, new(HealRepeatedly));
 
     SceneObject Self => unit.Object;
 
@@ -38,10 +38,10 @@ sealed class IncomingDamage
         unit.CombatText.ShowDamage(command);
         if (attacker == null) return;
         Count(attacker, damage, command.IsSkill);
-        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
+        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) ApplyAfterEffects(striker, damage);
     }
 
-    public void Flash(SceneObject? attacker)
+    public void ShowHitFlash(SceneObject? attacker)
     {
         if (unit.actorFxEvent != null && attacker != null) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
     }
@@ -67,7 +67,7 @@ sealed class IncomingDamage
     /// <summary>Heals in three equal parts, one a second.</summary>
     public void HealOverTime(float value) => unit.Start(draining.With((int)(value / 3)));
 
-    IEnumerable<Wait> Drain(CoroutineArguments<int> part)
+    IEnumerable<Wait> HealRepeatedly(CoroutineArguments<int> part)
     {
         for (int i = 0; i < 3; i++)
         {
@@ -84,7 +84,7 @@ sealed class IncomingDamage
         else StageUnitStatus.SendStat(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
     }
 
-    void SufferAfterEffects(StageAnimationHandler striker, int damage)
+    void ApplyAfterEffects(StageAnimationHandler striker, int damage)
     {
         var attacker = striker.Object;
         var (his, own) = (striker.buffHandler, unit.buffHandler);

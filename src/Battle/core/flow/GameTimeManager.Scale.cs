@@ -81,6 +81,7 @@ public sealed partial class GameTimeManager
     /// </summary>
     public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
 
+    /// <summary>Shows a death in slow motion.</summary>
     /// <param name="t">Duration in game time, in seconds.</param>
     public void playSlowCamera(float t)
     {

@@ -57,7 +57,7 @@ sealed class SectionTransition(StagePlayController course)
             yield break;
         }
 
-        SetOut();
+        StartWalk();
         float next = course.GetWaveStartPosX() + course.waveLength;
         course.Start(Scroll());
         BattleContext.Field.enviromentmanager.SetEnvironmentEffectPosition(next, StagePlayController.SectionDepth);
@@ -136,7 +136,7 @@ sealed class SectionTransition(StagePlayController course)
         }
     }
 
-    void SetOut()
+    void StartWalk()
     {
         IsToBoss = course.LeaveSection();
         LineUp();

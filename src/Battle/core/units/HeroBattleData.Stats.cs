@@ -68,6 +68,7 @@ public sealed partial class HeroBattleData
 
     float Buff(BUFF_KIND kind) => ownBuff!.getBuffValue(kind);
 
+    /// <summary>Factor by which the unit's buffs of a kind change a value.</summary>
     float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
 
     /// <summary>Returns the factor of the buffs that apply to the unit's race. Only heroes and allies get such buffs.</summary>

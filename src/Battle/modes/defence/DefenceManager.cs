@@ -151,6 +151,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public static bool isLastWave(int checkWave) => DefenceRounds.IsLastOfRound(checkWave);
 
+    /// <summary>Returns the round at which the next defence starts.</summary>
     /// <param name="round">Highest round that the player has held.</param>
     public static int calculationStartRound(int round) => DefenceRounds.StartAfter(round);
 
@@ -205,7 +206,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
             var result = new ResultUIData();
             result.initDefence(isFinish);
             result.isWin = isWin;
-            result.Hear(end, before);
+            result.Fill(end, before);
             BatterySavingManager.Instance.AddResultData(result);
             Results.Add(result);
             Command.resetGamePlay();

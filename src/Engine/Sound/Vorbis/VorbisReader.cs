@@ -66,6 +66,7 @@ public sealed class VorbisReader
         return setups[^1];
     }
 
+    /// <summary>Decodes one packet.</summary>
     /// <returns>Number of samples of each channel that this packet completes.</returns>
     int Decode(ReadOnlySpan<byte> packet)
     {

@@ -14,6 +14,7 @@ public static class PlatformService
 
     public static void ReadOptions(Settings settings) => Answer = settings.Text("platform");
 
+    /// <summary>Asks the platform for the player's token.</summary>
     /// <param name="tell">Called with the player's token. The token is empty if he has cancelled, and null after an error.</param>
     public static void SignIn(Action<string?> tell) => Loop.Current.Post(() => tell(Answer switch { Cancel => "", Fail => null, _ => Answer }));
 }

@@ -41,7 +41,7 @@ public sealed partial class StartFlowManager : Screen
     public void clickRight() => Browse(1);
 
     /// <summary>Shows an error. The player can start again with the version file, or close the game.</summary>
-    public void ShowPopupError(string text) => ShowPopupError(text, () => Take(ReadVersion()));
+    public void ShowPopupError(string text) => ShowPopupError(text, () => Run(ReadVersion()));
 
     void ShowPopupError(string text, Action again)
     {
@@ -62,21 +62,21 @@ public sealed partial class StartFlowManager : Screen
         FirebaseAnalytics.Instance.Initialize(isThere: true);
         HttpAgent.LoginFailed = ShowPopupError;
         Interface.BackPressed += GoBack;
-        Take(Begin());
+        Run(Begin());
     }
 
     protected override void OnDestroy()
     {
-        if (Waiting == null) LeaveGate();
+        if (Waiting == null) EndStart();
     }
 
-    void LeaveGate()
+    void EndStart()
     {
         HttpAgent.LoginFailed = null;
         Interface.BackPressed -= GoBack;
     }
 
-    void Take(IEnumerator<Wait> steps)
+    void Run(IEnumerator<Wait> steps)
     {
         running?.Stop();
         running = Start(steps);
@@ -124,11 +124,11 @@ public sealed partial class StartFlowManager : Screen
         title.Part<Button>("mainPanel/Corners/clickRight").Tapped = clickRight;
         title.Part("mainPanel/SelectServerUI").Active = title.Part("mainPanel/Corners/GuestLoginText").Active = false;
         Browse(0);
-        TellVersion("");
+        ShowVersion("");
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
+    void ShowVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
         Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
     /// <summary>Version of the application, with three parts.</summary>
@@ -153,7 +153,7 @@ public sealed partial class StartFlowManager : Screen
         }
         patchVersion = version.For(Application);
         if (!SettingManager.Instance.IsSettingData) New.Request();
-        TellVersion(patchVersion.asset_version);
+        ShowVersion(patchVersion.asset_version);
         if (getVersion(Application) < getVersion(patchVersion.apk_version))
         {
             ShowUpdate();
@@ -239,7 +239,7 @@ public sealed partial class StartFlowManager : Screen
     public void PlayFirst()
     {
         waiting = this;
-        LeaveGate();
+        EndStart();
         Places.Close();
         Object.SetParent(Loop.Scenes.Persistent, keepPlace: false);
         GameEnd.AddSingleton(Object);
@@ -247,7 +247,7 @@ public sealed partial class StartFlowManager : Screen
     }
 
     /// <summary>Downloads the missing content packs after the tutorial's league match, then runs an action that shows the match's result.</summary>
-    public void ConnectPatchAfterLeague(Action afterAction) => Fetch(() =>
+    public void ConnectPatchAfterLeague(Action afterAction) => DownloadPacks(() =>
     {
         Object.Destroy();
         afterAction();
@@ -257,7 +257,7 @@ public sealed partial class StartFlowManager : Screen
     public void OpenPatchPopup()
     {
         Loop.Scenes.Find("UI")!.Active = false;
-        Fetch(() =>
+        DownloadPacks(() =>
         {
             Object.Destroy();
             EnterLobby();

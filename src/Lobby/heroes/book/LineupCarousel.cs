@@ -53,7 +53,7 @@ public sealed class LineupCarousel : Component, IDrag
         FormationPanel.Tapped = index =>
         {
             DeactiveFomation();
-            if (index != now) Call(index);
+            if (index != now) Select(index);
         };
     }
 
@@ -78,10 +78,10 @@ public sealed class LineupCarousel : Component, IDrag
 
     void Step(int index)
     {
-        if (!IsMoving && index >= 0 && index < heroes.Length) Call(index);
+        if (!IsMoving && index >= 0 && index < heroes.Length) Select(index);
     }
 
-    void Call(int index)
+    void Select(int index)
     {
         now = index;
         Stepped(index);

@@ -24,6 +24,7 @@ public sealed class ConquestGameUser : Component
 
     static bool HasStarted => Party.NowState == ConquestPartyManager.State.Game;
 
+    /// <summary>Shows a member of the party, or an empty place.</summary>
     /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
     {

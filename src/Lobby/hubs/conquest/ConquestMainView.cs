@@ -102,11 +102,11 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(onClickBack);
         ConquestPartyManager.OnChangeUserData += ShowMembers;
         ConquestPartyManager.OnChangeState += ShowState;
-        ConquestPartyManager.OnReviceChat += Say;
-        ConquestSignal.Received += Hear;
+        ConquestPartyManager.OnReviceChat += ShowPhrase;
+        ConquestSignal.Received += ShowNews;
         OnChangeStage += OnchangeStage;
         OnChangeGameData += ShowGameData;
-        OnAddRecordData += Hear;
+        OnAddRecordData += ShowNews;
         Arm(SignalKind.None);
         isEndShown = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
@@ -119,11 +119,11 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(null);
         ConquestPartyManager.OnChangeUserData -= ShowMembers;
         ConquestPartyManager.OnChangeState -= ShowState;
-        ConquestPartyManager.OnReviceChat -= Say;
-        ConquestSignal.Received -= Hear;
+        ConquestPartyManager.OnReviceChat -= ShowPhrase;
+        ConquestSignal.Received -= ShowNews;
         OnChangeStage -= OnchangeStage;
         OnChangeGameData -= ShowGameData;
-        OnAddRecordData -= Hear;
+        OnAddRecordData -= ShowNews;
     }
 
     protected override void OnFrame()
@@ -202,13 +202,13 @@ public sealed class ConquestMainView : Screen
         Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }
 
-    void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
+    void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
     /// <summary>
     /// Shows a party member's signal (a call to attack a stage, or for help there) at the stage on the map, with the sender's
     /// portrait, and in the sender's speech bubble.
     /// </summary>
-    void Hear(ConquestSignal said)
+    void ShowNews(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
@@ -217,7 +217,7 @@ public sealed class ConquestMainView : Screen
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
-    void Hear(ConquestGameManager.Record fought)
+    void ShowNews(ConquestGameManager.Record fought)
     {
         foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)

@@ -110,6 +110,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         OnChangeState(newState);
     }
 
+    /// <summary>Begins the conquest for this player.</summary>
     /// <param name="left">Seconds until the conquest ends.</param>
     internal void Begin(float left)
     {
@@ -127,11 +128,11 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     }
 
     /// <summary>Clears the party and tells the player why he is no longer in it. During a battle, the message waits until he is back in the lobby.</summary>
-    void Lose(string title, string text)
+    void EndMembership(string title, string text)
     {
         if (!HasParty) return;
         OutParty();
-        WhenBack(() => PopupMessage.MSG(null, Lang.MSG(title), Lang.MSG(text), modal: true, null));
+        RunInLobby(() => PopupMessage.MSG(null, Lang.MSG(title), Lang.MSG(text), modal: true, null));
     }
 
     /// <summary>Leaves the party because the player wasn't ready for too long.</summary>
@@ -139,11 +140,11 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     {
         isLeaving = true;
         ConquestExit.REQ();
-        Lose("CONQUEST", "CONQUEST_NO_READY_EXIT");
+        EndMembership("CONQUEST", "CONQUEST_NO_READY_EXIT");
     }
 
     /// <summary>Runs an action as soon as the lobby is open.</summary>
-    static void WhenBack(Action tell)
+    static void RunInLobby(Action tell)
     {
         var master = GameMaster.Instance;
         if (master.LoadedScene == GameMaster.SceneType.UIFLOW && master.isLoadingComplete) tell();
@@ -173,9 +174,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main) GameMaster.Instance.ToConquestPartyRoom();
     }
 
-    void Hear(ConquestExile said)
+    void Handle(ConquestExile said)
     {
-        if (said.info is not { } info) Lose("BANISH", "CONQUEST_BANISH_OK");
+        if (said.info is not { } info) EndMembership("BANISH", "CONQUEST_BANISH_OK");
         else if (HasParty) ChangeRoomData(info);
         else if (!isLeaving) // The game was closed and started again while the player was in the party.
         {
@@ -184,7 +185,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         }
     }
 
-    void Hear(ConquestExit said)
+    void Handle(ConquestExit said)
     {
         if (said.info is { } info)
         {
@@ -192,7 +193,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             return;
         }
         isLeaving = false;
-        Lose("CONQUEST", "CONQUEST_BANISH_OK");
+        EndMembership("CONQUEST", "CONQUEST_BANISH_OK");
         string result = said switch
         {
             { won: > 0 and var won } => Lang.FORMAT("CONQUEST_PAID", won, said.r_gold),
@@ -200,18 +201,18 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             { r_gold: > 0 } => Lang.FORMAT("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
-        if (result != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
+        if (result != "") RunInLobby(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
     }
 
-    void Hear(ConquestMandate said)
+    void Handle(ConquestMandate said)
     {
         masterNickname = said.nickname;
-        if (IsPartyMaster()) WhenBack(static () => PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true, null));
+        if (IsPartyMaster()) RunInLobby(static () => PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true, null));
         Readiness.Update();
         OnChangeUserData();
     }
 
-    void Hear(ConquestReady said)
+    void Handle(ConquestReady said)
     {
         if (UserList.Find(one => one.nickname == said.nickname) is not { } one) return;
         one.isReady = said.ready;
@@ -224,12 +225,12 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestLogin.Received += static _ => Instance.GoOn();
         ConquestCreate.Received += static said => Instance.ShowMembers(said.info!);
         ConquestInviteJoin.Received += static said => Instance.ShowMembers(said.info!);
-        ConquestJoin.Received += static said => Instance.Hear(said);
+        ConquestJoin.Received += static said => Instance.Handle(said);
         ConquestJoin.Refused += static () => Instance.searchCancel();
-        ConquestExile.Received += static said => Instance.Hear(said);
-        ConquestExit.Received += static said => Instance.Hear(said);
-        ConquestMandate.Received += static said => Instance.Hear(said);
-        ConquestReady.Received += static said => Instance.Hear(said);
+        ConquestExile.Received += static said => Instance.Handle(said);
+        ConquestExit.Received += static said => Instance.Handle(said);
+        ConquestMandate.Received += static said => Instance.Handle(said);
+        ConquestReady.Received += static said => Instance.Handle(said);
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
         ConquestMacroChat.Received += static said => OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));

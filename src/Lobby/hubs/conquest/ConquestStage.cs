@@ -50,6 +50,7 @@ public sealed class ConquestStage : Component
         for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
     }
 
+    /// <summary>Shows who has sent a signal for this stage.</summary>
     /// <param name="face">Portrait of the player who sent the signal. Null to show none.</param>
     public void ShowCaller(string? face)
     {
@@ -71,6 +72,7 @@ public sealed class ConquestStage : Component
             : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
     }
 
+    /// <summary>Returns the icon for a kind of stage.</summary>
     /// <param name="named">Unit ID of the super monster at a NAMED stage.</param>
     internal static Sprite? IconOf(ConquestScript.StageKind kind, int named) => Resources.Load<Sprite>(kind switch
     {

@@ -16,6 +16,7 @@ static class DefeatAdvice
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
+    /// <summary>Selects the advice for a lost battle.</summary>
     /// <param name="heroes">The player's heroes, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {

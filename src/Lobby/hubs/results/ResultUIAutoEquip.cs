@@ -7,6 +7,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     Action done = () => { };
     bool isRequestEquip;
 
+    /// <summary>Opens the panel that equips heroes with better things.</summary>
     /// <param name="done">Called when the player closes the panel.</param>
     public void InitUI(IReadOnlyList<HeroData> heroes, Action done)
     {

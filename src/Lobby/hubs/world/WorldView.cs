@@ -75,6 +75,7 @@ public sealed class WorldView : Screen
 
     public void OnClickNext() => Turn(1);
 
+    /// <summary>Opens the page with a guide's mission.</summary>
     /// <param name="index">Position of the guide who gives the mission.</param>
     public void OnClickEventStage(int index) => Pages.PushView((int)Page.WorldMission, $"{index}");
 
@@ -158,7 +159,7 @@ public sealed class WorldView : Screen
         if (painting.Ended) ShowPath(PathEndOf(known));
         if (Running)
         {
-            if (known < newest) painting = Start(Paint(PathEndOf(known), PathEndOf(newest)));
+            if (known < newest) painting = Start(PaintPath(PathEndOf(known), PathEndOf(newest)));
             painted = newest;
         }
         ChallengeBadge.Sprite = Resources.Load<Sprite>($"banner/b_i_{UserData.Instance.GetChallengeLevel()}");
@@ -174,7 +175,7 @@ public sealed class WorldView : Screen
         Untold.Object.Active = end < whole;
     }
 
-    IEnumerator<Wait> Paint(float from, float to)
+    IEnumerator<Wait> PaintPath(float from, float to)
     {
         yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached());
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);

@@ -53,9 +53,9 @@ public sealed class MixManager : Screen
 
     public void OnClickRightButton() => Turn(kind == Kind.Hero ? Kind.Mod : kind + 1);
 
-    public void OnClickLegendaryButton() => Sift(Legendary);
+    public void OnClickLegendaryButton() => ToggleRank(Legendary);
 
-    public void OnClickSuperButton() => Sift(Super);
+    public void OnClickSuperButton() => ToggleRank(Super);
 
     public void OpenTip()
     {
@@ -97,7 +97,7 @@ public sealed class MixManager : Screen
         SourceScroll.Area.RelativeOffset = Vector2.Zero;
     }
 
-    void Sift(int rank) => Change(() =>
+    void ToggleRank(int rank) => Change(() =>
     {
         pile.ToggleFilter(rank);
         filter = pile.Filter;

@@ -45,7 +45,7 @@ public sealed class ToChipManager : Screen
     {
         kind = division;
         SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
-        Lay(keepsForResearch: false, keepsForClanResearch: false);
+        FillList(keepsForResearch: false, keepsForClanResearch: false);
     }
 
     public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
@@ -75,7 +75,7 @@ public sealed class ToChipManager : Screen
         if (!isAsking) OpenUI(division);
     }
 
-    void Lay(bool keepsForResearch, bool keepsForClanResearch)
+    void FillList(bool keepsForResearch, bool keepsForClanResearch)
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
         ClanResearchScript.OutIngredients(out var clanMods, out var clanItems);
@@ -185,6 +185,6 @@ public sealed class ToChipManager : Screen
         if (!reply.IsSucceed()) return;
         SplitEffect.Active = true;
         ToChipMixPopup.RaiseResult(kind);
-        After(EffectTime, () => Lay(pile.KeepsForResearch, pile.KeepsForClanResearch));
+        After(EffectTime, () => FillList(pile.KeepsForResearch, pile.KeepsForClanResearch));
     }
 }

@@ -24,10 +24,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// <summary>The only rank that is shown, or <see cref="AllRanks"/>.</summary>
     public int Filter { get; private set; } = AllRanks;
 
-    public List<SelectedStack> Shown => [.. offered.Where(one => !IsSpared(one) && (Filter == AllRanks || one.Rank == Filter))];
+    public List<SelectedStack> Shown => [.. offered.Where(one => !IsKeptForResearch(one) && (Filter == AllRanks || one.Rank == Filter))];
 
     /// <summary>Selected things of which at least one piece will be taken apart.</summary>
-    public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && CountSelected(one) > 0)];
+    public List<SelectedStack> Ready => [.. chosen.Where(one => !IsKeptForResearch(one) && CountSelected(one) > 0)];
 
     public int Buttons => Ready.Sum(one => CountSelected(one) * ToChipYield.ChipsFor(kind, one.Rank));
 
@@ -38,16 +38,16 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// <summary>Returns how many pieces of a rank are taken apart, and whether these are all of this rank.</summary>
     public (int Count, bool IsAll) Of(int rank)
     {
-        int going = Ready.Where(one => one.Rank == rank).Sum(CountSelected), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
+        int going = Ready.Where(one => one.Rank == rank).Sum(CountSelected), free = offered.Where(one => one.Rank == rank && !IsKeptForResearch(one)).Sum(Free);
         return (going, free > 0 && going == free);
     }
 
     public void Add(SelectedStack one)
     {
-        if (!IsAll(one)) Lay(one, one.Chosen + 1 == Free(one) ? one.Count : one.Chosen + 1);
+        if (!IsAll(one)) Select(one, one.Chosen + 1 == Free(one) ? one.Count : one.Chosen + 1);
     }
 
-    public void AddAll(SelectedStack one) => Lay(one, one.Count);
+    public void AddAll(SelectedStack one) => Select(one, one.Count);
 
     public void Remove(SelectedStack one)
     {
@@ -67,7 +67,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// </summary>
     public void Press(int rank)
     {
-        var those = offered.Where(one => one.Rank == rank && !IsSpared(one)).ToList();
+        var those = offered.Where(one => one.Rank == rank && !IsKeptForResearch(one)).ToList();
         if (Filter != rank)
         {
             Filter = rank;
@@ -89,10 +89,10 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     int Free(SelectedStack one) => Math.Max(0, one.Count - Keep);
 
-    bool IsSpared(SelectedStack one) =>
+    bool IsKeptForResearch(SelectedStack one) =>
         KeepsForResearch && neededForResearch.Contains(one.Id) || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
-    void Lay(SelectedStack one, int count)
+    void Select(SelectedStack one, int count)
     {
         if (one.Chosen == 0) chosen.Insert(0, one);
         one.Chosen = count;

@@ -65,10 +65,10 @@ public sealed class ClanInfoView : Screen
     void Reload()
     {
         if (IsOwn) ClanIntroduce.Request(clanName, null); // The answer about the player's own clan arrives through ChangeMemberEvent.
-        else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(Take));
+        else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(ShowReply));
     }
 
-    void Take(ClanIntroduce reply)
+    void ShowReply(ClanIntroduce reply)
     {
         if (!reply.IsSucceed() || reply.clan.name != clanName || !Object.ActiveInScene) return;
         var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
@@ -90,7 +90,7 @@ public sealed class ClanInfoView : Screen
     {
         Clan.Changed += Reload;
         Clan.ChangeBuffEvent += ShowFlags;
-        Clan.ChangeMemberEvent += Take;
+        Clan.ChangeMemberEvent += ShowReply;
         Clan.OnChangeClanMember += Draw;
     }
 
@@ -98,7 +98,7 @@ public sealed class ClanInfoView : Screen
     {
         Clan.Changed -= Reload;
         Clan.ChangeBuffEvent -= ShowFlags;
-        Clan.ChangeMemberEvent -= Take;
+        Clan.ChangeMemberEvent -= ShowReply;
         Clan.OnChangeClanMember -= Draw;
     }
 
@@ -144,7 +144,7 @@ public sealed class ClanInfoView : Screen
         if (member == null) return;
         SyncText.Text = UserData.SYNC_WITH_COLOR(Rules.SyncLevels.StepOf(member.exp));
         UserBannerPanel.SetDataByNickName(member.nickname);
-        (JoinDateText.Text, LastLoginText.Text) = (Local(member.join_date), Local(member.last_login));
+        (JoinDateText.Text, LastLoginText.Text) = (FormatLocalTime(member.join_date), FormatLocalTime(member.last_login));
         var hero = StageUnitScript.GET(member.hero_info.id)!;
         var portrait = RepresentHero.Get<Portrait>()!;
         portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.From(own) : null;
@@ -171,6 +171,6 @@ public sealed class ClanInfoView : Screen
         });
     }
 
-    static string Local(string time) =>
+    static string FormatLocalTime(string time) =>
         DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("d", Lang.Notation) : "";
 }
