@@ -13,7 +13,7 @@ static class ArenaGround
         ground.Stage = loop.Assets.Load<Stage>(stage);
         if (ground.Stage is not { Breakable.Count: > 0 } place) return;
         var ruins = new SceneObject("DestructionObjects", loop.Scenes.Find("map"));
-        foreach (var one in place.Breakable) Place(one, ruins);
+        foreach (var breakable in place.Breakable) Place(breakable, ruins);
     }
 
     static void Place(Breakable one, SceneObject ruins)

@@ -235,6 +235,7 @@ public sealed class SceneTransition : Component
         }
     }
 
+    /// <summary>Replaces the loading screen.</summary>
     SceneObject? RenewPanel(SceneObject? before, string template)
     {
         if (before != null) before.DestroyNow();

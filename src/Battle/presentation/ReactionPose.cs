@@ -109,9 +109,11 @@ public sealed class ReactionPose : Component
     protected override void OnHide() =>
         (struck, lunged, held, inhaled, side, SideOffset, DepthOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0, 0);
 
+    /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
 
+    /// <summary>Leans the figure forward for an attack.</summary>
     void Lunge(Vector2 towards, float stay)
     {
         (lunged, aim) = (Clock.Now, towards);

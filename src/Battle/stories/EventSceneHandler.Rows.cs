@@ -92,6 +92,7 @@ public sealed partial class EventSceneHandler
         return null;
     }
 
+    /// <summary>Returns a row, and removes it if wanted.</summary>
     StageEventScript TakeAt(int index, bool isRemove)
     {
         var row = eventScripts[index];

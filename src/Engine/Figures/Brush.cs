@@ -74,5 +74,6 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     /// <summary>Number of corners on each half of an oval; more corners make it smoother.</summary>
     public int Half => corners / 2;
 
+    /// <summary>Distance of a layer from the head, so that it covers the layers below.</summary>
     static float Lift(int layer) => 0.002f + layer * 0.0022f;
 }

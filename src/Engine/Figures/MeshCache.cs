@@ -36,12 +36,12 @@ public sealed class MeshCache
         foreach (var figure in loop.View.Figures) figure.Model?.Wanted = ++wishes;
         foreach (var ground in loop.View.Stages) ground.Stage?.Wanted = ++wishes;
         LazyMesh[] latest =
-            [.. from known in built let one = known.TryGetTarget(out var it) ? it : null where one is { IsBuilt: true } orderby one.Wanted descending select one];
+            [.. from known in built let mesh = known.TryGetTarget(out var it) ? it : null where mesh is { IsBuilt: true } orderby mesh.Wanted descending select mesh];
         built.Clear();
-        foreach (var one in latest)
+        foreach (var mesh in latest)
         {
-            if (one.Wanted > before || (left -= one.Bytes) >= 0) built.Add(new(one));
-            else one.Forget();
+            if (mesh.Wanted > before || (left -= mesh.Bytes) >= 0) built.Add(new(mesh));
+            else mesh.Forget();
         }
     }
 
@@ -68,6 +68,7 @@ public sealed class MeshCache
         });
     });
 
+    /// <summary>Loads a model or stage and builds its mesh at once.</summary>
     T? LoadWithMesh<T>(Func<T?> load) where T : LazyMesh
     {
         try

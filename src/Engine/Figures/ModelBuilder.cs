@@ -32,7 +32,7 @@ sealed class ModelBuilder
     /// <param name="only">Name of the only piece to build; empty for all.</param>
     public SubMesh[] Run(string only = "")
     {
-        string[] all = figure.Get("pieces") is { } listed ? [.. listed.EnumerateArray().Select(one => one.GetString()!)] : ["body"],
+        string[] all = figure.Get("pieces") is { } listed ? [.. listed.EnumerateArray().Select(element => element.GetString()!)] : ["body"],
             names = only == "" ? all : [only];
         var meshes = new SubMesh[names.Length];
         for (int i = 0; i < names.Length; i++)
@@ -143,6 +143,7 @@ sealed class ModelBuilder
         }
     }
 
+    /// <summary>Returns the colours of a part.</summary>
     ColorGradient PaintOf(JsonElement part, JsonElement worn)
     {
         if (part.Get("color") is not { ValueKind: JsonValueKind.Array } two) return ColorOf(part.Text("color", "cloth"), worn);
@@ -166,15 +167,19 @@ sealed class ModelBuilder
         return new(code, code, marks);
     }
 
+    /// <summary>Returns the other name that a figure gives to a colour, or null.</summary>
     static string? Named(JsonElement from, string name) => from.Get("colors")?.Get(name)?.GetString() is { } other && other != name ? other : null;
 
+    /// <summary>Returns the bone on the right that corresponds to one on the left.</summary>
     static string OtherSide(string bone) => bone.EndsWith('L') ? bone[..^1] + "R" : bone;
 
     static Matrix4x4 Turned(Vector3 degrees) => Matrix4x4.CreateFromQuaternion(Angles.ToRotation(degrees));
 
+    /// <summary>Returns the transform of a part.</summary>
     static Matrix4x4 Placed(JsonElement part, float shrink) =>
         Matrix4x4.CreateScale(part.Vector("size", Vector3.One) * shrink) * Turned(part.Vector("turn")) * Matrix4x4.CreateTranslation(part.Vector("at"));
 
+    /// <summary>Height of a solid at its place.</summary>
     static float Extent(Solid solid, in Matrix4x4 place)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);

@@ -86,11 +86,13 @@ sealed class SolidTriangulator
         }
     }
 
+    /// <summary>Returns the faces that meet at a point.</summary>
     ReadOnlySpan<int> GetFacesAround(int spot) => around.AsSpan(starts[spot]..starts[spot + 1]);
 
     uint Add(int point, Vector3 normal, uint color, VertexSurface marks) =>
         mesh.Add(new() { Pos = solid.Points[point], Normal = normal, Color = color, Skin = skin(solid.Points[point]) | (uint)marks << 24 });
 
+    /// <summary>Gives points at the same place one number.</summary>
     static int[] Weld(List<Vector3> points, out int count)
     {
         const float Fine = 4000;

@@ -49,6 +49,7 @@ sealed class Coroutines
         awaited[(int)phase] |= more;
     }
 
+    /// <summary>Returns ended coroutines to the pool.</summary>
     void DropEnded()
     {
         int kept = 0;

@@ -133,6 +133,7 @@ public sealed class Loop
 
     internal void DestroyAtFrameEnd(Destroyable destroyable) => doomed.Add(destroyable);
 
+    /// <summary>Runs one step of the physics.</summary>
     void Step()
     {
         Callbacks.Step.UpdateMembers();

@@ -151,6 +151,7 @@ public readonly struct Footprint
             || gap.Y > half.Y + turn.Y * other.half.X + turn.X * other.half.Y;
     }
 
+    /// <summary>Distance between the corners of another shape and this one.</summary>
     float CornerGap(in Footprint other)
     {
         float gap = float.MaxValue;
@@ -158,6 +159,7 @@ public readonly struct Footprint
         return gap;
     }
 
+    /// <summary>Distance after which a ray enters a box.</summary>
     static float EnterBox(Vector2 start, Vector2 way, Vector2 half)
     {
         float enter = 0, leave = float.MaxValue;
@@ -176,6 +178,7 @@ public readonly struct Footprint
         return enter <= leave ? enter : float.MaxValue;
     }
 
+    /// <summary>Distance after which a ray enters a circle.</summary>
     static float EnterCircle(Vector2 start, Vector2 way, float radius)
     {
         float along = Vector2.Dot(start, way);

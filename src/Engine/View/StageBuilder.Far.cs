@@ -43,6 +43,7 @@ sealed partial class StageBuilder
     /// </summary>
     float Before(float depth) => depth + mesh.Vertices.Count * 0.001f;
 
+    /// <summary>Adds a disc, such as the sun.</summary>
     void AddDisc(Vector3 at, float radius, uint color, bool half = false)
     {
         const int Corners = 20;

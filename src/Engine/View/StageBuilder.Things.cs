@@ -15,18 +15,19 @@ sealed partial class StageBuilder
         stage.GetProperty("things").EnumerateObject()
             .ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f), () => thing.Value));
 
+    /// <summary>Adds the things that another stage brings.</summary>
     void AddVisitors(JsonElement over)
     {
         var things = ThingsOf(hour!.Value);
         AddThings(over, things, 0);
-        foreach (var one in over.GetProperty("place").EnumerateArray())
-            visitors.Add((new(one[1].GetSingle(), one[2].GetSingle()), things[one[0].GetString()!].Shadow * one[4].GetSingle()));
+        foreach (var element in over.GetProperty("place").EnumerateArray())
+            visitors.Add((new(element[1].GetSingle(), element[2].GetSingle()), things[element[0].GetString()!].Shadow * element[4].GetSingle()));
     }
 
     void AddThings(JsonElement section, Dictionary<string, Model> things, float shift)
     {
         if (section.Get("place") is { } placed)
-            foreach (var one in placed.EnumerateArray()) Place(things, one.EnumerateArray().ToArray(), shift);
+            foreach (var element in placed.EnumerateArray()) Place(things, element.EnumerateArray().ToArray(), shift);
         if (section.Get("scatter") is not { } scattered) return;
         var clear = section.Vector("clear", whole.Vector("clear", new(0.1f))); // No small things where the battle is.
         foreach (var kind in scattered.EnumerateArray()) ScatterThings(things, kind, clear, shift);
@@ -37,9 +38,9 @@ sealed partial class StageBuilder
     void Place(Dictionary<string, Model> things, JsonElement[] one, float shift)
     {
         float height = one.Length > 5 ? one[5].GetSingle() : 0;
-        var (thing, at) = (things[one[0].GetString()!], new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle()));
-        if (thing.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + thing.Shadow)) return;
-        AddThing(thing, at, one[3].GetSingle(), one[4].GetSingle());
+        var (model, at) = (things[one[0].GetString()!], new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle()));
+        if (model.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + model.Shadow)) return;
+        AddThing(model, at, one[3].GetSingle(), one[4].GetSingle());
     }
 
     void ScatterThings(Dictionary<string, Model> things, JsonElement kind, Vector3 clear, float shift)
@@ -88,6 +89,7 @@ sealed partial class StageBuilder
         return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, Math.Clamp((towards + 0.1f) / 0.25f, 0, 1)) * bright;
     }
 
+    /// <summary>Brightness at a height, because things are darker near the ground.</summary>
     static float NearGround(float height) => 0.8f + 0.2f * Math.Clamp(height / 0.9f, 0, 1);
 
     /// <summary>Adds an object's hard-edged shadow on the ground, on the side away from the sun.</summary>

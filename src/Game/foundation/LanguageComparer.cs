@@ -74,6 +74,7 @@ public sealed class LanguageComparer : IComparer<string>
 
     static char ReplaceVariant(char sign, string others, string plain) => others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
 
+    /// <summary>Returns the vowel with which a syllable ends.</summary>
     static char VowelOf(char kana) => "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
         : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
 

@@ -109,6 +109,7 @@ public sealed partial class Hero3DViewer : Screen
         if (label != null) label.Text = text;
     }
 
+    /// <summary>Shows a mark, or hides it without a picture.</summary>
     static void Mark(Image? mark, string? sprite)
     {
         if (mark == null) return;

@@ -143,6 +143,7 @@ public static class TutorialActions
         else if (ToChipManager.HasAny) WaitForChips(popup);
     }
 
+    /// <summary>Waits until the player has taken something apart.</summary>
     static void WaitForChips(SceneObject popup)
     {
         int had = UserData.Instance.Chip;
@@ -159,6 +160,7 @@ public static class TutorialActions
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
     }
 
+    /// <summary>Creates the action to open a view with a button of the main screen.</summary>
     static TutorialAction ToView(string button, View view, Func<string?>? data = null) =>
         new(() => FindInView(View.main, button), () => Push(view, data?.Invoke()));
 

@@ -264,8 +264,10 @@ public sealed class TutorialCanvas : Screen
         return under != null && (under == control || under.IsBelow(control));
     }
 
+    /// <summary>Whether the text would cover a highlighted area.</summary>
     bool Hides(Box lit) => lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft && lit.Left < Interface.Size.X / 2 + TalkRight;
 
+    /// <summary>Whether the speaker would cover a highlighted area.</summary>
     bool HidesBehindSpeaker(Box lit) =>
         lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft && lit.Left < Interface.Size.X / 2 - SpeakerRight;
 

@@ -238,6 +238,7 @@ public sealed partial class TutorialManager
         else if (row.IsGuideTutorial()) goTutorialIndex(row.next_Id);
     }
 
+    /// <summary>Repeats the step after some seconds.</summary>
     IEnumerator<Wait> AskAgain(TutorialScript row)
     {
         yield return Wait.RealSeconds(LongestPress);
@@ -286,6 +287,7 @@ public sealed partial class TutorialManager
     /// <summary>Shows the first step while the loading screen still covers the lobby, so that the player never sees the lobby without it.</summary>
     internal void PrepareScene() => Start(SetScene());
 
+    /// <summary>Prepares the screen for the next step.</summary>
     IEnumerator<Wait> SetScene()
     {
         yield return Wait.Frame;

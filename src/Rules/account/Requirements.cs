@@ -20,7 +20,7 @@ public sealed partial class Requirements
 
     public bool AreMet(IPlayerInventory has, IPlayerRecords done) => FirstUnmet(has, done) == null;
 
-    public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) => all.Find(one => !one.IsMet(has, done));
+    public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) => all.Find(requirement => !requirement.IsMet(has, done));
 
     void AddStage(TableReader row)
     {

@@ -14,5 +14,6 @@ public sealed record ResearchPrice(int Gold, int Chip, IReadOnlyList<(int Id, in
             WithoutEmpty(Enumerable.Range(1, Ingredients).Select(i => (row.Int($"{kind}{i}"), row.Int($"{kind}_count{i}"))));
     }
 
+    /// <summary>Removes empty places from a list.</summary>
     static List<(int, int)> WithoutEmpty(IEnumerable<(int Id, int Count)> things) => [.. things.Where(one => one.Id > 0)];
 }

@@ -36,13 +36,13 @@ public static class KeyExchange
     /// <exception cref="CryptographicException">The keys have another size, or the text is too long.</exception>
     public static string Encipher(string text, RSAParameters keys)
     {
-        byte[] said = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
+        byte[] bytes = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
         var modulus = Read(keys.Modulus);
-        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || said.Length > Size - LeastLead)
+        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || bytes.Length > Size - LeastLead)
             throw new CryptographicException("These keys cannot hide this text.");
         whole[1] = 2;
-        for (int i = 2; i < Size - said.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
-        said.CopyTo(whole, Size - said.Length);
+        for (int i = 2; i < Size - bytes.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
+        bytes.CopyTo(whole, Size - bytes.Length);
         return Convert.ToHexString(ToBytes(BigInteger.ModPow(Read(whole), Read(keys.Exponent), modulus)));
     }
 
@@ -88,6 +88,7 @@ public static class KeyExchange
         return true;
     }
 
+    /// <summary>Returns the number that gives 1 when both are multiplied in the modulus.</summary>
     static BigInteger Inverse(BigInteger number, BigInteger modulus)
     {
         var (left, right, factor, next) = (modulus, number, BigInteger.Zero, BigInteger.One);

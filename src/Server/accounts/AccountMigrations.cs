@@ -127,6 +127,7 @@ static class AccountMigrations
         });
     }
 
+    /// <summary>Converts a level to the new scale.</summary>
     static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
     {
         if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.Highest) return;

@@ -40,11 +40,11 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
     public bool Save()
     {
         bool isChanged = false;
-        foreach (var (one, before) in known ?? [])
+        foreach (var (item, before) in known ?? [])
         {
-            string state = JsonSerializer.Serialize(one);
+            string state = JsonSerializer.Serialize(item);
             if (state == before) continue;
-            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", one.Id), ("state", state));
+            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", item.Id), ("state", state));
             isChanged = true;
         }
         return isChanged;

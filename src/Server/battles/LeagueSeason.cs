@@ -99,8 +99,10 @@ static class LeagueSeason
         league.Stays[season] = visit with { Boxes = boxes };
     }
 
+    /// <summary>Whether a number means a league season.</summary>
     static bool IsTable(int table) => table is < 0 and > RankingPeriod.Tables;
 
+    /// <summary>Simulates attacks by bots since the last visit.</summary>
     static void Receive(RequestContext context)
     {
         var (account, league, pause) = (context.Account, context.Account.League, TimeSpan.FromDays(1) / VisitsADay);

@@ -14,8 +14,8 @@ static class ScoreComparison
         int best = account.Points[table] = Math.Max(points, account.Points.GetValueOrDefault(table));
         return new()
         {
-            u_s = points, u_r = 1 + others.Count(one => one.s > points), u_t_s = best, u_t_r = 1 + others.Count(one => one.s > best),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(one => one.s).Take(Shown)],
+            u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best, u_t_r = 1 + others.Count(ranking => ranking.s > best),
+            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(ranking => ranking.s).Take(Shown)],
         };
     }
 }

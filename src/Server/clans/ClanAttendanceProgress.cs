@@ -49,6 +49,7 @@ sealed class ClanAttendanceProgress
         }
     }
 
+    /// <summary>Returns when a bot begins to play on this day.</summary>
     DateTime Begins(Bots.Bot bot, TimeZoneInfo zone)
     {
         var hour = Until.Date.AddHours(bot.hours[0]) - zone.GetUtcOffset(Until);

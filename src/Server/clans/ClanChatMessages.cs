@@ -32,9 +32,9 @@ static class ClanChatMessages
     {
         Follow(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(one => (one.Time, Entry: Entry(one)))
-            .Concat(clan.News.Where(one => one.Time > since)
-                .Select(one => (one.Time, Entry: Entry(new(one.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(one))))))
+        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(entry => (entry.Time, Entry: Entry(entry)))
+            .Concat(clan.News.Where(news => news.Time > since)
+                .Select(news => (news.Time, Entry: Entry(new(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news))))))
             .OrderBy(one => one.Time).Select(one => one.Entry);
     }
 
@@ -42,8 +42,8 @@ static class ClanChatMessages
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
-        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(one => one.Nickname == me && !one.IsNews))
-            ChatMessages.Greet(context, clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>(), (later, hello) =>
+        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(entry => entry.Nickname == me && !entry.IsNews))
+            ChatMessages.Greet(context, clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
             {
                 if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
             }, clan.Id);
@@ -86,9 +86,9 @@ static class ClanChatMessages
     /// <summary>News about rare rewards that the clan's bots found in a period. They also appear in the public chat.</summary>
     static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
-        var members = clan.Members.Select(one => context.Content.Bots.Row(one.Id)?.nickname).ToHashSet();
+        var members = clan.Members.Select(member => context.Content.Bots.Row(member.Id)?.nickname).ToHashSet();
         return context.Content.BotChat.Between(after, until, clan.Language, context.Time.LocalTimeZone)
-            .Where(one => one.Kind == ChatEntry.ChatEntryKind.Find && members.Contains(one.Nickname));
+            .Where(entry => entry.Kind == ChatEntry.ChatEntryKind.Find && members.Contains(entry.Nickname));
     }
 
     static object Entry(ChatEntry one) => new

@@ -45,16 +45,16 @@ sealed class ClanFriendlyMatches
     /// <returns>Null if the match isn't due yet or was simulated before.</returns>
     FriendlyMatchResult? SimulateMatch(RequestContext context, Clan clan, Random dice, DateTime midnight)
     {
-        Bots.Bot[] hosts = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];
+        Bots.Bot[] hosts = [.. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
         if (hosts.Length == 0 || clan.Members.Count < 2) return null;
         var asks = hosts[dice.Next(hosts.Length)];
         var time = midnight.AddHours(asks.hours[0] + dice.NextDouble() * asks.Length);
-        var others = clan.Members.FindAll(one => one.Id != -asks.id);
+        var others = clan.Members.FindAll(member => member.Id != -asks.id);
         var asked = others[dice.Next(others.Count)];
         if (time <= Until || time > context.Now || asked.Since > time) return null;
-        var (one, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
-        double mine = Math.Pow(Strength(one), Edge), theirs = Math.Pow(Strength(other), Edge);
-        return new(time, one.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
+        var (account, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
+        double mine = Math.Pow(Strength(account), Edge), theirs = Math.Pow(Strength(other), Edge);
+        return new(time, account.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
     }
 
     static double Strength(Account account) => 1 + account.Lineup(LineupKind.Friendly).Sum(hero => hero.r + hero.t);

@@ -31,12 +31,12 @@ sealed class ClanResearchProgress
     public IEnumerable<int> GetPermanent(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
     /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>
-    public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
-        .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
+    public ClanActiveBuff[] Active => [.. Working.OrderBy(research => research.Ends)
+        .Select(research => new ClanActiveBuff { id = research.Id, e_t = $"{new DateTimeOffset(research.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
     public ClanResearchEffects Effects(GameContent content, DateTime now) =>
         new([.. GetPermanent(content).Select(id => content.ClanResearches[id].Effect(DateTime.MaxValue)),
-            .. Working.Select(one => content.ClanResearches[one.Id].Effect(one.Ends))],
+            .. Working.Select(research => content.ClanResearches[research.Id].Effect(research.Ends))],
             now);
 
     public int[] GetDonations(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
@@ -92,7 +92,7 @@ sealed class ClanResearchProgress
     }
 
     /// <summary>Whether the captain or a mate is a bot. Only then research is started without a player.</summary>
-    static bool IsLed(Clan clan) => clan.Members.Exists(one => one.Id < 0 && one.Grade >= Grade.Mate);
+    static bool IsLed(Clan clan) => clan.Members.Exists(member => member.Id < 0 && member.Grade >= Grade.Mate);
 
     void Bring(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)
     {
@@ -111,7 +111,7 @@ sealed class ClanResearchProgress
 
     void End(RequestContext context, Clan clan, DateTime now)
     {
-        foreach (var over in Working.Where(one => one.Ends <= now).ToArray())
+        foreach (var over in Working.Where(research => research.Ends <= now).ToArray())
         {
             Working.Remove(over);
             clan.AddNews(context, over.Ends, ClanNews.ClanNewsKind.ResearchOver, $"{over.Id}");

@@ -79,5 +79,6 @@ sealed record PaidConquest(int Rank, int Paid)
         Left[place - 1] = left;
     }
 
+    /// <summary>Returns the reward for the player's victories.</summary>
     int Share(Economy economy) => economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), ConquestRanks.WinsForFullReward) / ConquestRanks.WinsForFullReward;
 }

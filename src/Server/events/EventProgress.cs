@@ -65,7 +65,7 @@ sealed class EventProgress
         var again = new HashSet<EVENT_KIND>(); // Events whose progress of this very day was restored.
         foreach (var run in Running.Except(before))
         {
-            var left = Left.Find(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
+            var left = Left.Find(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
             Begin(run, account, left);
             if (left != null && account.Today.IsAgain) again.Add(run.Kind);
         }
@@ -131,7 +131,7 @@ sealed class EventProgress
             _ => null,
         };
         if (done == null) return;
-        Left.RemoveAll(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
+        Left.RemoveAll(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
         Left = [.. Left.TakeLast(MostLeft - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
     }
 

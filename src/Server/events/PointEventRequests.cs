@@ -102,6 +102,7 @@ static class PointEventRequests
         return new { reward = ripe };
     }
 
+    /// <summary>Returns the rewards of the current bingo card.</summary>
     static int[] Rewards(RequestContext context, BingoProgress bingo) => context.Content.BingoCards[bingo.Finished % context.Content.BingoCards.Length];
 
     static EventProgress GetRunning(RequestContext context, EVENT_KIND kind)

@@ -56,12 +56,12 @@ sealed class BallOpening(RequestContext context, Random dice)
             count,
         });
 
-        object[] Put(DropKind kind, string name, ItemCounts shelf) => [.. things.Where(one => one.Key.Kind == kind).SelectMany(one =>
+        object[] Put(DropKind kind, string name, ItemCounts shelf) => [.. things.Where(pair => pair.Key.Kind == kind).SelectMany(pair =>
         {
-            int left = shelf.Fill(one.Key.Id, one.Value);
-            if (left > 0) context.Give(name, one.Key.Id, source, left);
-            return new[] { new { id = one.Key.Id, count = one.Value - left, message = false },
-                new { id = one.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
+            int left = shelf.Fill(pair.Key.Id, pair.Value);
+            if (left > 0) context.Give(name, pair.Key.Id, source, left);
+            return new[] { new { id = pair.Key.Id, count = pair.Value - left, message = false },
+                new { id = pair.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
         })];
     }
 
@@ -78,7 +78,7 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     void AddHero(bool isNew)
     {
-        int[] all = [.. content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
+        int[] all = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial).Select(pair => pair.Key)],
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
         // Heroes that no research unlocks come first: the research for a hero that the player already owns would give nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
@@ -104,8 +104,8 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     void AddSkin(int rank)
     {
-        int[] missing = [.. content.Skins.Where(one => one.Value.Rank == rank && !one.Value.IsSpecial && !account.Skins.Contains(one.Key))
-            .Select(one => one.Key)];
+        int[] missing = [.. content.Skins.Where(pair => pair.Value.Rank == rank && !pair.Value.IsSpecial && !account.Skins.Contains(pair.Key))
+            .Select(pair => pair.Key)];
         if (missing.Length == 0)
         {
             Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
@@ -118,6 +118,7 @@ sealed class BallOpening(RequestContext context, Random dice)
 
     void Add(DropKind kind, int id) => things[(kind, id)] = things.GetValueOrDefault((kind, id)) + 1;
 
+    /// <summary>Returns the level after a hero was drawn again.</summary>
     int Grown(int now, int[] by) => Math.Max(now, Math.Min(Best, now + Between(by)));
 
     int Between(int[] amount) => dice.Next(amount[0], amount[1] + 1);

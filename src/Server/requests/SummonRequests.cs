@@ -85,7 +85,7 @@ static class SummonRequests
 
     /// <summary>The SuperMonster of a weekday. On days without one, it is the one that the player has defeated least often.</summary>
     static int OfDay(Account account, GameContent content, DayOfWeek day) =>
-        content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day)?.Id
+        content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day)?.Id
             ?? content.WarIsland.SuperMonsters.Keys.MinBy(id => account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
 
     static void CountWin(Account account, CurrentBattle battle)

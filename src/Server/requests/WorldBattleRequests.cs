@@ -30,6 +30,7 @@ static class WorldBattleRequests
         return isFought ? Settle(context, battle, stage, log) : throw new RequestRefusedException(ErrorCode.Unclear);
     });
 
+    /// <summary>Pays the rewards, and creates the reply.</summary>
     static object Settle(RequestContext context, CurrentBattle battle, StageRow stage, BattleLog log)
     {
         var (account, content, level) = (context.Account, context.Content, stage.LevelOf(battle.Step));

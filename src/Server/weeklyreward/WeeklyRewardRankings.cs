@@ -93,7 +93,7 @@ static class WeeklyRewardRankings
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
         return LeagueRanking.Ranked(context, period.TableOf(kind),
-            context.Content.Bots.All.Select(one => new LeagueRanking.Place(one.nickname, Invented(context.Content.Bots, one, period, kind, until))));
+            context.Content.Bots.All.Select(bot => new LeagueRanking.Place(bot.nickname, Invented(context.Content.Bots, bot, period, kind, until))));
     }
 
     /// <summary>The player's places in all rankings in which they have points.</summary>
@@ -117,6 +117,7 @@ static class WeeklyRewardRankings
             places.Sum(place => WeeklyRewardPayout.Of(whole(context.Content.WeeklyRewards[place.id]), place.rank, past.IsMonth));
     }
 
+    /// <summary>Returns the player's progress, and begins a new day if necessary.</summary>
     static WeeklyRewardProgress Today(RequestContext context)
     {
         var (mine, day) = (Of(context), DateOnly.FromDateTime(context.Now));

@@ -39,6 +39,7 @@ sealed class Resistance(StageBuffHandler holder)
 
     public bool IsImmuneToWeather(int weather) => weathers[weather - 1] || weathers[^1];
 
+    /// <summary>Returns the kind of buff that protects against a debuff.</summary>
     static Unit.BUFF_KIND ResistOf(Unit.BUFF_KIND kind) => kind switch
     {
         BUFF_KNOCK_DOWN => BUFF_KNOCK_DOWN_RESIST,

@@ -89,6 +89,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         };
     }
 
+    /// <summary>Removes a direction from the list and returns it.</summary>
     static float Take(List<float> turns, int index)
     {
         float turn = turns[index];

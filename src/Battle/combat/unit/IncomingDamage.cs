@@ -87,25 +87,27 @@ sealed class IncomingDamage
     void ApplyAfterEffects(StageAnimationHandler striker, int damage)
     {
         var attacker = striker.Object;
-        var (his, own) = (striker.buffHandler, unit.buffHandler);
+        var (attackerBuffs, ownBuffs) = (striker.buffHandler, unit.buffHandler);
         StageUnitStatus.SendStat(Self, UnitStat.COMMON_DAMAGE_COUNT, 1);
         StageUnitStatus.SendStat(attacker, UnitStat.COMMON_ATTACK_COUNT, 1);
         if (unit.status.isDie()) return;
         if (unit.CrowdControl.Pins == 0)
         {
-            BeKnockedBack(attacker, his);
-            BeKnockedDown(attacker, his);
+            BeKnockedBack(attacker, attackerBuffs);
+            BeKnockedDown(attacker, attackerBuffs);
         }
-        if (his.getConditionFBuffExist() && !own.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF) && !own.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE))
+        if (attackerBuffs.getConditionFBuffExist() && !ownBuffs.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)
+            && !ownBuffs.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE))
         {
-            unit.conditionBuff.SetConditionF(his);
+            unit.conditionBuff.SetConditionF(attackerBuffs);
             unit.status.setCurHpUnderMaxHp();
         }
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_STUN, Config.BUFF_ID_STUN);
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_FEAR, Config.BUFF_ID_FEAR);
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Config.BUFF_ID_DONT_MOVE);
-        if (attacker != Self && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
-        if (own.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
+        if (attacker != Self && attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain)
+            striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
+        if (ownBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
         ThrowBack(striker, damage);
         unit.aihandler.Targeting.ChooseUnlessAttacking(attacker);
     }
@@ -129,16 +131,16 @@ sealed class IncomingDamage
         PendingDamage.Send(striker.Object, new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
     }
 
-    void BeKnockedBack(SceneObject attacker, StageBuffHandler his)
+    void BeKnockedBack(SceneObject attacker, StageBuffHandler attackerBuffs)
     {
-        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
+        float value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
         int roll = CommandDice.Percent();
         if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
     }
 
-    void BeKnockedDown(SceneObject attacker, StageBuffHandler his)
+    void BeKnockedDown(SceneObject attacker, StageBuffHandler attackerBuffs)
     {
-        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_DOWN);
+        float value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_DOWN);
         int roll = CommandDice.Percent();
         if (value > 0 && value >= roll)
         {
@@ -146,7 +148,7 @@ sealed class IncomingDamage
             return;
         }
         if (!Unit.isLowUnit(unit.script.kind)) return;
-        value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
+        value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
         roll = CommandDice.Percent();
         if (value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
     }

@@ -149,6 +149,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Camera.playWaveCamera();
     }
 
+    /// <summary>Ends the battle because a hero can't reach the next section.</summary>
     void GiveUp()
     {
         if (course.isOver) return;

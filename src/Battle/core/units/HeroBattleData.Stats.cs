@@ -83,6 +83,7 @@ public sealed partial class HeroBattleData
         _ => 0,
     };
 
+    /// <summary>Factor of a buff that the summoner has.</summary>
     float OfSummoner(BUFF_KIND kind) => summonOwnerBuff != null ? Factor(summonOwnerBuff.getBuffValue(kind)) : 1;
 
     float GetRaceAtkValueToTarget(HeroBattleData? defender) =>

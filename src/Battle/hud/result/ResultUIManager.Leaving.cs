@@ -72,6 +72,7 @@ public sealed partial class ResultUIManager
         return isOver;
     }
 
+    /// <summary>Stops the automatic repetition, and runs an action in the next frame.</summary>
     void LeaveWith(Action go)
     {
         if (!Accepts()) return;

@@ -163,6 +163,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnChangeStage(place.id);
     }
 
+    /// <summary>Reports changed data, whatever the message was.</summary>
     static void RaiseGameDataChanged<T>(T _) => OnChangeGameData();
 
     internal static void Register()

@@ -106,6 +106,7 @@ public sealed class DefenceBuffCardSelect : Screen
 
     protected override void OnCreate() => Manager.warDefenceBuffSelect = this;
 
+    /// <summary>Draws a card of one kind.</summary>
     void Offer(int sort)
     {
         var place = BuffList[sort];

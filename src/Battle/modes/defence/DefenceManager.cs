@@ -69,7 +69,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
 
     /// <summary>Number of the highest round that the heroes have won in this defence. 0 for none.</summary>
-    public int HeldRound => Results.Count(static one => one.isWin) is > 0 and var held ? startRound + held - 1 : 0;
+    public int HeldRound => Results.Count(static result => result.isWin) is > 0 and var held ? startRound + held - 1 : 0;
 
     /// <summary>Whether a round was won and the next one hasn't started.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;

@@ -115,6 +115,7 @@ public sealed class CameraAnimations : CameraFeature
         Rig.ShowMainCamera();
     }
 
+    /// <summary>Puts the main camera back to its first position.</summary>
     void StandAtDefault()
     {
         Rig.ShowMainCamera();

@@ -212,6 +212,7 @@ public sealed partial class ChainAttackFilm : Component
         Rig!.Transform.LocalPosition = default;
     }
 
+    /// <summary>Returns the page for the race of a hero.</summary>
     SceneObject PageOf(Part part) => Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1];
 
     FilmShot GetShot(Part part) => FilmShot.Of(Takes!, part.Figure.Object.Name, part.Weapon);

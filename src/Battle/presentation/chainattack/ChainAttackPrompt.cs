@@ -60,6 +60,7 @@ public sealed class ChainAttackPrompt : Component
         return false;
     }
 
+    /// <summary>Whether the chain attack could hit a unit.</summary>
     static bool IsVictim(SceneObject unit)
     {
         for (int place = 0; Victim(place) is { } victim; place++)

@@ -168,6 +168,7 @@ public sealed class BattleLabelLayout : Component
     static float Share(in Box one, in Box other) =>
         one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
 
+    /// <summary>Returns how badly a place suits a label. Lower is better.</summary>
     float GetCost(Sign sign, in Box box, bool isNew)
     {
         float cost = Covered * Share(box, Taken);

@@ -181,8 +181,10 @@ public sealed class PictureAtlas
         return true;
     }
 
+    /// <summary>Whether a picture is small enough for an atlas page.</summary>
     static bool Fits(int width, int height) => AtlasRegion.For(Math.Max(width, height)) <= AtlasPage.Side;
 
+    /// <summary>Finds room for a picture, and frees or creates a page if necessary.</summary>
     AtlasRegion ReserveRegion(int width, int height)
     {
         var spot = FindRegion(width, height);

@@ -53,6 +53,7 @@ static class RectShorthand
         return rect;
     }
 
+    /// <summary>Makes a rectangle as large as its parent.</summary>
     static void FillParent(Rect rect)
     {
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, Vector2.One, new(0.5f));

@@ -80,6 +80,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         return glyph;
     }
 
+    /// <summary>Begins the next page.</summary>
     void Open()
     {
         current++;

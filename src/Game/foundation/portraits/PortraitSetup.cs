@@ -79,6 +79,7 @@ sealed class PortraitSetup
         return MathF.Max(-low.X, top.X) * 2.1f;
     }
 
+    /// <summary>Returns the lowest and the highest corner of a model.</summary>
     static (Vector3 Low, Vector3 Top) MeasureBounds(Model model)
     {
         var (low, top) = (Vector3.Zero, Vector3.Zero);

@@ -41,6 +41,7 @@ public sealed partial class HttpAgent
         return sent;
     }
 
+    /// <summary>Waits for a reply and processes it.</summary>
     IEnumerator<Wait> Waiting(Transfer sent, bool checkState, Action take)
     {
         var watcher = Start(CheckNetworkState(sent, checkState));
@@ -110,6 +111,7 @@ public sealed partial class HttpAgent
         if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
     }
 
+    /// <summary>Tells the player that no reply came, and lets the game continue.</summary>
     bool ReportUnanswered<T>(Action<T>? callback) where T : HttpHandler, new()
     {
         UNANSWERED[typeof(T).Name] = order;

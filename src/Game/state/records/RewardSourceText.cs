@@ -62,6 +62,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     string FormatPlace(params ReadOnlySpan<object?> words) => Lang.FORMAT($"PlaceDesc{place}", words);
 
+    /// <summary>Returns the text for the first detail, if it is one of the known names.</summary>
     string OneOf(params (string Name, string Key)[] known)
     {
         string first = First;

@@ -88,6 +88,7 @@ public sealed partial class LogInHandler
         else Try(() => CheckAccount.Request(WhileAlive<CheckAccount>(TakeAccount)));
     }
 
+    /// <summary>Continues with the account that the server knows for this device.</summary>
     void TakeAccount(CheckAccount reply)
     {
         if (reply.IsSucceed())

@@ -83,6 +83,7 @@ public sealed partial class LogInHandler : Screen
 
     protected override void OnFrame() => loginDelay = MathF.Max(0, loginDelay - Clock.Delta);
 
+    /// <summary>Starts the sign-in, or asks for what is missing.</summary>
     void Begin()
     {
         if (EnterByName()) return;

@@ -134,6 +134,7 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>Version of the application, with three parts.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
 
+    /// <summary>Shows another picture on the title screen.</summary>
     void Browse(int by)
     {
         var pictures = Places.Title.Part("bimgs").Children;

@@ -82,6 +82,7 @@ public sealed class WordEventManager : EventPage
         else EventPlayPointCompletion.Request(no, WhileAlive<EventPlayPointCompletion>(Finish));
     }
 
+    /// <summary>Updates the page after an exchange.</summary>
     void Finish(HttpHandler reply)
     {
         if (reply.IsSucceed()) After(MessageAfter, PopupRewardMessage);

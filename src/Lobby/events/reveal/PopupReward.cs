@@ -281,6 +281,7 @@ public sealed partial class PopupReward : Screen
         buttons.Touchable = true;
     }
 
+    /// <summary>Continues with the next reward.</summary>
     IEnumerator<Wait> OpenNext(Action next)
     {
         MarkSeen();

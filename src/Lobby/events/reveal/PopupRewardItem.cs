@@ -176,6 +176,7 @@ public sealed class PopupRewardItem : Component
 
     static void PlayLanding() => SoundManager.instance.PlayEffectSound("book_land");
 
+    /// <summary>Returns the figure to show for a reward.</summary>
     static string FigureOf(Reward reward) => reward.type switch
     {
         ResourceType.hero or ResourceType.hero_upgrade => StageUnitScript.GET(reward.value)?.template ?? "",

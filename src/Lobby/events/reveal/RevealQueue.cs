@@ -41,7 +41,7 @@ static class RevealQueue
 
     public static void MarkShown(IReadOnlyList<PopupRewardItem.Reward> cards)
     {
-        int at = Unseen.FindIndex(one => one.Cards.SequenceEqual(cards));
+        int at = Unseen.FindIndex(arrival => arrival.Cards.SequenceEqual(cards));
         if (at < 0) return;
         Unseen.RemoveAt(at);
         Save();

@@ -17,7 +17,7 @@ sealed class ModSuitability(StageUnitScript hero)
 
     /// <summary>Returns the owned mods that help the hero, the best first.</summary>
     public IEnumerable<ModScript> Suiting(IReadOnlyDictionary<int, int> owned) =>
-        owned.Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
+        owned.Where(pair => pair.Value > 0).Select(pair => ModScript.GET(pair.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
             .Order(Comparer<ModScript>.Create(Compare));
 
     /// <summary>Returns less than 0 if the first mod suits better.</summary>

@@ -76,6 +76,7 @@ public sealed class LineupCarousel : Component, IDrag
         else if (way < -Swipe) OnClickHeroNext();
     }
 
+    /// <summary>Selects the hero at an index, if there is one.</summary>
     void Step(int index)
     {
         if (!IsMoving && index >= 0 && index < heroes.Length) Select(index);

@@ -29,7 +29,7 @@ public sealed class ConquestCamp : Component
             var stool = People.Children[i];
             var member = members.ElementAtOrDefault(i);
             string?[] lineup = member?.Faces ?? [];
-            string? face = lineup.FirstOrDefault(one => one != null && !seated.Contains(one)) ?? lineup.FirstOrDefault(one => one != null);
+            string? face = lineup.FirstOrDefault(figure => figure != null && !seated.Contains(figure)) ?? lineup.FirstOrDefault(figure => figure != null);
             if (face != null) seated.Add(face);
             int place = Array.IndexOf(lineup, face);
             if (face == null) stool.Active = false;

@@ -224,6 +224,7 @@ public sealed class ConquestMainView : Screen
             UserOf(fought.nickname)?.Say(Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name, Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
 
+    /// <summary>Returns the card of a member.</summary>
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 

@@ -76,6 +76,7 @@ public sealed class ConquestRightPanel : Screen
         ClanData.Instance.OnChangeClanMember -= Fill;
     }
 
+    /// <summary>Shows the list again when there is news.</summary>
     void Renew(ConquestGameManager.Record _) => Fill();
 
     void Fill()

@@ -44,8 +44,8 @@ public sealed class ConquestStage : Component
     /// <summary>Shows one pawn for each party member whose most recent known fight was at this stage.</summary>
     public void ShowPlayers()
     {
-        int there = ConquestPartyManager.Instance.UserList.Count(one =>
-            ConquestGameManager.Instance.Records.FindLast(record => record.nickname == one.nickname)?.id == id);
+        int there = ConquestPartyManager.Instance.UserList.Count(member =>
+            ConquestGameManager.Instance.Records.FindLast(record => record.nickname == member.nickname)?.id == id);
         var pawns = Object.Part("Players").Children;
         for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
     }

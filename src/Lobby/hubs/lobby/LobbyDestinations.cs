@@ -38,5 +38,6 @@ public static class LobbyDestinations
 
     static LobbyDestination To(UIPopupManager.POP_UP_KIND popup) => new(Always, () => UIPopupManager.GET_POPUP(popup)?.Active = true);
 
+    /// <summary>Condition of places that are always unlocked.</summary>
     static bool Always() => true;
 }

@@ -82,6 +82,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -Alone : -BesideWay };
     }
 
+    /// <summary>Shows a reward with an explanation.</summary>
     void Explain(string icon, string name, string count, string words)
     {
         ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);

@@ -26,6 +26,7 @@ static class WarIslandShop
     public static string TriesText(int kind) =>
         Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", FormatCount(Tries(kind).Left), Tries(kind).Most);
 
+    /// <summary>Returns how many tries are left, and how many there are in a day.</summary>
     static (int Left, int Most) Tries(int kind) => kind switch
     {
         Summon => (Record.GetRemainSummonChallengeCount(), Record.GetMaxSummonChallengeCount()),
@@ -65,6 +66,7 @@ static class WarIslandShop
         }
     }
 
+    /// <summary>Calls an action if the purchase has succeeded.</summary>
     static void Bought(HttpHandler reply, Action bought)
     {
         if (reply.IsSucceed()) bought();

@@ -76,13 +76,14 @@ public sealed class WeeklyRewardInfoPanel : Screen
         View.Offset = Vector2.Zero;
         (Head.Text, Text.Text, Notes.Text) = (head, text, notes);
         (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");
-        RewardData[] sorted = [.. (places ?? []).Where(one => WeeklyRewardScript.GET(one.id) != null).OrderBy(one => one.rank).ThenBy(one => one.id)];
+        RewardData[] sorted =
+            [.. (places ?? []).Where(reward => WeeklyRewardScript.GET(reward.id) != null).OrderBy(reward => reward.rank).ThenBy(reward => reward.id)];
         Standings.Object.Active = sorted.Length > 0;
-        Standings.Show(sorted, static (line, one) =>
+        Standings.Show(sorted, static (line, reward) =>
         {
-            line.Part<Label>("Name").Text = WeeklyRewardScript.GET(one.id)!.name;
+            line.Part<Label>("Name").Text = WeeklyRewardScript.GET(reward.id)!.name;
             var place = line.Part<Label>("Place");
-            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // The colours for the first three ranks can't be read on paper.
+            place.Text = reward.rank <= 3 ? $"TOP.{Digits.Text(reward.rank)}" : Place(reward.rank); // The colours for the first three ranks can't be read on paper.
         });
     }
 }

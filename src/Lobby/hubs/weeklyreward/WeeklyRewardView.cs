@@ -161,6 +161,7 @@ public sealed class WeeklyRewardView : Screen
         else Board.ShowPrize(Player.monthly_reward_gold, Player.monthly_reward_chip, Player.monthly_reward_data);
     }
 
+    /// <summary>Shows the player's current places.</summary>
     void ShowStanding()
     {
         Show();
@@ -243,6 +244,7 @@ public sealed class WeeklyRewardView : Screen
     internal static void Update() => WeeklyRewardTopUser.Request(
         Loop.Current.Scenes.Current.WhileAlive(static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
 
+    /// <summary>Shows that rewards are waiting.</summary>
     static void Announce()
     {
         NotificationBadges.Refresh("WeeklyReward");

@@ -114,6 +114,7 @@ public sealed class WorldView : Screen
 
     protected override void OnHide() => EventStage.OnClickEventStage -= OnClickEventStage;
 
+    /// <summary>Returns the flag of a stage on the map.</summary>
     WorldStage Flag(int stageId) => WorldStages.Children[stageId - 1].Get<WorldStage>()!;
 
     void Open(string? text)
@@ -166,6 +167,7 @@ public sealed class WorldView : Screen
         ShowPointer();
     }
 
+    /// <summary>Returns how far the painted path reaches for a stage.</summary>
     float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + Painted : MapScroll.Content.Size.X;
 
     void ShowPath(float end)

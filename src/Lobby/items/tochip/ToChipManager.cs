@@ -111,6 +111,7 @@ public sealed class ToChipManager : Screen
     bool IsLocked(int id) => RecordManager.Instance.IsLockItem(
         kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray }, id);
 
+    /// <summary>Changes the selection and shows it.</summary>
     void Change(Action how)
     {
         if (isAsking) return; // The selection must not change while the server is asked.

@@ -55,10 +55,12 @@ public sealed class CurrentStatePopup : Screen
     static bool IsDone(WorldMission? worldMission) =>
         worldMission != null && WorldMissionScript.GET(worldMission.i) is { } mission && worldMission.c >= mission.count;
 
+    /// <summary>Creates the parameter that opens a page of the world map.</summary>
     static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
 
     static string Part(string key, int count, int all, bool isDone) => Lang.FORMAT(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
 
+    /// <summary>Describes how much is left of something.</summary>
     static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
 
     /// <summary>Shows the state of one place, and what a tap on it opens.</summary>

@@ -66,6 +66,7 @@ static class ChatNewsText
         return thing is var (inColor, name) && where != "" ? Lang.FORMAT("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name)) : null;
     }
 
+    /// <summary>Returns the name of an item or a mod, with and without colour.</summary>
     static (string InColor, string Name)? Thing(int item, int mod) =>
         ItemScript.GET(item) is { } weapon ? (weapon.GetNameWithColor(), weapon.name) :
         ModScript.GET(mod) is { } bookmark ? (bookmark.GetNameWithColor(), bookmark.name) : null;

@@ -162,6 +162,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         Version++;
     }
 
+    /// <summary>Creates a chat line from an entry of the history.</summary>
     static ChatData? Line(NormalConnect.RecentData entry) => (Kind)entry.kind switch
     {
         Kind.Normal => MAKE_NORMAL_CHAT_DATA(entry.nickname, entry.msg, entry.time, true),
@@ -169,6 +170,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         var kind => MAKE_CHAT_DATA(kind, entry.nickname, entry.data, entry.time, true),
     };
 
+    /// <summary>Creates a chat line from a prepared phrase.</summary>
     static ChatData? Phrase(string nickname, string id, int time, bool isRecent) =>
         MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
 

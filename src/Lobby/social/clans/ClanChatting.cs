@@ -80,9 +80,11 @@ static class ClanChatting
         else add(line);
     }
 
+    /// <summary>Creates a line that a member has written.</summary>
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
         Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time);
 
+    /// <summary>Creates a line from a prepared phrase.</summary>
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
         MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
 

@@ -74,7 +74,7 @@ public sealed class ClanInfoView : Screen
         var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
         clan = reply.clan;
         ShowFlags();
-        members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
+        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
         guests = reply.wait_user_list;
         JoinButton.Active = Clan.state == State.None;
         JoinConditionButton.Object.Active = IsOwn && Clan.IsClanMaster;
@@ -108,7 +108,7 @@ public sealed class ClanInfoView : Screen
         else ClanResearchFlags.Show(Left, clan.p_b_l, clan.a_b_l);
     }
 
-    MemberData? Chosen => members.Concat(guests).FirstOrDefault(one => one.nickname == selectedMemberName);
+    MemberData? Chosen => members.Concat(guests).FirstOrDefault(member => member.nickname == selectedMemberName);
 
     void Draw() => OnlineStatusIcon.Show(Content, [.. members, .. guests], Fill);
 
@@ -162,7 +162,7 @@ public sealed class ClanInfoView : Screen
 
     void ShowFaces(string kind, ClanIntroduce.LineupData lineup, int[] skins)
     {
-        int[] five = [.. lineup.line_up.Split(',').Select(one => int.TryParse(one, out int id) ? id : 0)];
+        int[] five = [.. lineup.line_up.Split(',').Select(text => int.TryParse(text, out int id) ? id : 0)];
         Right.Part<Row>($"Lineups/{kind}LineUpFace/Faces").Show(five.Index().ToArray(), (face, hero) =>
         {
             int skin = skins.ElementAtOrDefault(hero.Index);

@@ -24,6 +24,7 @@ public sealed class QuestionFAQView : Component
         SetLink("SkillTip", QuestionView.SubView.SkillTip);
     }
 
+    /// <summary>Lets a button open a page.</summary>
     void SetLink(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
 
     void Show(int sort)

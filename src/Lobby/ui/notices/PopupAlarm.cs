@@ -72,6 +72,7 @@ public sealed class PopupAlarm : Screen
         After(Leaving, Object.Destroy);
     }
 
+    /// <summary>Shows the notice for a while and closes it.</summary>
     IEnumerator<Wait> Stay()
     {
         var moves = Object.Get<TweenPlayer>()!;

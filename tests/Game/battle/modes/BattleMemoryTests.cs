@@ -23,10 +23,10 @@ public sealed class BattleMemoryTests : GameBed
     }
 
     static IEnumerable<string> More(Dictionary<string, int> before, Dictionary<string, int> after) =>
-        from one in after
-        let known = before.GetValueOrDefault(one.Key)
-        where one.Value > known
-        select $"{one.Key}: {known}, then {one.Value}";
+        from pair in after
+        let known = before.GetValueOrDefault(pair.Key)
+        where pair.Value > known
+        select $"{pair.Key}: {known}, then {pair.Value}";
 
     Dictionary<string, int> Objects() => Components().CountBy(component => $"{component}").ToDictionary();
 
