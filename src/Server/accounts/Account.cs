@@ -74,6 +74,9 @@ sealed class Account
     /// <summary>Lineups by kind of battle, see <see cref="LineupKind"/>.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
 
+    /// <summary>Kinds of battle whose lineup the player has changed himself. The others have the lineup of the world map.</summary>
+    public HashSet<int> OwnLineups { get; set; } = [];
+
     public HeroWorkInfo Work { get; set; } = new()
     {
         exploration_hero = new int[ExplorationPlaces], exploration_hour = new int[ExplorationPlaces],

@@ -188,11 +188,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
         Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "the defeat stays visible");
         lineup[0].Rank = lineup[3].Rank + 1;
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
         var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
         Assert.That(shown, Is.EqualTo(lineup[1]), "the weakest hero is shown");
+    }
+
+    [Test]
+    public void Defeat_advice_leads_to_the_school_if_gold_is_waiting_there()
+    {
+        UserData.Instance.Gold = 0;
+        End(isWin: false, item: 0, stage: 5);
+        Ui.Click("SchoolButton");
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school && GameMaster.Instance.isLoadingComplete, "the school", step: 0.1f);
     }
 
     static List<string> Offered(RewardEquipPanel room)

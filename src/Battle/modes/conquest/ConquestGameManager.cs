@@ -50,6 +50,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     public List<Record> Records { get; } = [];
 
+    /// <summary>Number of fights that the player has won in this conquest.</summary>
+    public int Won => StageData.Sum(place => place.Won);
+
     /// <summary>Seconds until the conquest ends. Counts real time, independent of the speed of battles.</summary>
     public float LimitTime { get; private set => RaiseGameDataChanged(field = value); }
 
@@ -222,7 +225,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         /// <summary>Number of victories needed to complete the place.</summary>
         public int Wins => ConquestRanks.WinsFor((int)Kind);
 
-        public int NextFight => Math.Min(Wins, progress * Wins / Steps + 1);
+        /// <summary>Number of victories so far.</summary>
+        public int Won => progress * Wins / Steps;
+
+        public int NextFight => Math.Min(Wins, Won + 1);
 
         /// <summary>
         /// Adds the result of a battle to the progress. A defeat counts only if the place has a single boss: by the health that the

@@ -73,6 +73,7 @@ public sealed class WorldMode : BattleMode
             result.initStage();
             result.isWin = isWin;
             result.Fill(end, before);
+            result.ball_super = end.r_ball_super;
             result.AddSpray(end.r_spray_id);
             result.AddItem(end.r_item_id);
             show(result);

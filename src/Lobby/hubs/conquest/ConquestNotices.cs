@@ -3,9 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows a notice when a conquest has begun or ended, to players who are on another screen.</summary>
 sealed class ConquestNotices(ConquestPartyManager party)
 {
-    /// <summary>Offset that moves the portrait of a permanent notice off the screen, so that the notice doesn't cover the event posters.</summary>
-    static readonly Vector2 WithoutPortrait = new(-122, 0);
-
     PopupAlarm? notice;
 
     /// <summary>Text key of the news that the player knows already.</summary>
@@ -36,7 +33,7 @@ sealed class ConquestNotices(ConquestPartyManager party)
             notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, party.ShowRoom);
             if (!isOnMainScreen) return;
             notice.Stays = true;
-            notice.Rect.Offset += PopupAlarmManager.InStreet + WithoutPortrait;
+            notice.Rect.Offset += PopupAlarmManager.InStreet;
         }
     }
 }

@@ -19,6 +19,7 @@ public sealed class ResultUIDazoAdvice : Screen
     public required Image Picture { get; set; }
     public required SceneObject DefeatRewardRank { get; set; }
     public required SceneObject GoHeroButton { get; set; }
+    public required SceneObject SchoolButton { get; set; }
     public required SceneObject AutoEquipButton { get; set; }
     public required SceneObject GoBookButton { get; set; }
     public required SceneObject LineupButton { get; set; }
@@ -38,6 +39,8 @@ public sealed class ResultUIDazoAdvice : Screen
     }
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
+
+    public void OnClickSchool() => GameMaster.Instance.SceneToUIFlow(View.click_school);
 
     public void OnClickGoBookView() => Result.OnClickGoBookView();
 
@@ -73,9 +76,10 @@ public sealed class ResultUIDazoAdvice : Screen
         };
         // The defeat page below shows the same text, because the player sees it after closing this one.
         Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words;
-        GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
+        SchoolButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE && GoldToFetch(advised!.kind, heroes) > 0;
+        GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE && !SchoolButton.Active;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
-        LineupButton.Active = !GoHeroButton.Active && !isDress && !isBook;
-        Picture.Sprite = Resources.Load<Sprite>(GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
+        LineupButton.Active = !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
+        Picture.Sprite = Resources.Load<Sprite>(SchoolButton.Active ? "nav/school" : GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
     }
 }

@@ -72,10 +72,18 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void OnRecentClanChat(ChatData? line)
     {
-        if (line == null || !IsFresh(line.time)) return;
+        if (line != null && IsFresh(line.time)) AddInOrder(line);
+    }
+
+    /// <summary>Adds a line of the clan below all older lines, and above those that are newer.</summary>
+    internal void AddInOrder(ChatData line)
+    {
         Add(line);
-        AllChatDataList.RemoveAt(AllChatDataList.Count - 1);
-        AllChatDataList.Insert(AllChatDataList.FindLastIndex(one => one.time <= line.time) + 1, line);
+        foreach (var list in (ReadOnlySpan<List<ChatData>>)[AllChatDataList, ClanChatDataList])
+        {
+            list.RemoveAt(list.Count - 1);
+            list.Insert(list.FindLastIndex(one => one.time <= line.time) + 1, line);
+        }
     }
 
     public void RemoveClanChats()

@@ -71,7 +71,7 @@ static class ClanChatting
                 1 => Phrase(entry.nickname, entry.msg, (int)entry.time),
                 _ => Read(entry.nickname, entry.data, (int)entry.time),
             }, Talk.OnRecentClanChat);
-        reminders.ForEach(Talk.OnAddAllChat);
+        reminders.ForEach(Talk.AddInOrder);
     }
 
     static void Add(ChattingPopupManager.ChatData? line, Action<ChattingPopupManager.ChatData?> add)
