@@ -9,8 +9,12 @@ sealed class CorpseRemoval
     /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="RemovalTime"/>.</summary>
     const float FoldingTime = 0.4f;
 
+    /// <summary>Seconds for which the effect of <see cref="Vanish"/> is shown.</summary>
+    const float VanishingTime = 2;
+
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> removal;
+    bool hasVanished;
 
     /// <summary>Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units burn away.</summary>
     public bool IsBoss => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
@@ -91,12 +95,23 @@ sealed class CorpseRemoval
         return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
     }
 
-    /// <summary>Shows an effect at the position of the unit.</summary>
+    /// <summary>
+    /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle depends on it, but
+    /// shows no more effects.
+    /// </summary>
+    public void Vanish()
+    {
+        if (hasVanished || unit.Object.Get<Figure>() is not { } figure) return;
+        Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "pet_recall_exit_00", VanishingTime);
+        unit.Object.Get<ShadowScript>()?.TurnOffShadow();
+        (figure.Enabled, hasVanished) = (false, true);
+    }
+
+    /// <summary>Shows an effect at the position of the unit. Returns null if there is no such effect, or if the unit has vanished.</summary>
     /// <param name="seconds">Seconds until it disappears. Null: the time that the effect itself sets.</param>
     public SceneObject? Spawn(string name, float? seconds)
     {
-        var effect = ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name));
-        if (effect == null) return null;
+        if (hasVanished || ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name)) is not { } effect) return null;
         effect.SetParent(unit.Object.Parent, keepPlace: false);
         (effect.Transform.LocalPosition, effect.Transform.LocalScale) = (unit.Transform.LocalPosition, Vector3.One);
         ObjectPool.Instance.doDestroy(effect, seconds ?? effect.Get<FxEffect>()?._totalTime ?? 0);

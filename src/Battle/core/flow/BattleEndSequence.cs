@@ -25,7 +25,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        BattleContext.Camera.Moments.ShowWinners(FindCast(), controller.FallenBoss);
+        BattleContext.Camera.Moments.ShowWinners(VictoryCheer.FindCast(winners), controller.VictoryCentre);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         BattleContext.Field.HeroHPUICanvas.Active = false;
@@ -40,7 +40,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (isBlueWin) yield return Wait.For(CelebrateVictory());
         else // In a story battle, defeated heroes get up again after the defeat.
         {
-            var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
+            var lineup = BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX);
+            var call = new VictoryCheer([.. lineup.Where(static hero => hero != null)], []);
             bool isTale = BattleMode.Current.HasStory;
             if (isTale) yield return Wait.For(call.SitUp(winners));
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
@@ -59,13 +60,14 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
     IEnumerator<Wait> CelebrateVictory()
     {
-        var cast = FindCast();
+        var cast = VictoryCheer.FindCast(winners);
         isAlone = cast.Count == 1;
-        var call = new VictoryCheer(cast);
         controller.IsCheering = true;
         if (controller.FallenBoss is { Destroyed: false } boss && !controller.IsInSectionRange(boss.Transform.Position)) controller.FallenBoss = null;
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
-        BattleContext.Camera.Moments.ShowWinners(cast, controller.FallenBoss); // Keeps all heroes in the picture while they run together.
+        var centre = controller.VictoryCentre;
+        var call = new VictoryCheer(cast, centre);
+        BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
@@ -77,16 +79,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             yield return Wait.Seconds(leaving);
         }
     }
-
-    /// <summary>
-    /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still finishing an
-    /// attack.
-    /// </summary>
-    List<SceneObject> FindCast() => winners.FindAll(static winner =>
-        winner != null
-            && winner.ActiveInScene
-            && winner.Get<StageUnitStatus>() is { } status
-            && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
 
     static void ClosePanels()
     {
