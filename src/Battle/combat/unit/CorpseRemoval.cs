@@ -9,9 +9,6 @@ sealed class CorpseRemoval
     /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="RemovalTime"/>.</summary>
     const float FoldingTime = 0.4f;
 
-    /// <summary>Seconds for which the effect of <see cref="Vanish"/> is shown.</summary>
-    const float VanishingTime = 2;
-
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> removal;
     bool hasVanished;
@@ -23,10 +20,13 @@ sealed class CorpseRemoval
     bool IsKept => BattleContext.Controller is { Destroyed: false } controller && controller.FallenBoss == unit.Object;
 
     /// <summary>
-    /// Whether the body lies unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
+    /// Whether the body stays unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
     /// on fighting. It is also folded up while the boss stands there again to speak.
     /// </summary>
     bool IsOnView => IsKept && (BattleContext.Controller!.IsCheering || BattleContext.IsOver && !BattleContext.Controller.HasBossRisen);
+
+    /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
+    bool IsToUnfold => IsKept && BattleContext.Controller!.IsCheering;
 
     /// <summary>Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.</summary>
     bool IsInResults => IsKept && BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
@@ -102,7 +102,7 @@ sealed class CorpseRemoval
     public void Vanish()
     {
         if (hasVanished || unit.Object.Get<Figure>() is not { } figure) return;
-        Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "pet_recall_exit_00", VanishingTime);
+        Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         (figure.Enabled, hasVanished) = (false, true);
     }
@@ -179,7 +179,7 @@ sealed class CorpseRemoval
                 isUnit = false;
             }
             bool wasOpen = isOpen;
-            isOpen = IsOnView || wasOpen && IsInResults;
+            isOpen = IsToUnfold || wasOpen && (IsOnView || IsInResults);
             if (isOpen != wasOpen) StartToTurn(isOpen);
             if (folded != shown) ShowFolded(size, shown = folded);
             folded = Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);

@@ -9,6 +9,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which a story scene can delay the end of the battle. Longer scenes are considered stuck.</summary>
     const float LongestTalk = 20;
 
+    /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
+    const float LongestResults = 4;
+
+    /// <summary>Distance from the section up to which the heroes gather around a fallen boss. In earlier sections, bosses lie farther away.</summary>
+    const float Outside = 4;
+
     const float BannerTime = 3;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
@@ -62,8 +68,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         var cast = VictoryCheer.FindCast(winners);
         isAlone = cast.Count == 1;
+        // The results of a chain attack would cover the heroes.
+        yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true, LongestResults));
         controller.IsCheering = true;
-        if (controller.FallenBoss is { Destroyed: false } boss && !controller.IsInSectionRange(boss.Transform.Position)) controller.FallenBoss = null;
+        if (controller.FallenBoss is { Destroyed: false } boss && !IsNearSection(boss.Transform.Position)) controller.FallenBoss = null;
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         var centre = controller.VictoryCentre;
         var call = new VictoryCheer(cast, centre);
@@ -78,6 +86,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
+    }
+
+    bool IsNearSection(Vector3 point)
+    {
+        var way = controller.Middle - point;
+        return controller.IsInSectionRange(point + way * MathF.Min(1, Outside / MathF.Max(way.Length(), Outside)));
     }
 
     static void ClosePanels()

@@ -81,13 +81,18 @@ public partial class StagePlayController
     }
 
     /// <summary>
-    /// Leaves only the heroes in the picture, so that nobody hides them or the boss. Some units appear late, because a hero was summoning
-    /// them when the battle ended.
+    /// Leaves only the heroes in the picture, so that nobody and no label hides them or the boss. Some units and labels appear late, because
+    /// a skill was under way when the battle ended.
     /// </summary>
     IEnumerator<Wait> HideOthers()
     {
         const float Pause = 0.2f;
-        for (; !IsCheering; BattleContext.Units.GroupControl.HideOthers()) yield return Wait.Seconds(Pause);
+        while (!IsCheering)
+        {
+            BattleContext.Units.GroupControl.HideOthers();
+            BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
+            yield return Wait.Seconds(Pause);
+        }
     }
 
     void PlayEndBattle(bool isBlueWin)
