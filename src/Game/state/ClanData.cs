@@ -65,7 +65,13 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public void SetClanGrade(int grade) => clanGrade = grade;
 
-    public void SetClanJoinWaitCount(int count) => joinWaitCount = count;
+    /// <summary>Sets the number of players who wait for approval. If there are more than before, a line in the clan chat says so.</summary>
+    public void SetClanJoinWaitCount(int count)
+    {
+        bool isMore = count > joinWaitCount;
+        joinWaitCount = count;
+        if (isMore) AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", count));
+    }
 
     public void SetClanButtonNew(bool isAttendance)
     {
@@ -98,7 +104,7 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     void Hear(Connect said)
     {
-        if (said.nickname == "") joinWaitCount = said.c_w;
+        if (said.nickname == "") SetClanJoinWaitCount(said.c_w);
         foreach (string name in said.nickname == "" ? said.c_m_l : [said.nickname])
             if (!connect_member_list.Contains(name)) connect_member_list.Add(name);
         OnChangeClanMember();

@@ -13,7 +13,7 @@ static class AccountMigrations
 {
     /// <summary>Each step upgrades the file by one version. Never change or remove a step, because older files still need it.</summary>
     static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
-        KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions, CreateAnswerTable];
+        KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions, CreateAnswerTable, MarkOwnLineups];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -114,8 +114,7 @@ static class AccountMigrations
     /// <summary>Raises each hero to the level that the gold and chips spent on the hero would buy at today's lower prices.</summary>
     static void RaiseHeroes(SqliteConnection file)
     {
-        // Damaged rows keep their wrong checksum, so that they are still found.
-        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
+        ResetChecksums(file);
         Change(file, account =>
         {
             foreach (var hero in account["Heroes"] as JsonArray ?? [])
@@ -153,6 +152,32 @@ static class AccountMigrations
         CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS answer_session ON answer (session);
         """);
+
+    /// <summary>
+    /// Fills <see cref="Account.OwnLineups"/>: a player has changed the lineups that differ from that of <see cref="LineupKind.Plug"/>,
+    /// which no screen can change.
+    /// </summary>
+    static void MarkOwnLineups(SqliteConnection file)
+    {
+        ResetChecksums(file);
+        Change(file, account =>
+        {
+            if (account["Lineups"] is not JsonArray { Count: > LineupKind.Plug } lineups) return;
+            account["OwnLineups"] = new JsonArray([.. Enumerable.Range(0, LineupKind.Plug)
+                .Where(kind => kind != LineupKind.World && !IsUntouched(lineups, kind))
+                .Select(kind => JsonValue.Create(kind))]);
+        });
+
+        static bool IsUntouched(JsonArray lineups, int kind)
+        {
+            // The formation for SuperMonsters always differs from the others.
+            string[] parts = kind == LineupKind.Summon ? ["pos", "line_up"] : ["pos", "line_up", "formation"];
+            return Array.TrueForAll(parts, part => JsonNode.DeepEquals(lineups[kind]?[part], lineups[LineupKind.Plug]?[part]));
+        }
+    }
+
+    /// <summary>Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they are still found.</summary>
+    static void ResetChecksums(SqliteConnection file) => file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

@@ -44,7 +44,7 @@ sealed record PaidConquest(int Rank, int Paid)
         if (march is { End: { } end } && march.Wins.Sum() is > 0 and var won)
         {
             records.TotalConquest++;
-            if (end <= context.Now && won >= ConquestRanks.WinsForFullReward / 2)
+            if (end <= context.Now && won >= ConquestRanks.WinsForClass)
             {
                 records.TotalConquestWin++;
                 records.FellowshipConquestCompetitionExp += RecordCounter.FellowshipOfConquest;
@@ -72,7 +72,7 @@ sealed record PaidConquest(int Rank, int Paid)
         return Has(place, needed);
     }
 
-    public void Hurt(int place, int[] left)
+    public void SetHealthLeft(int place, int[] left)
     {
         if (Left.Length < place) Left = [.. Left, .. Enumerable.Repeat<int[]>([], place - Left.Length)];
         Left[place - 1] = left;

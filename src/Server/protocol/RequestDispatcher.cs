@@ -19,7 +19,7 @@ sealed class RequestDispatcher : IDisposable
     readonly ActiveSessions sessions;
     readonly Lazy<GameContent> world = new(GameContent.Find);
     readonly AccountStore accounts;
-    readonly Lines lines;
+    readonly ClientConnections lines;
     readonly TransactionRunner runner;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
@@ -38,7 +38,7 @@ sealed class RequestDispatcher : IDisposable
         this.firstDay = firstDay;
         this.dice = dice;
         sessions = new ActiveSessions(accounts);
-        lines = new Lines(accounts);
+        lines = new ClientConnections(accounts);
         runner = new TransactionRunner(accounts, log);
         WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, (form, connection, battle) => CallOf(form, connection: connection, log: battle));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
@@ -167,7 +167,7 @@ sealed class RequestDispatcher : IDisposable
     RequestContext CallOf(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? log = null) =>
         new(form, session, sessions, accounts, world.Value, time, reports, development)
         {
-            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Lines = lines, Schedule = After
+            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Connections = lines, Schedule = After
         };
 
     ITimer After(TimeSpan wait, Action<RequestContext> then)

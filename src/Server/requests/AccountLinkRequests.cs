@@ -15,7 +15,7 @@ static class AccountLinkRequests
     {
         long id = context.Account.Id;
         context.Accounts.Delete(id);
-        context.Lines.End(id);
+        context.Connections.CloseAll(id);
         context.Sessions.Forget(id);
         return new { init_time = DailyProgress.Text(context.Now) };
     }

@@ -56,6 +56,11 @@ public sealed class ResultExhibit : Exhibit
             result.AddGold(isWin ? 180 : 36);
         }
         if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (of == "league" && isWin)
+        {
+            result.AddBall(2);
+            result.AddMod(2);
+        }
         if (of == "league")
             result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble", "TinWhistle"])
                 .Select((name, place) => new TopRanking { nickname = name, s = 214_900 - place * 13_050 })];
@@ -65,6 +70,7 @@ public sealed class ResultExhibit : Exhibit
             result.AddSpray(1);
             result.AddMod(2);
             result.AddItem(2013);
+            if (GameMaster.Instance.GetSelectedStageData()!.SubStageCount == GameMaster.Instance.SelectedStageNow) result.ball_super = 2;
         }
         battle.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
         var page = battle.Field.ResultUIManager;

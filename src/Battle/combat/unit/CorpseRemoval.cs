@@ -80,7 +80,7 @@ sealed class CorpseRemoval
         thing.Destroy();
     }
 
-    public void Give(int buffId, List<SceneObject> targets)
+    public void GiveBuff(int buffId, List<SceneObject> targets)
     {
         if (BuffScript.GET(buffId) is not { } buff) return;
         Spawn(EffectOf(buff), null);
@@ -130,13 +130,13 @@ sealed class CorpseRemoval
             using var heroes = unit.Loop.RentList<SceneObject>();
             BattleContext.Units.GetBlueTeam(false, heroes);
             heroes.RemoveAll(static hero => !hero.ActiveInScene);
-            Give(script.drop_buff, heroes);
+            GiveBuff(script.drop_buff, heroes);
         }
-        else if (script.solo_drop_buff > 0 && DeathSteps.Killer(attackerId ?? "") is { } killer)
+        else if (script.solo_drop_buff > 0 && DeathSteps.FindKiller(attackerId ?? "") is { } killer)
         {
             using var alone = unit.Loop.RentList<SceneObject>();
             alone.Add(killer);
-            Give(script.solo_drop_buff, alone);
+            GiveBuff(script.solo_drop_buff, alone);
         }
     }
 

@@ -25,7 +25,7 @@ public sealed class ConquestMemberInfo : Screen
         Object.Active = true;
         Nickname.GetBelow<Label>(hiddenToo: true)!.ShowVerbatim(user_data.nickname);
         Clanname.ShowVerbatim(user_data.clanname == "" ? Lang.MSG("INDEPENDENT") : user_data.clanname);
-        Contribute.Text = Lang.FORMAT("BATTLE_RESULT_POINT", user_data.contribute);
+        Contribute.Text = Lang.FORMAT("CONQUEST_MARCHES", user_data.contribute);
         for (int i = 0; i < Faces.Children.Count; i++)
         {
             var (cell, hero, face) = (Faces.Children[i], StageUnitScript.GET(user_data.line_up.ElementAtOrDefault(i)), user_data.Faces.ElementAtOrDefault(i));

@@ -217,9 +217,6 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     }
 
     // Notices that a conquest has begun or ended, for players who are on another screen.
-    /// <summary>Offset that moves the portrait of a permanent notice off the screen, so that the notice doesn't cover the event posters.</summary>
-    static readonly Vector2 WithoutBobbin = new(-122, 0);
-
     PopupAlarm? notice;
     string known = "";
 
@@ -244,7 +241,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, ShowRoom);
             if (!isInSquare) return;
             notice.Stays = true;
-            notice.Rect.Offset += PopupAlarmManager.InStreet + WithoutBobbin;
+            notice.Rect.Offset += PopupAlarmManager.InStreet;
         }
     }
 
@@ -253,7 +250,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     Coroutine? coNonActionReady, counting;
 
-    /// <summary>Seconds until the conquest starts. Null while a member isn't ready.</summary>
+    /// <summary>Seconds until the conquest starts. Null while a member isn't ready, or an invited player hasn't answered.</summary>
     public int? StartCount { get; private set; }
 
     /// <summary>Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's master.</summary>
@@ -264,7 +261,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     void CheckReady()
     {
         bool isWaiting = HasParty && NowState != State.Game;
-        Run(ref counting, isWaiting && UserList.Count > 1 && isAllReady(), CountDown);
+        Run(ref counting, isWaiting && UserList.Count > 1 && isAllReady() && Asked.Count == 0, CountDown);
         Run(ref coNonActionReady, isWaiting && !IsPartyMaster() && !isUserReady(), nonActionWait);
         if (counting == null) StartCount = null;
         if (coNonActionReady == null) PatienceLeft = null;

@@ -46,11 +46,8 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
                 Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD");
                 LeadToHeroes(Heroes);
                 break;
-            case Reward.Ball:
-                Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL");
-                ShowPlace("yarnhouse", "saffron");
-                Lead("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
-                break;
+            case Reward.Ball: ShowBalls("etc/ball_normal", "BALL", results.Sum(one => one.ball), "RESULT_DETAIL_BALL"); break;
+            case Reward.BallSuper: ShowBalls("etc/ball_super", "BALL_SUPER", result.ball_super, "RESULT_DETAIL_BALL_SUPER"); break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
             case Reward.BoxPoint:
                 Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX");
@@ -87,6 +84,13 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);
         Talk(Title, words);
         ShowWay("", null);
+    }
+
+    void ShowBalls(string icon, string name, int count, string words)
+    {
+        Explain(icon, name, count.ToString(Notation.Times, Lang.Notation), words);
+        ShowPlace("yarnhouse", "saffron");
+        Lead("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
     }
 
     void ShowPlace(string scene, string who)

@@ -46,7 +46,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <returns>Null for news that can't be read.</returns>
     public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
     {
-        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Tell(kind, about) is not { } contents) return null;
+        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Write(kind, about) is not { } contents) return null;
         if (kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) nickname = Lang.MSG("JOE_NAME");
         return new() { kind = kind, nickname = nickname, contents = UIColor.OnDark(contents), time = time, isRecent = isRecent, data = about };
     }
@@ -71,10 +71,18 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void OnRecentClanChat(ChatData? line)
     {
-        if (line == null || !IsFresh(line.time)) return;
+        if (line != null && IsFresh(line.time)) AddInOrder(line);
+    }
+
+    /// <summary>Adds a line of the clan below all older lines, and above those that are newer.</summary>
+    internal void AddInOrder(ChatData line)
+    {
         Add(line);
-        AllChatDataList.RemoveAt(AllChatDataList.Count - 1);
-        AllChatDataList.Insert(AllChatDataList.FindLastIndex(one => one.time <= line.time) + 1, line);
+        foreach (var list in (ReadOnlySpan<List<ChatData>>)[AllChatDataList, ClanChatDataList])
+        {
+            list.RemoveAt(list.Count - 1);
+            list.Insert(list.FindLastIndex(one => one.time <= line.time) + 1, line);
+        }
     }
 
     public void RemoveClanChats()

@@ -73,13 +73,15 @@ public sealed class ClanGuestView : Screen
         if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
     }
 
-    /// <summary>Loads the list again if the player's application has been answered.</summary>
+    /// <summary>Loads the list again if the player's application has been answered; otherwise only the state of his own clan.</summary>
     void Renew()
     {
         if (drawn != Clan.state) Reload();
+        else if (Clan.state == State.Join) ClanInfo.Request(null);
     }
 
-    void Reload()
+    /// <summary>Loads the list again, from its first page on.</summary>
+    internal void Reload()
     {
         cards.Clear();
         mine = null;
