@@ -108,7 +108,7 @@ public sealed class SceneTransition : Component
 
         shown = Clock.RealNow;
         if (Dark != null) Dark.Active = false;
-        BatterySavingManager.Instance.ResetMode(isBridgeLoad: false);
+        BatterySavingManager.Instance.ResetMode(isBridgeLoad: wish.Arena == ArenaChoice.New);
         Gauge = 0.1f;
         ObjectPool.Instance.init();
         ObjectPool.Instance.isPooling = false;

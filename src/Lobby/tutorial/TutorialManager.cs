@@ -90,6 +90,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     {
         Complete(told.sort);
         tutorialInfo!.play_tutorial.Remove(told.tutorial_Id);
+        foreach (string button in (string[])["ClanButton", "WarislandButton"]) NotificationBadges.Refresh(button); // Their badges end with the first visit.
     }
 
     /// <summary>Marks the first day's tutorial as completed.</summary>

@@ -30,7 +30,7 @@ static class RelayStationRequests
             account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.OpenBall();
         }
-        return balls.Keep(new(isSuper ? RewardPlace.BallSuper : RewardPlace.Ball), isSuper, count);
+        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == Many ? $"{Many}" : ""), isSuper, count);
     }
 
     /// <summary>

@@ -154,6 +154,11 @@ public sealed class RelayStationTests : InventoryBed
         Enter();
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
+        Tap("ToBook");
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<BookHeroCommentPanel>(), Is.Null, "the page with the records is open");
+        GameMaster.Instance.GoBack();
+        Until(() => Ui.Reaches("TodayHeroBuyButton"), "the panel is open again", step: 0.1f);
         var costume = SkinScript.GET_LIST_FROM_HERO(guest).First(skin => skin.SpecialDrop == 0);
         Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1].Get<Button>()!.Tap();
         Tap("TodayHeroBuyButton");

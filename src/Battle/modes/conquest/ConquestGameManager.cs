@@ -257,16 +257,13 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
         }
 
-        /// <summary>Returns the data of the place's super monster, with its remaining health.</summary>
+        /// <summary>Returns the data of the place's super monster. It contains the remaining health if the monster is damaged.</summary>
         /// <param name="rank">Rank of the party.</param>
-        public SummonTarget GetSummonTarget(int rank)
-        {
-            int unitRank = ConquestScript.GET_RANK(id, rank);
-            if (body.Length > 0) return new(named_id, rank + 1, [.. body, .. new int[Math.Max(0, Parts - body.Length)]]) { UnitRank = unitRank };
-            var parts = SummonScript.GET(named_id)?.partsInfos.Where(part => part.partId > 0).Select(part => part.partId) ?? [];
-            int[] health = [.. parts.Prepend(named_id).Select(unit => (int)StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank))];
-            return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
-        }
+        public SummonTarget GetSummonTarget(int rank) =>
+            new(named_id, rank + 1, body.Length > 0 ? [.. body, .. new int[Math.Max(0, Parts - body.Length)]] : [])
+            {
+                UnitRank = ConquestScript.GET_RANK(id, rank),
+            };
     }
 
     internal static void ResetStatics()

@@ -11,6 +11,8 @@ public sealed class DefenceMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.DEFENCE;
 
+    public override bool NeedsFullLineup => true;
+
     public override string Scene => SceneOf(DefenceManager.Instance.lastClearRound);
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";

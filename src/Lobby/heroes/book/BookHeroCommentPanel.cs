@@ -231,17 +231,6 @@ public sealed class BookHeroCommentPanel : Screen
     {
         var hero = shown[slot];
         Setup.SetData(hero, hero.Tech);
-        Explain("ItemSlot", hero.Item == null ? null : $"{hero.Item.GetNameWithColor()}\n\n{hero.Item.GetAbilityText(false)}");
-        for (int i = 0; i < HeroData.MOD_MAX; i++)
-            Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
-    }
-
-    /// <summary>Sets the tooltip of an item or mod slot. Null disables the tooltip.</summary>
-    void Explain(string slot, string? words)
-    {
-        var tip = Setup.Object.Get<ToolTipGenerator>(slot)!;
-        tip.Enabled = words != null;
-        tip.SetContent(words == null ? null : UIColor.OnDark(words));
     }
 
     void Vote(Review review, int vote)

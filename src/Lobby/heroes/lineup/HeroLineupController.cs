@@ -103,6 +103,9 @@ public sealed class HeroLineupController : Screen
                 && LineupManager.Instance.IsLeagueRest(hero.ID);
     }
 
+    /// <summary>Shows or hides the heroes who rest this season, once the server has named them.</summary>
+    public void ShowRestHeroes(bool isShown) => EnemyLineupButton.Active = isShown && RestHeroes.Count > 0;
+
     public void SetEnemyClanFriendly(IReadOnlyList<int>? ids, IReadOnlyList<int>? skins)
     {
         EnemyLineupButton.SiblingIndex = int.MaxValue;

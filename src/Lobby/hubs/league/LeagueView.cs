@@ -146,6 +146,7 @@ public sealed class LeagueView : Screen
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
+        HeroLineupController.ShowRestHeroes(Boxs.Active);
         if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
             LeagueBeforeRankPanel.ShowOncePerSeason(reply.last_season, reply.start_date);
     }
@@ -224,6 +225,7 @@ public sealed class LeagueView : Screen
         bool isFive = page == Platform;
         (Lineup.Active, Best.Active, Posts.Active) = (isFive, behind == null && !isFive, page == Boxs);
         Best.Transform.LocalPosition = page == Boxs ? default : overTheEdge;
+        HeroLineupController.ShowRestHeroes(page == Boxs); // On the other pages there is no room for them.
         TitleText.Text = title;
         TopPanel.SetBackActionForOnce(page == Boxs ? null : OnClickMyRank);
     }

@@ -43,7 +43,7 @@ public sealed class TodayHeroDetailPanel : Screen
             TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd()));
     }
 
-    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(entries[0].Hero.ID, showCommentView: false, 0));
+    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(entries[0].Hero.ID, showCommentView: true, 0));
 
     public void OnClickBuyTodayHero()
     {

@@ -78,7 +78,7 @@ public sealed class WeeklyRewardView : Screen
     public void OnClickLineUp()
     {
         if (selectedLineup.Length > 0 && !selectedLineup.Contains(0))
-            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: false));
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: true));
     }
 
     public void OnClickRewardButton()
