@@ -88,6 +88,18 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Player_with_only_legendary_items_learns_that_they_cannot_be_converted()
+    {
+        int legendary = ItemScript.GET_LIST().First(item => item.Rank == UIDefine.RANK.LEGENDARY).ID;
+        ChangeAndSignIn($"'$.Items', json('{{\"{legendary}\":1}}'), '$.Sprays', json('{{\"1\":2}}')");
+        EnterMainView();
+        Tap("Items");
+        WaitForView(View.item);
+        Tap("ToChips");
+        Assert.That(Loop.Scenes.Get<ToChipManager>()!.NoSelectableText.Text, Is.EqualTo(Lang.MSG("SPLIT_TOO_RARE")));
+    }
+
+    [Test]
     public void Items_are_converted_to_chips_after_a_long_press_and_the_list_is_updated()
     {
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
