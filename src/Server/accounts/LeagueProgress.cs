@@ -31,6 +31,7 @@ sealed class LeagueProgress
     /// <summary>Result of the previous season; null without points.</summary>
     public SeasonResult? Last { get; set; }
 
+    /// <summary>Returns the player's visit in a season, or an empty one.</summary>
     public SeasonVisit StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
 
     public void AddRival(string rival) => Rivals = [rival, .. Rivals.Take(Remembered - 1)];

@@ -179,6 +179,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
         Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1")));
+        string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
+            .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
+        Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))), Is.EqualTo(effects.Select(_ => true)));
     }
 
     [Test]

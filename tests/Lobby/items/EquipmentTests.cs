@@ -34,6 +34,12 @@ public sealed class EquipmentTests : InventoryBed
         Tap("ItemSlot");
         WaitForView(View.item);
         Touch(items, Sharper);
+        Tap("EquipPanel/Tabs/PathButton");
+        string source = items.EquipPanel.EquipStatus.Text;
+        Tap("EquipPanel/Tabs/HeroButton");
+        var faces = new List<HeroFace>();
+        items.EquipPanel.HeroListGroup.Object.CollectBelow(faces);
+        Assert.That((source.Contains(Lang.MSG("OBTAIN_PATH")), faces.Count), Is.EqualTo((true, ItemKindScript.GET(1)!.LinkedHeroes.Length)));
         Touch(items, Sharper);
         Tap("Answers/Yes");
         WaitForView(View.hero);

@@ -4,9 +4,8 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Plays half an hour a day. A normal run plays a few short days. <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> plays 30 full days, in
-/// several languages. <c>SEED=7 </c> changes the random numbers. <c>DRAWN=yes </c> opens a real window and reports slow frames. With <c>HAND=acts
-/// </c> the player controls the battles: he sends heroes and starts chain attacks. In one of the runs responses get lost, one of 20 with <c>LOSE=20
-/// </c>.
+/// several languages. <c>SEED=7</c> changes the random numbers. <c>DRAWN=yes</c> opens a real window and reports slow frames. With <c>HAND=acts</c>
+/// the player controls the battles: he sends heroes and starts chain attacks. In one of the runs responses get lost, one of 20 with <c>LOSE=20</c>.
 /// </summary>
 public sealed class MonthTests : RoutineBed
 {

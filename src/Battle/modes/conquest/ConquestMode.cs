@@ -115,7 +115,7 @@ public sealed class ConquestMode : BattleMode
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
         float lead = IsSummon ? Colossal : LeadOf(unit.ID);
         (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
-        if (!IsSummon) hp *= Equipment[March.rank]; // The health of super monsters comes from GetSummonTarget.
+        if (!IsSummon) hp *= Equipment[March.rank];
         if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
         return new(hp, atk, def, damage);

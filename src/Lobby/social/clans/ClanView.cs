@@ -16,6 +16,9 @@ public sealed class ClanView : Screen
 
     CLAN_VIEW_TYPE curViewType = CLAN_VIEW_TYPE.NONE;
 
+    /// <summary>Marks on the buttons to the members, one for each page.</summary>
+    SceneObject[] memberMarks = [];
+
     public required ClanResearchView ResearchView { get; set; }
     public required ClanFriendlyView FriendlyView { get; set; }
     public required ClanInfoView MemberView { get; set; }
@@ -58,6 +61,7 @@ public sealed class ClanView : Screen
     {
         var view = Object.GetOrAdd<UIView>();
         (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeaveGuests);
+        memberMarks = [.. Pages.Select(page => page.Object.Part("Tabs/Row/Member/Mark"))];
         foreach (var page in Pages)
             foreach (var (type, button) in buttonNames.Index())
                 page.Object.Part<Button>($"Tabs/Row/{button}").Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
@@ -71,7 +75,7 @@ public sealed class ClanView : Screen
     protected override void OnFrame()
     {
         bool isAsked = Clan.IsClanStaff && Clan.joinWaitCount > 0;
-        foreach (var page in Pages) page.Object.Part("Tabs/Row/Member/Mark").Active = isAsked;
+        foreach (var mark in memberMarks) mark.Active = isAsked;
     }
 
     /// <summary>Goes back from the members of another clan to the list of clans.</summary>
