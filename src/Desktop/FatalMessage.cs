@@ -30,6 +30,7 @@ static unsafe class FatalMessage
     /// <summary>Says that the system can't open a window to draw in, and what the game needs.</summary>
     public static string Undrawn => Both(words => words.Undrawn);
 
+    /// <summary>Shows the reason, and returns the exit code of the program.</summary>
     /// <param name="why">Text for the terminal.</param>
     /// <param name="box">Text for a message box, if a player waits for a window; else null.</param>
     /// <returns>Exit code of the program.</returns>

@@ -65,7 +65,7 @@ static class AccountComparison
     static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
 
     static IEnumerable<string> Sorted(IReadOnlyDictionary<int, int> things) =>
-        things.Where(one => one.Value > 0).OrderBy(one => one.Key).Select(one => $"{one.Key} x {one.Value}");
+        things.Where(pair => pair.Value > 0).OrderBy(pair => pair.Key).Select(pair => $"{pair.Key} x {pair.Value}");
 
     /// <summary>The part of the text around the first difference.</summary>
     static string Around(string text, string other)

@@ -112,9 +112,9 @@ public sealed class TombstoneTests : AccountBed
             {
                 var list = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", level))["list"]!.AsArray();
                 int rank = Math.Min(99, 20 + 8 * grade + 6 * level);
-                Assert.That(list.SelectMany(one => one!["hero_info"]!.AsArray()).Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)), Is.All.EqualTo((rank, rank - 2)));
-                Assert.That(list.Select(one => (string)one!["nickname"]!).Distinct().Count(), Is.EqualTo(5));
-                Assert.That(list.Select(one => (int)one!["stage_id"]!), Is.All.InRange(1, 15).And.None.EqualTo(14));
+                Assert.That(list.SelectMany(node => node!["hero_info"]!.AsArray()).Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)), Is.All.EqualTo((rank, rank - 2)));
+                Assert.That(list.Select(node => (string)node!["nickname"]!).Distinct().Count(), Is.EqualTo(5));
+                Assert.That(list.Select(node => (int)node!["stage_id"]!), Is.All.InRange(1, 15).And.None.EqualTo(14));
             }
         Assert.That((Player.Error("Game/TombstoneUserList", ("stageLevel", 10), ("level", 0)), Player.Error("Game/TombstoneUserList", ("stageLevel", 0), ("level", 3))),
             Is.EqualTo(("1", "1")));

@@ -41,6 +41,7 @@ public sealed class SettingPanel : BattleDisplayOption
         BattleDisplayOptions.Apply((SETTING_TYPE)index);
     }
 
+    /// <summary>Sets a volume to the value of its slider.</summary>
     /// <param name="index">0 for music, 1 for effects.</param>
     public void SetVolume(int index)
     {

@@ -24,6 +24,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     bool IsShown => tutorialCanvas is { Destroyed: false, Object.Active: true };
 
+    /// <summary>Sets the progress that the server has stored.</summary>
     /// <param name="info">Null for an account that has no tutorial progress.</param>
     public static void setTutorialInfo(TutorialInfo? info) => tutorialInfo = info ?? new();
 

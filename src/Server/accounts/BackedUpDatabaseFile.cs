@@ -78,6 +78,7 @@ sealed class BackedUpDatabaseFile
         RowChecksums.Set(file);
     }
 
+    /// <summary>Replaces the backup by a copy of the current file, unless a row is damaged.</summary>
     /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is kept.</exception>
     public void Copy(SqliteConnection file)
     {

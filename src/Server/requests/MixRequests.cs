@@ -54,8 +54,10 @@ static class MixRequests
         return context.WithTotals(new { c_gold, hero_id, list });
     }
 
+    /// <summary>Reads the IDs of the four things to mix.</summary>
     static int[] Four(RequestContext context, string field) => context.Ints(field, MixRules.Places);
 
+    /// <summary>Draws the result.</summary>
     static int Draw(RequestContext context, List<int> outcomes) =>
         outcomes.Count > 0 ? outcomes[context.Dice.Next(outcomes.Count)] : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -69,6 +69,7 @@ static class RelayStationRequests
             next_time = DailyProgress.Seconds(account.NextTimeBox) });
     }
 
+    /// <summary>Creates the part of the login's reply about time box and guaranteed hero.</summary>
     internal static object Waiting(RequestContext context) =>
     new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox), open_ball_super = context.Account.GuaranteedHeroCount };
 }

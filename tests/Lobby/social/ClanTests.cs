@@ -133,7 +133,7 @@ public sealed class ClanTests : AccountBed
     {
         await Begin();
         bool isIn = false;
-        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => isIn = true));
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => isIn = true));
         Until(() => isIn, "an open clan");
         DiscardDataAndSignIn();
         ClanAttendance.Request(_ => ClanInfo.Request(null));

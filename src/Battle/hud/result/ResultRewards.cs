@@ -150,6 +150,7 @@ public sealed class ResultRewards : Widget
         if (results.Count > 1 || results is [{ isWin: true }]) yield return RewardPoint.With(results[^1].GetPointString());
     }
 
+    /// <summary>Fills in the row with the gained sync.</summary>
     ResultRow WithSync(int exp)
     {
         var user = UserData.Instance;
@@ -162,5 +163,6 @@ public sealed class ResultRewards : Widget
 
     static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
 
+    /// <summary>Formats a number without separators.</summary>
     static string Plain(int number) => number.ToString(Lang.Notation);
 }

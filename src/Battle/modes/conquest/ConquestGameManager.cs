@@ -54,11 +54,11 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     public int Won => StageData.Sum(place => place.Won);
 
     /// <summary>Seconds until the conquest ends. Counts real time, independent of the speed of battles.</summary>
-    public float LimitTime { get; private set => Told(field = value); }
+    public float LimitTime { get; private set => RaiseGameDataChanged(field = value); }
 
-    public float SkeletonKingFury { get; private set => Told(field = value); }
+    public float SkeletonKingFury { get; private set => RaiseGameDataChanged(field = value); }
 
-    public int ActionPoint { get; private set => Told(field = value); }
+    public int ActionPoint { get; private set => RaiseGameDataChanged(field = value); }
 
     /// <summary>ID of the selected place. 0 for none.</summary>
     public int SelectStageId { get; set; }
@@ -68,6 +68,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// </summary>
     public int UnitRank => ConquestScript.GET_RANK(SelectStageId, rank);
 
+    /// <summary>Starts a conquest with a fresh map.</summary>
     /// <param name="left">Seconds left.</param>
     public void ConquestStart(float left = ConquestRanks.Length)
     {
@@ -150,7 +151,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnAddRecordData(Records[^1]);
     }
 
-    void Hear(ConquestSignal said)
+    void ShowSignal(ConquestSignal said)
     {
         if (GetStageData(said.place) is not { } place) return;
         place.signal = (SignalKind)said.signal;
@@ -165,13 +166,14 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnChangeStage(place.id);
     }
 
-    static void Told<T>(T _) => OnChangeGameData();
+    /// <summary>Reports changed data, whatever the message was.</summary>
+    static void RaiseGameDataChanged<T>(T _) => OnChangeGameData();
 
     internal static void Register()
     {
         ConquestLogin.Received += static said => Instance.GoOn(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
-        ConquestSignal.Received += static said => Instance.Hear(said);
+        ConquestSignal.Received += static said => Instance.ShowSignal(said);
         ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);
         ConquestFight.Refused += static () => Instance.unsentFights.TryDequeue(out _);
         ConquestFight.Received += static said =>
@@ -181,6 +183,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         };
     }
 
+    /// <summary>A finished fight of the conquest.</summary>
     /// <param name="id">ID of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);
 

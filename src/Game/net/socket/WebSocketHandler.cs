@@ -18,6 +18,7 @@ public sealed class WebSocketHandler
 
     public ErrorCode E { get; set; }
 
+    /// <summary>Reads the message and calls its handlers.</summary>
     /// <returns>False if the message is unknown.</returns>
     public bool handle(Action login)
     {

@@ -60,8 +60,9 @@ public sealed partial class PopupReward
             Array.IndexOf(lineups.GetLineup(kind, completed: false)!, left), hero.ID, succeed, failed);
     }
 
+    /// <summary>Offers to put a new hero into the lineup.</summary>
     /// <param name="isMore">Whether the player can open more rewards. That is then recommended first.</param>
-    void OfferAlong(bool isMore)
+    void OfferForLineup(bool isMore)
     {
         var lineups = LineupManager.Instance;
         (Along.Active, Resting.Active, Marching.Active) = (false, false, false);

@@ -24,6 +24,7 @@ public sealed class ConquestGameUser : Component
 
     static bool HasStarted => Party.NowState == ConquestPartyManager.State.Game;
 
+    /// <summary>Shows a member of the party, or an empty place.</summary>
     /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
     {
@@ -65,9 +66,9 @@ public sealed class ConquestGameUser : Component
     /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>
     protected override void OnFrame()
     {
-        bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
+        bool isWaitedFor = IsOwn && Party.Readiness.SecondsUntilRemoval != null;
         Part("ReadyPanel").Active = isWaitedFor;
-        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.PatienceLeft!.Value);
+        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.Readiness.SecondsUntilRemoval!.Value);
     }
 
     SceneObject Part(string name) => Object.Find(name)!;

@@ -108,11 +108,11 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(onClickBack);
         ConquestPartyManager.OnChangeUserData += ShowMembers;
         ConquestPartyManager.OnChangeState += ShowState;
-        ConquestPartyManager.OnReviceChat += Say;
-        ConquestSignal.Received += Hear;
+        ConquestPartyManager.OnReviceChat += ShowPhrase;
+        ConquestSignal.Received += ShowNews;
         OnChangeStage += OnchangeStage;
         OnChangeGameData += ShowGameData;
-        OnAddRecordData += Hear;
+        OnAddRecordData += ShowNews;
         Arm(SignalKind.None);
         isEndShown = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
@@ -125,22 +125,22 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(null);
         ConquestPartyManager.OnChangeUserData -= ShowMembers;
         ConquestPartyManager.OnChangeState -= ShowState;
-        ConquestPartyManager.OnReviceChat -= Say;
-        ConquestSignal.Received -= Hear;
+        ConquestPartyManager.OnReviceChat -= ShowPhrase;
+        ConquestSignal.Received -= ShowNews;
         OnChangeStage -= OnchangeStage;
         OnChangeGameData -= ShowGameData;
-        OnAddRecordData -= Hear;
+        OnAddRecordData -= ShowNews;
     }
 
     protected override void OnFrame()
     {
-        StartCountingPanel.Active = Party.StartCount != null;
+        StartCountingPanel.Active = Party.Readiness.SecondsUntilStart != null;
         ShowWaiting();
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
         // The message that the connection is lost takes the place of these controls, which don't work without it.
         battleSignalPanel.Active = Strength.Active = Tally.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
-        if (Party.StartCount is { } left) StartCountingText.Show(left);
+        if (Party.Readiness.SecondsUntilStart is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
@@ -215,13 +215,13 @@ public sealed class ConquestMainView : Screen
     void ShowTally() => Tally.GetBelow<Label>(hiddenToo: true)!.Text =
         Lang.FORMAT("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
 
-    void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
+    void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
     /// <summary>
     /// Shows a party member's signal (a call to attack a stage, or for help there) at the stage on the map, with the sender's
     /// portrait, and in the sender's speech bubble.
     /// </summary>
-    void Hear(ConquestSignal said)
+    void ShowNews(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
@@ -230,13 +230,14 @@ public sealed class ConquestMainView : Screen
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
-    void Hear(ConquestGameManager.Record fought)
+    void ShowNews(ConquestGameManager.Record fought)
     {
         foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)
             UserOf(fought.nickname)?.Say(Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name, Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
 
+    /// <summary>Returns the card of a member.</summary>
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 

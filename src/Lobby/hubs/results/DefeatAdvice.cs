@@ -16,6 +16,7 @@ static class DefeatAdvice
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
+    /// <summary>Selects the advice for a lost battle.</summary>
     /// <param name="heroes">The player's heroes, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
@@ -98,8 +99,10 @@ static class DefeatAdvice
         (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
         || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
+    /// <summary>Advises better equipment, or the lineups of others if the equipment is good.</summary>
     static ADVICE_KIND GearOrExamples(HeroData[] lineup) => lineup.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
 
+    /// <summary>Advises better equipment or higher levels, whichever is missing.</summary>
     static ADVICE_KIND GearOrStrength(HeroData[] lineup, int level) =>
         !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero => hero.Rank <= level || hero.Tech <= level) ? ADVICE_KIND.RANK_TECH_UPGRADE
         : ADVICE_KIND.MOD_ITEM_EQUIP;

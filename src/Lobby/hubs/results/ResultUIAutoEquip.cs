@@ -12,6 +12,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     public required Label Abilities { get; set; }
     public required Label Effects { get; set; }
 
+    /// <summary>Opens the panel that equips heroes with better things.</summary>
     /// <param name="done">Called when the player closes the panel.</param>
     public void InitUI(IReadOnlyList<HeroData> heroes, Action done)
     {

@@ -44,7 +44,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
             case Reward.Sync: ShowSync(); break;
             case Reward.Gold:
                 Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD");
-                LeadToHeroes(Heroes);
+                LinkToHeroes(Heroes);
                 break;
             case Reward.Ball: ShowBalls("etc/ball_normal", "BALL", results.Sum(one => one.ball), "RESULT_DETAIL_BALL"); break;
             case Reward.BallSuper: ShowBalls("etc/ball_super", "BALL_SUPER", result.ball_super, "RESULT_DETAIL_BALL_SUPER"); break;
@@ -79,6 +79,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -Alone : -BesideWay };
     }
 
+    /// <summary>Shows a reward with an explanation.</summary>
     void Explain(string icon, string name, string count, string words)
     {
         ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);
@@ -90,7 +91,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     {
         Explain(icon, name, count.ToString(Notation.Times, Lang.Notation), words);
         ShowPlace("yarnhouse", "saffron");
-        Lead("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
+        SetLink("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
     }
 
     void ShowPlace(string scene, string who)
@@ -100,16 +101,16 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         (Who.Figure, Who.Object.Active) = (who, who != "");
     }
 
-    void Lead(string name, string icon, View view, string? data = null)
+    void SetLink(string name, string icon, View view, string? data = null)
     {
         Go.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(icon);
         ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view, data));
     }
 
-    void LeadToHeroes(IReadOnlyList<HeroData> heroes)
+    void LinkToHeroes(IReadOnlyList<HeroData> heroes)
     {
         ShowHeroes(heroes, null);
-        Lead("HERO", "etc/icon_hero", View.hero);
+        SetLink("HERO", "etc/icon_hero", View.hero);
     }
 
     void ShowSync()
@@ -119,7 +120,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         Talks.Active = true;
         EquipDazoDesc.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FORMAT("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
         ShowPlace("study", "colophon");
-        Lead("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
+        SetLink("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
     }
 
     void ShowSpray(int id)
@@ -128,7 +129,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), Lang.MSG("SPRAY"));
         Talk(Title, "RESULT_DETAIL_SPRAY");
         EquipDetailIcon.Color = spray.NewColor;
-        LeadToHeroes(Heroes);
+        LinkToHeroes(Heroes);
     }
 
     void ShowItem(ItemScript item)
@@ -141,7 +142,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
             HeroData[] wearers =
                 [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).Take(TopRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
-            LeadToHeroes(wearers.Length > 0 ? wearers : Heroes);
+            LinkToHeroes(wearers.Length > 0 ? wearers : Heroes);
         }
     }
 
@@ -156,7 +157,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         else
         {
             Talk(Title, "RESULT_DETAIL_MOD");
-            LeadToHeroes(Heroes);
+            LinkToHeroes(Heroes);
         }
     }
 

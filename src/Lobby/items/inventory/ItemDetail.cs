@@ -14,6 +14,7 @@ public sealed class ItemDetail : EquipmentDetail
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
+    /// <summary>Describes an item.</summary>
     /// <param name="id">ID of the item; 0 for none.</param>
     public void SetData(int id)
     {

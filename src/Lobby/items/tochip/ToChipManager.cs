@@ -51,7 +51,7 @@ public sealed class ToChipManager : Screen
     {
         kind = division;
         SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
-        Lay(keepsForResearch: false, keepsForClanResearch: false);
+        FillList(keepsForResearch: false, keepsForClanResearch: false);
     }
 
     public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
@@ -81,7 +81,7 @@ public sealed class ToChipManager : Screen
         if (!isAsking) OpenUI(division);
     }
 
-    void Lay(bool keepsForResearch, bool keepsForClanResearch)
+    void FillList(bool keepsForResearch, bool keepsForClanResearch)
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
         ClanResearchScript.OutIngredients(out var clanMods, out var clanItems);
@@ -121,6 +121,7 @@ public sealed class ToChipManager : Screen
     static bool IsLocked(Kind kind, int id) => RecordManager.Instance.IsLockItem(
         kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray }, id);
 
+    /// <summary>Changes the selection and shows it.</summary>
     void Change(Action how)
     {
         if (isAsking) return; // The selection must not change while the server is asked.
@@ -194,6 +195,6 @@ public sealed class ToChipManager : Screen
         if (!reply.IsSucceed()) return;
         SplitEffect.Active = true;
         ToChipMixPopup.RaiseResult(kind);
-        After(EffectTime, () => Lay(pile.KeepsForResearch, pile.KeepsForClanResearch));
+        After(EffectTime, () => FillList(pile.KeepsForResearch, pile.KeepsForClanResearch));
     }
 }

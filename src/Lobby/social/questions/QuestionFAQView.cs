@@ -23,12 +23,13 @@ public sealed class QuestionFAQView : Component
             row.Get<Toggle>()!.On = kind == kinds[0];
         });
         Show(kinds[0].sort);
-        Lead("Mine", QuestionView.SubView.List);
-        Lead("Write", QuestionView.SubView.Send);
-        Lead("SkillTip", QuestionView.SubView.SkillTip);
+        SetLink("Mine", QuestionView.SubView.List);
+        SetLink("Write", QuestionView.SubView.Send);
+        SetLink("SkillTip", QuestionView.SubView.SkillTip);
     }
 
-    void Lead(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
+    /// <summary>Lets a button open a page.</summary>
+    void SetLink(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
 
     void Show(int sort)
     {
