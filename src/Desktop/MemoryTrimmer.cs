@@ -50,7 +50,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         else if (left >= WorthIt) // As after a hero's model. It isn't compacted, so that a player who goes on to the next hero needn't wait for new memory.
         {
             if (calm < Rest && left < Scene / 2) return;
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false, compacting: false);
         }
         HasUntrimmedMemory |= left >= WorthIt && trim != null;
         left = 0;
