@@ -11,10 +11,11 @@ sealed class GameHost : IDisposable
     const int UnseenFrame = 33;
 
     /// <summary>
-    /// LoadingTime: milliseconds that the game may use at least for each picture of a loading screen. IdleFrame: milliseconds of a frame
-    /// in which nothing was loaded.
+    /// LoadingTime: milliseconds that the game may use for each picture of a loading screen. A machine that draws slowly shows fewer of
+    /// them: loading may take twice as long as drawing, up to LongestLoading. IdleFrame: milliseconds of a frame in which nothing was
+    /// loaded.
     /// </summary>
-    const double LoadingTime = 12, IdleFrame = 0.5;
+    const double LoadingTime = 12, LongestLoading = 50, IdleFrame = 0.5;
 
     /// <summary>After this many idle frames in a row, the game waits for background work or for time to pass.</summary>
     const int MostIdleFrames = 8;
@@ -84,13 +85,14 @@ sealed class GameHost : IDisposable
     /// <summary>Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.</summary>
     void LoadOn(long frameStart)
     {
-        double end = Math.Max(LoadingTime, 1000.0 / loop.Device.FrameRate - drawing.TotalMilliseconds), now = Passed();
+        double end = Math.Clamp(2 * drawing.TotalMilliseconds, LoadingTime, LongestLoading), now = Passed();
         for (int idle = 0; idle < MostIdleFrames && now < end && loop.View.IsCovered && !loop.Ended;)
         {
             double before = now;
             Advance(0);
             now = Passed();
             idle = now - before < IdleFrame ? idle + 1 : 0;
+            if (idle == MostIdleFrames) memoryTrimmer.Compact(); // The game waits for work in the background.
         }
 
         double Passed() => Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
@@ -116,7 +118,7 @@ sealed class GameHost : IDisposable
         }
         window.Present();
         drawing = Stopwatch.GetElapsedTime(start);
-        memoryTrimmer.AfterFrame(busy: Waits, isFight: world.FillsWindow);
+        memoryTrimmer.AfterFrame(busy: Waits);
     }
 
     // The screen sets the pace. A player who saves power may want fewer frames.
